@@ -1,0 +1,29 @@
+# The plan of the house: every room, from the ground up, with the rooms that it may use.
+
+pkg_check_modules(ICU REQUIRED IMPORTED_TARGET icu-uc icu-i18n)
+pkg_check_modules(MINIZIP REQUIRED IMPORTED_TARGET minizip)
+find_package(ZLIB REQUIRED)
+find_package(Qt6Keychain REQUIRED)
+
+room(platform/zip NEEDS PkgConfig::MINIZIP ZLIB::ZLIB)
+room(platform/foundation USES platform/zip NEEDS Qt6::Network Qt6::DBus PkgConfig::ICU Qt6Keychain::Qt6Keychain)
+room(platform/graphics USES platform/foundation NEEDS Qt6::Gui Qt6::Svg)
+room(platform/layers USES platform/graphics platform/foundation NEEDS Qt6::Gui)
+
+room(PellamFoundation USES platform/layers platform/graphics platform/foundation)
+
+room(Vantile/backend USES PellamFoundation platform/foundation)
+room(Vantile/templates USES Vantile/backend PellamFoundation platform/foundation)
+room(Vantile/admin USES Vantile/backend PellamFoundation platform/foundation)
+
+room(tests/support USES platform/foundation NEEDS GTest::gtest Qt6::Network Qt6::Gui)
+
+tests(foundation USES platform/foundation PellamFoundation)
+tests(graphics USES platform/graphics platform/foundation NEEDS Qt6::Gui)
+tests(layers USES PellamFoundation platform/layers platform/graphics NEEDS Qt6::Gui)
+tests(backend USES Vantile/admin Vantile/templates Vantile/backend PellamFoundation)
+tests(resources USES platform/foundation)
+
+if(EXISTS "${CMAKE_SOURCE_DIR}/Vantile/app/main.cpp")
+  add_subdirectory(Vantile/app)
+endif()
