@@ -16,6 +16,7 @@ room(Vantile/backend USES PellamFoundation platform/foundation)
 room(Vantile/templates USES Vantile/backend PellamFoundation platform/foundation)
 room(Vantile/admin USES Vantile/backend PellamFoundation platform/foundation)
 
+room(bench/support)
 room(tests/support USES platform/foundation NEEDS GTest::gtest Qt6::Network Qt6::Gui)
 
 tests(foundation USES platform/foundation PellamFoundation)
