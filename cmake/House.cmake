@@ -24,6 +24,7 @@ tests(graphics USES platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(layers USES PellamFoundation platform/layers platform/graphics NEEDS Qt6::Gui)
 tests(backend USES Vantile/admin Vantile/templates Vantile/backend PellamFoundation)
 tests(resources USES platform/foundation)
+tests(strings)
 
 if(EXISTS "${CMAKE_SOURCE_DIR}/Vantile/app/main.cpp")
   add_subdirectory(Vantile/app)
