@@ -7,6 +7,9 @@ find_package(Qt6Keychain REQUIRED)
 
 room(platform/zip NEEDS PkgConfig::MINIZIP ZLIB::ZLIB)
 room(platform/foundation USES platform/zip NEEDS Qt6::Network Qt6::DBus PkgConfig::ICU Qt6Keychain::Qt6Keychain)
+# Where a program finds its resources as long as it is not installed.
+set_source_files_properties("${CMAKE_SOURCE_DIR}/platform/foundation/Bundle.cpp" PROPERTIES
+  COMPILE_DEFINITIONS VANTILE_SOURCE_RESOURCES="${CMAKE_SOURCE_DIR}/resources")
 room(platform/graphics USES platform/foundation NEEDS Qt6::Gui Qt6::Svg)
 room(platform/layers USES platform/graphics platform/foundation NEEDS Qt6::Gui)
 

@@ -10,3 +10,6 @@
 #include <memory>
 #include <optional>
 #include <vector>
+
+// Failures show texts as texts.
+inline void PrintTo(const QString& text, std::ostream* out) { *out << '"' << text.toStdString() << '"'; }

@@ -1,0 +1,18 @@
+#pragma once
+
+#include <QString>
+#include <QStringList>
+
+#include <compare>
+
+// What a reader takes for one character may be several code units: "👩‍👧", "é" in two parts.
+QStringList characters(const QString& text);
+qsizetype characterCount(const QString& text);
+
+// Letter by letter; an accented letter is found in both of its spellings.
+bool containsLiterally(const QString& text, const QString& wanted);
+// As a person searches: neither case nor accents count.
+bool containsLoosely(const QString& text, const QString& wanted);
+
+// The order of a dictionary in the person's language, in which case does not count.
+std::weak_ordering compareIgnoringCase(const QString& one, const QString& other);

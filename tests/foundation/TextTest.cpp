@@ -1,0 +1,47 @@
+#include "platform/foundation/Text.h"
+
+#include "platform/foundation/Locale.h"
+
+namespace {
+
+TEST(Text, CountsCharactersAsReadersDo) {
+    const std::pair<const char*, int> texts[] = {
+        {"", 0}, {"word", 4}, {"é e\u0301", 3}, {"👩‍👧👍🏽🇩🇪", 3}, {"a\r\nb", 3}};
+    for (const auto& [text, count] : texts) {
+        EXPECT_EQ(characterCount(text), count) << text;
+        EXPECT_EQ(characters(text).size(), count) << text;
+        EXPECT_EQ(characters(text).join(QString()), text);
+    }
+}
+
+TEST(Text, IsFoundLiterallyOrLoosely) {
+    const LocaleOverride russian("ru_RU");
+    struct {
+        const char* text;
+        const char* wanted;
+        bool literally;
+        bool loosely;
+    } const cases[] = {
+        {"Cafe\u0301 au lait", "Café", true, true},
+        {"Café au lait", "CAFE", false, true},
+        {"Ёлка", "елка", false, true},
+        {"Мой дом", "мои", false, false},
+        {"Straße", "strasse", false, true},
+        {"Sunday", "", true, true},
+        {"Sunday", "Monday", false, false},
+    };
+    for (const auto& [text, wanted, literally, loosely] : cases) {
+        EXPECT_EQ(containsLiterally(text, wanted), literally) << text << " " << wanted;
+        EXPECT_EQ(containsLoosely(text, wanted), loosely) << text << " " << wanted;
+    }
+}
+
+TEST(Text, IsSortedAsInADictionary) {
+    const LocaleOverride english("en_US");
+    EXPECT_TRUE(compareIgnoringCase("apple", "Banana") < 0);
+    EXPECT_TRUE(compareIgnoringCase("APPLE", "apple") == 0);
+    EXPECT_TRUE(compareIgnoringCase("résumé", "resume") > 0);
+    EXPECT_TRUE(compareIgnoringCase("résumé", "resumes") < 0);
+}
+
+} // namespace
