@@ -1,0 +1,11 @@
+#pragma once
+
+#include "platform/graphics/CGBlendMode.h"
+
+#include <cstddef>
+#include <cstdint>
+
+// Puts a row of premultiplied 0xAARRGGBB pixels over another: the one place where the blend formulas stand. Where the
+// source is clear, the modes up to luminosity and those from linearBurn on leave what lies beneath as it was.
+void blend(CGBlendMode mode, std::uint32_t* backdrop, const std::uint32_t* source, std::size_t count,
+           float opacity = 1);

@@ -1,0 +1,318 @@
+#include "platform/graphics/CGContext.h"
+
+#include "platform/graphics/Blend.h"
+#include "platform/graphics/CGGradient.h"
+#include "platform/graphics/ToQt.h"
+#include "platform/graphics/UIImage.h"
+
+#include <QPainter>
+
+#include <numbers>
+#include <stdexcept>
+#include <vector>
+
+namespace {
+
+// The modes that Qt has and works out as we do. Where they clear or cut, they do so within the painted shape only.
+std::optional<QPainter::CompositionMode> compositionMode(CGBlendMode mode) {
+    switch (mode) {
+    case CGBlendMode::normal:
+        return QPainter::CompositionMode_SourceOver;
+    case CGBlendMode::clear:
+        return QPainter::CompositionMode_Clear;
+    case CGBlendMode::copy:
+        return QPainter::CompositionMode_Source;
+    case CGBlendMode::sourceIn:
+        return QPainter::CompositionMode_SourceIn;
+    case CGBlendMode::sourceOut:
+        return QPainter::CompositionMode_SourceOut;
+    case CGBlendMode::sourceAtop:
+        return QPainter::CompositionMode_SourceAtop;
+    case CGBlendMode::destinationOver:
+        return QPainter::CompositionMode_DestinationOver;
+    case CGBlendMode::destinationIn:
+        return QPainter::CompositionMode_DestinationIn;
+    case CGBlendMode::destinationOut:
+        return QPainter::CompositionMode_DestinationOut;
+    case CGBlendMode::destinationAtop:
+        return QPainter::CompositionMode_DestinationAtop;
+    case CGBlendMode::xor_:
+        return QPainter::CompositionMode_Xor;
+    case CGBlendMode::plusLighter:
+        return QPainter::CompositionMode_Plus;
+    default:
+        return std::nullopt;
+    }
+}
+
+// Shrinks by averaging, since the painter's own filter looks at four pixels only.
+QImage reducedTo(const QImage& image, double width, double height) {
+    const auto reduced = [](int now, double wanted) { return std::clamp(int(std::ceil(wanted - 0.001)), 1, now); };
+    const QSize size(reduced(image.width(), width), reduced(image.height(), height));
+    return size == image.size() ? image : image.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+}
+
+QGradientStops stops(const CGGradient& gradient, double from, double to) {
+    QGradientStops result;
+    const std::size_t count = gradient.colors.size();
+    for (std::size_t i = 0; i < count; ++i) {
+        const double even = count > 1 ? double(i) / double(count - 1) : 0;
+        const double location = i < gradient.locations.size() ? gradient.locations[i] : even;
+        result.append({std::clamp(from + (to - from) * location, 0.0, 1.0), toQt(gradient.colors[i])});
+    }
+    if (from > to) std::reverse(result.begin(), result.end());
+    // Of two stops at one place Qt would keep the last, and a hard edge would be lost.
+    for (qsizetype i = 1; i < result.size(); ++i)
+        result[i].first = std::max(result[i].first, std::nextafter(result[i - 1].first, 2));
+    while (!result.isEmpty() && result.last().first > 1)
+        result.removeLast();
+    return result;
+}
+
+QImage checked(QImage image) {
+    if (image.isNull()) throw std::invalid_argument("a bitmap that cannot be painted on");
+    return image;
+}
+
+QImage::Format paintableFormat(CGBitmapInfo info) {
+    const bool isStraight = info.alpha == CGBitmapInfo::Alpha::first || info.alpha == CGBitmapInfo::Alpha::last;
+    return isStraight ? QImage::Format_Invalid : info.format();
+}
+
+} // namespace
+
+struct CGContext::State {
+    State(QImage bitmap, QImage* target, double scale)
+        : own(std::move(bitmap))
+        , target(target ? target : &own)
+        , scale(scale) {
+        if (!painter.begin(this->target)) throw std::invalid_argument("a bitmap that cannot be painted on");
+        painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
+        painter.scale(scale, scale);
+    }
+
+    QRect pixels(const CGRect& bounds) const {
+        QRectF clipped = painter.transform().mapRect(toQt(bounds)).intersected(target->rect());
+        if (painter.hasClipping()) clipped &= painter.transform().mapRect(painter.clipBoundingRect());
+        return clipped.toAlignedRect() & target->rect();
+    }
+
+    struct Graphics {
+        CGBlendMode mode = CGBlendMode::normal;
+        double alpha = 1;
+        CGInterpolationQuality quality = CGInterpolationQuality::default_;
+    };
+
+    QImage own;
+    QImage* target;
+    double scale;
+    QPainter painter;
+    Graphics now;
+    std::vector<Graphics> saved;
+};
+
+CGContext::CGContext(int width, int height, CGBitmapInfo info) {
+    QImage bitmap = checked(QImage(width, height, paintableFormat(info)));
+    bitmap.fill(Qt::transparent);
+    state = std::make_unique<State>(std::move(bitmap), nullptr, 1);
+}
+
+CGContext::CGContext(QImage& target, double scale)
+    : state(std::make_unique<State>(QImage(), &target, scale)) {}
+
+CGContext::CGContext(void* memory, int width, int height, qsizetype bytesPerRow, CGBitmapInfo info)
+    : state(std::make_unique<State>(
+          checked(QImage(static_cast<uchar*>(memory), width, height, bytesPerRow, paintableFormat(info))), nullptr,
+          1)) {}
+
+CGContext::~CGContext() = default;
+
+void CGContext::saveGState() {
+    state->painter.save();
+    state->saved.push_back(state->now);
+}
+
+void CGContext::restoreGState() {
+    if (state->saved.empty()) return;
+    state->painter.restore();
+    state->now = state->saved.back();
+    state->saved.pop_back();
+}
+
+void CGContext::translateBy(double x, double y) {
+    state->painter.translate(x, y);
+}
+
+void CGContext::scaleBy(double x, double y) {
+    state->painter.scale(x, y);
+}
+
+void CGContext::rotate(double angle) {
+    concatenate(CGAffineTransform::rotation(angle));
+}
+
+void CGContext::concatenate(const CGAffineTransform& transform) {
+    state->painter.setTransform(toQt(transform), true);
+}
+
+CGAffineTransform CGContext::ctm() const {
+    return fromQt(state->painter.transform());
+}
+
+void CGContext::clip(const CGRect& rect) {
+    state->painter.setClipRect(toQt(rect), Qt::IntersectClip);
+}
+
+void CGContext::clip(const CGPath& path, FillRule rule) {
+    state->painter.setClipPath(toQt(path, rule), Qt::IntersectClip);
+}
+
+CGRect CGContext::boundingBoxOfClip() const {
+    const CGRect all = applying(CGRect(0, 0, width(), height()), ctm().inverted());
+    return state->painter.hasClipping() ? all.intersection(fromQt(state->painter.clipBoundingRect())) : all;
+}
+
+void CGContext::setBlendMode(CGBlendMode mode) {
+    state->now.mode = mode;
+    state->painter.setCompositionMode(compositionMode(mode).value_or(QPainter::CompositionMode_SourceOver));
+}
+
+CGBlendMode CGContext::blendMode() const {
+    return state->now.mode;
+}
+
+void CGContext::setAlpha(double alpha) {
+    state->now.alpha = std::clamp(alpha, 0.0, 1.0);
+    state->painter.setOpacity(state->now.alpha);
+}
+
+void CGContext::setShouldAntialias(bool antialias) {
+    state->painter.setRenderHint(QPainter::Antialiasing, antialias);
+}
+
+void CGContext::setInterpolationQuality(CGInterpolationQuality quality) {
+    state->now.quality = quality;
+    state->painter.setRenderHint(QPainter::SmoothPixmapTransform, quality != CGInterpolationQuality::none);
+}
+
+void CGContext::fill(const CGRect& rect, const UIColor& color) {
+    paint(rect, [&](QPainter& painter) { painter.fillRect(toQt(rect), brush(color)); });
+}
+
+void CGContext::fill(const CGPath& path, const UIColor& color, FillRule rule) {
+    paint(path.controlPointBox(), [&](QPainter& painter) { painter.fillPath(toQt(path, rule), brush(color)); });
+}
+
+void CGContext::stroke(const CGPath& path, const UIColor& color, const StrokeStyle& style) {
+    const double reach = style.lineWidth * (style.join == LineJoin::miter ? std::max(style.miterLimit, 1.5) : 1);
+    paint(path.controlPointBox().insetBy(-reach, -reach),
+          [&](QPainter& painter) { painter.strokePath(toQt(path), toQt(style, brush(color))); });
+}
+
+void CGContext::clear(const CGRect& rect) {
+    saveGState();
+    setBlendMode(CGBlendMode::clear);
+    setAlpha(1);
+    fill(rect, UIColor::clear());
+    restoreGState();
+}
+
+void CGContext::draw(const Ref<CGImage>& image, const CGRect& rect) {
+    if (!image || rect.isEmpty()) return;
+    const CGAffineTransform t = ctm();
+    const QImage pixels =
+        state->now.quality == CGInterpolationQuality::none
+            ? image->pixels()
+            : reducedTo(image->pixels(), std::hypot(t.a, t.b) * rect.width(), std::hypot(t.c, t.d) * rect.height());
+    paint(rect, [&](QPainter& painter) { painter.drawImage(toQt(rect), pixels); });
+}
+
+void CGContext::drawLinearGradient(const CGGradient& gradient, CGPoint start, CGPoint end) {
+    const double length = distance(start, end);
+    const CGRect visible = boundingBoxOfClip();
+    if (length == 0 || visible.isEmpty()) return;
+    // The strip between the two ends, wide enough to leave the visible part.
+    const double reach =
+        distance(start, {visible.midX(), visible.midY()}) + std::hypot(visible.width(), visible.height());
+    const CGPoint along = end - start, across = CGPoint{-along.y, along.x} * (reach / length);
+    CGPath strip;
+    strip.move(start - across);
+    strip.addLine(end - across);
+    strip.addLine(end + across);
+    strip.addLine(start + across);
+    strip.closeSubpath();
+
+    QLinearGradient colors(toQt(start), toQt(end));
+    colors.setStops(stops(gradient, 0, 1));
+    paint(strip.boundingBox(), [&](QPainter& painter) { painter.fillPath(toQt(strip), colors); });
+}
+
+void CGContext::drawRadialGradient(const CGGradient& gradient, CGPoint center, double startRadius, double endRadius) {
+    const double outer = std::max(startRadius, endRadius);
+    if (outer <= 0 || startRadius == endRadius) return;
+    const auto circle = [&](double radius) {
+        return CGPath::oval({center.x - radius, center.y - radius, 2 * radius, 2 * radius});
+    };
+    CGPath ring = circle(outer);
+    if (std::min(startRadius, endRadius) > 0) ring.append(circle(std::min(startRadius, endRadius)));
+
+    QRadialGradient colors(toQt(center), outer);
+    colors.setStops(stops(gradient, startRadius / outer, endRadius / outer));
+    paint(ring.boundingBox(), [&](QPainter& painter) { painter.fillPath(toQt(ring, FillRule::evenOdd), colors); });
+}
+
+void CGContext::paint(const CGRect& bounds, const std::function<void(QPainter&)>& work) {
+    QPainter& painter = state->painter;
+    if (compositionMode(state->now.mode)) {
+        painter.save();
+        work(painter);
+        painter.restore();
+        return;
+    }
+
+    // Painted apart first, then blended with a copy of what lies beneath. The copy goes back through the painter, which
+    // knows the clip.
+    const QRect region = state->pixels(bounds);
+    if (region.isEmpty()) return;
+    QImage source(region.size(), QImage::Format_ARGB32_Premultiplied);
+    source.fill(Qt::transparent);
+    QPainter apart(&source);
+    apart.setRenderHints(painter.renderHints());
+    apart.setTransform(painter.transform() * QTransform::fromTranslate(-region.x(), -region.y()));
+    work(apart);
+    apart.end();
+
+    QImage blended = state->target->copy(region).convertToFormat(QImage::Format_ARGB32_Premultiplied);
+    for (int y = 0; y < region.height(); ++y) {
+        blend(state->now.mode, reinterpret_cast<std::uint32_t*>(blended.scanLine(y)),
+              reinterpret_cast<const std::uint32_t*>(source.constScanLine(y)), std::size_t(region.width()),
+              float(state->now.alpha));
+    }
+    painter.save();
+    painter.resetTransform();
+    painter.setOpacity(1);
+    painter.setCompositionMode(QPainter::CompositionMode_Source);
+    painter.drawImage(region.topLeft(), blended);
+    painter.restore();
+}
+
+QBrush CGContext::brush(const UIColor& color) const {
+    if (!color.isPattern()) return toQt(color);
+    const auto image = color.patternImage();
+    QBrush tiles(upright(image)->cgImage()->pixels());
+    const double zoom = state->scale / image->scale();
+    tiles.setTransform(QTransform::fromScale(zoom, zoom) * state->painter.transform().inverted());
+    return tiles;
+}
+
+int CGContext::width() const {
+    return state->target->width();
+}
+
+int CGContext::height() const {
+    return state->target->height();
+}
+
+Ref<CGImage> CGContext::makeImage() const {
+    return make<CGImage>(state->target->copy());
+}

@@ -1,0 +1,92 @@
+#include "platform/graphics/CGImage.h"
+
+#include "platform/graphics/Geometry.h"
+
+#include <QtEndian>
+
+#include <cstring>
+
+namespace {
+
+QImage paintable(QImage image) {
+    switch (image.format()) {
+    case QImage::Format_Grayscale8:
+    case QImage::Format_ARGB32_Premultiplied:
+        return image;
+    default:
+        return std::move(image).convertToFormat(image.hasAlphaChannel() ? QImage::Format_ARGB32_Premultiplied
+                                                                        : QImage::Format_RGB32);
+    }
+}
+
+// The same four bytes in reverse.
+CGBitmapInfo reversed(CGBitmapInfo info) {
+    using Order = CGBitmapInfo::ByteOrder;
+    return {info.alpha, info.order == Order::big ? Order::little : Order::big};
+}
+
+void reversePixels(uchar* pixels, qsizetype count) {
+    qbswap<4>(pixels, count, pixels);
+}
+
+} // namespace
+
+QImage::Format CGBitmapInfo::format() const {
+    const bool isLittle = order == ByteOrder::little;
+    switch (alpha) {
+    case Alpha::premultipliedFirst:
+        return isLittle ? QImage::Format_ARGB32_Premultiplied : QImage::Format_Invalid;
+    case Alpha::first:
+        return isLittle ? QImage::Format_ARGB32 : QImage::Format_Invalid;
+    case Alpha::noneSkipFirst:
+        return isLittle ? QImage::Format_RGB32 : QImage::Format_Invalid;
+    case Alpha::premultipliedLast:
+        return isLittle ? QImage::Format_Invalid : QImage::Format_RGBA8888_Premultiplied;
+    case Alpha::last:
+        return isLittle ? QImage::Format_Invalid : QImage::Format_RGBA8888;
+    case Alpha::noneSkipLast:
+        return isLittle ? QImage::Format_Invalid : QImage::Format_RGBX8888;
+    case Alpha::gray:
+        return QImage::Format_Grayscale8;
+    }
+    return QImage::Format_Invalid;
+}
+
+CGImage::CGImage(QImage pixels)
+    : image(paintable(std::move(pixels))) {}
+
+Ref<CGImage> CGImage::fromBytes(const QByteArray& bytes, int width, int height, qsizetype bytesPerRow,
+                                CGBitmapInfo info) {
+    const qsizetype used = qsizetype(width) * info.bytesPerPixel();
+    if (width <= 0 || height <= 0 || bytesPerRow < used || (bytes.size() - used) / bytesPerRow < height - 1)
+        return nullptr;
+    if (bytes.size() < used) return nullptr;
+
+    const bool isReversed = info.format() == QImage::Format_Invalid;
+    QImage image(width, height, (isReversed ? reversed(info) : info).format());
+    if (image.isNull()) return nullptr;
+    for (int y = 0; y < height; ++y) {
+        std::memcpy(image.scanLine(y), bytes.constData() + y * bytesPerRow, used);
+        if (isReversed) reversePixels(image.scanLine(y), width);
+    }
+    return make<CGImage>(std::move(image));
+}
+
+QByteArray CGImage::bytes(CGBitmapInfo info) const {
+    const bool isReversed = info.format() == QImage::Format_Invalid;
+    const QImage converted = image.convertToFormat((isReversed ? reversed(info) : info).format());
+    const qsizetype used = qsizetype(width()) * info.bytesPerPixel();
+    QByteArray result(used * height(), Qt::Uninitialized);
+    for (int y = 0; y < height(); ++y)
+        std::memcpy(result.data() + y * used, converted.constScanLine(y), used);
+    if (isReversed) reversePixels(reinterpret_cast<uchar*>(result.data()), result.size() / 4);
+    return result;
+}
+
+Ref<CGImage> CGImage::cropping(const CGRect& rect) const {
+    const CGRect all(0, 0, width(), height());
+    const CGRect inside = rect.integral().intersection(all);
+    if (inside.isEmpty() || !std::isfinite(inside.width() * inside.height())) return nullptr;
+    if (inside == all) return make<CGImage>(image);
+    return make<CGImage>(image.copy(int(inside.minX()), int(inside.minY()), int(inside.width()), int(inside.height())));
+}

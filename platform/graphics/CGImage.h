@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/foundation/Object.h"
+
+#include <QImage>
+
+struct CGRect;
+
+// How raw pixels lie in memory: where alpha stands among the four bytes and whether it is multiplied in.
+struct CGBitmapInfo {
+    enum class Alpha { premultipliedFirst, premultipliedLast, first, last, noneSkipFirst, noneSkipLast, gray };
+    enum class ByteOrder { big, little };
+
+    Alpha alpha = Alpha::premultipliedFirst;
+    ByteOrder order = ByteOrder::little;
+
+    int bytesPerPixel() const { return alpha == Alpha::gray ? 1 : 4; }
+    // Invalid where Qt has no such layout.
+    QImage::Format format() const;
+    bool operator==(const CGBitmapInfo&) const = default;
+
+    static constexpr CGBitmapInfo rgba() { return {Alpha::premultipliedLast, ByteOrder::big}; }
+    static constexpr CGBitmapInfo argb() { return {Alpha::premultipliedFirst, ByteOrder::big}; }
+    static constexpr CGBitmapInfo bgra() { return {Alpha::premultipliedFirst, ByteOrder::little}; }
+    static constexpr CGBitmapInfo gray() { return {Alpha::gray, ByteOrder::big}; }
+};
+
+// An immutable bitmap for any thread. Colours are sRGB.
+class CGImage : public Object {
+public:
+    explicit CGImage(QImage pixels);
+
+    // Nothing when the size is not positive or the bytes do not hold it.
+    static Ref<CGImage> fromBytes(const QByteArray& bytes, int width, int height, qsizetype bytesPerRow,
+                                  CGBitmapInfo info);
+    // Rows without gaps.
+    QByteArray bytes(CGBitmapInfo info) const;
+
+    int width() const { return image.width(); }
+    int height() const { return image.height(); }
+    qsizetype bytesPerRow() const { return image.bytesPerLine(); }
+    // One byte a pixel: data such as masks, not light.
+    bool isGray() const { return image.format() == QImage::Format_Grayscale8; }
+    bool hasAlpha() const { return image.format() == QImage::Format_ARGB32_Premultiplied; }
+
+    // Either grey bytes or premultiplied 0xAARRGGBB; without alpha, AA is always 255.
+    const QImage& pixels() const { return image; }
+
+    // In pixels, cut to whole ones. Nothing outside of the image.
+    Ref<CGImage> cropping(const CGRect& rect) const;
+
+private:
+    const QImage image;
+};

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "platform/graphics/CGBlendMode.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/Geometry.h"
+#include "platform/graphics/UIColor.h"
+
+class CGContext;
+
+// What must be done to the stored pixels to see them upright. The numbers are stored.
+enum class UIImageOrientation { up, down, left, right, upMirrored, downMirrored, leftMirrored, rightMirrored };
+
+// Only template images take the tint of the view that shows them.
+enum class UIImageRenderingMode { automatic, alwaysOriginal, alwaysTemplate };
+
+class UIImage : public Object {
+public:
+    using Orientation = UIImageOrientation;
+    using RenderingMode = UIImageRenderingMode;
+
+    explicit UIImage(const Ref<CGImage>& image, double scale = 1, Orientation orientation = Orientation::up);
+
+    // The stored pixels, not turned upright.
+    const Ref<CGImage>& cgImage() const { return bitmap; }
+    double scale() const { return scale_; }
+    Orientation orientation() const { return orientation_; }
+    // Upright, in points.
+    CGSize size() const;
+
+    RenderingMode renderingMode() const { return renderingMode_; }
+    Ref<UIImage> withRenderingMode(RenderingMode mode) const;
+    // The shape of this image in one colour.
+    Ref<UIImage> withTintColor(const UIColor& color, RenderingMode mode = RenderingMode::automatic) const;
+
+    // Within the insets the image stretches, the borders keep their size.
+    const UIEdgeInsets& capInsets() const { return capInsets_; }
+    Ref<UIImage> resizableImage(const UIEdgeInsets& capInsets) const;
+    // Margins that do not count when the image is laid out.
+    const UIEdgeInsets& alignmentRectInsets() const { return alignmentRectInsets_; }
+    Ref<UIImage> withAlignmentRectInsets(const UIEdgeInsets& insets) const;
+
+    // Upright, stretched to the rectangle.
+    void draw(CGContext& context, const CGRect& rect, CGBlendMode mode = CGBlendMode::normal, double alpha = 1) const;
+
+private:
+    Ref<UIImage> copy() const;
+
+    Ref<CGImage> bitmap;
+    double scale_;
+    Orientation orientation_;
+    RenderingMode renderingMode_ = RenderingMode::automatic;
+    UIEdgeInsets capInsets_;
+    UIEdgeInsets alignmentRectInsets_;
+};
+
+// The same picture with its pixels turned upright; the image itself when they are already.
+Ref<UIImage> upright(const Ref<UIImage>& image);

@@ -1,0 +1,6 @@
+#pragma once
+
+#include "platform/foundation/precompiled.h"
+
+#include <QImage>
+#include <QPainter>
