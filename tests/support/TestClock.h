@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/foundation/Clock.h"
+
+// A clock that stands still until the test turns it. It is the current clock during its life.
+class TestClock final : public Clock {
+public:
+    TestClock();
+    ~TestClock() override;
+
+    Date now() const override { return start.addingTimeInterval(elapsed); }
+    double mediaTime() const override { return elapsed; }
+
+    // Runs what is posted, and what is due within the next `seconds`, by time and then by age, with all that it posts.
+    void advance(double seconds);
+
+private:
+    void runPosted();
+
+    const Date start{800'000'000}; // a day in May 2026
+    double elapsed = 1000;
+    Clock* const former;
+};
+
+// Runs the real main loop until the condition holds, for what comes from other threads. False after ten seconds.
+bool runUntil(const std::function<bool()>& condition);
