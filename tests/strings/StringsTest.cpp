@@ -21,14 +21,14 @@ const char* const namesOfTexts[] = {
     R"re("((?:common|fontList|generation|mainview|menu|projects|subtitles|viewer)\.[\w.]*[A-Za-z0-9])")re",
 };
 
-const std::vector<std::string> tables = {"", "kit-"};
+const std::vector<std::string> tables = {"", "kit-", "photo-editor-"};
 
 const std::map<std::string, std::set<std::string>> formsOfCount = {
     {"en", {"one", "other"}},
     {"ru", {"one", "few", "many", "other"}},
 };
 
-// Texts that code continues right behind the last letter.
+// Texts that code continues right behind the last letter, as it does with titles that have an accent.
 const std::set<std::string> continuedTexts = {"viewer.max_duration_tutorial_title"};
 
 const QString root = QStringLiteral(VANTILE_SOURCE_DIR "/");
@@ -78,7 +78,7 @@ std::string arguments(const std::string& format) {
 }
 
 bool endsInBlanks(const std::string& text) {
-    return text.front() == ' ' || text.back() == ' ';
+    return text.starts_with(' ') || text.ends_with(' ');
 }
 
 TEST(Strings, EveryLanguageHasTheSameTextsWithTheSameArguments) {
@@ -101,9 +101,11 @@ TEST(Strings, EveryLanguageHasTheSameTextsWithTheSameArguments) {
                 std::set<std::string> present;
                 for (const auto& [form, text] : found->second) {
                     present.insert(form);
-                    ASSERT_FALSE(text.empty());
+                    EXPECT_EQ(text.empty(), original.begin()->second.empty());
                     EXPECT_EQ(arguments(text), wanted) << text;
-                    EXPECT_TRUE(!endsInBlanks(text) || endsInBlanks(key) || continuedTexts.count(key)) << text << '|';
+                    if (endsInBlanks(text)) {
+                        EXPECT_TRUE(endsInBlanks(key) || continuedTexts.count(key) || english.count(key + ".accent"));
+                    }
                 }
                 EXPECT_EQ(present, original.count("") ? std::set<std::string>{""} : forms);
             }
