@@ -1,5 +1,6 @@
 #include "platform/foundation/Calendar.h"
 
+#include "platform/foundation/Clock.h"
 #include "platform/foundation/Icu.h"
 
 #include <unicode/calendar.h>
@@ -95,6 +96,10 @@ bool Calendar::isSameMonth(Date one, Date other) const {
     const Components first = components(one);
     const Components second = components(other);
     return first.year == second.year && first.month == second.month;
+}
+
+bool Calendar::isToday(Date date) const {
+    return isSameDay(date, Clock::current().now());
 }
 
 Date Calendar::adding(int count, Unit unit, Date date) const {

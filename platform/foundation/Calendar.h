@@ -39,6 +39,7 @@ public:
     Date startOfDay(Date date) const;
     bool isSameDay(Date one, Date other) const;
     bool isSameMonth(Date one, Date other) const;
+    bool isToday(Date date) const;
 
     // Keeps the time of day. A day that the month lacks becomes its last one.
     Date adding(int count, Unit unit, Date date) const;

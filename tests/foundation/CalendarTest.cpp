@@ -2,6 +2,7 @@
 
 #include "platform/foundation/DateTexts.h"
 #include "platform/foundation/Locale.h"
+#include "tests/support/TestClock.h"
 
 namespace {
 
@@ -62,6 +63,15 @@ TEST(Calendar, CountsOnlyDaysThatHavePassed) {
     EXPECT_EQ(berlin.wholeDays(noon, noon.addingTimeInterval(36 * 3600)), 1);
     EXPECT_EQ(berlin.wholeDays(noon, instant("2025-03-30T10:00:00Z")), 1);
     EXPECT_EQ(berlin.wholeDays(noon, instant("2025-03-30T09:59:59.9Z")), 0);
+}
+
+TEST(Calendar, KnowsWhenItIsToday) {
+    TestClock clock;
+    const Calendar berlin(TimeZone("Europe/Berlin"), Locale("de_DE"));
+    const Date start = clock.now();
+    EXPECT_TRUE(berlin.isToday(berlin.startOfDay(start)));
+    clock.advance(24 * 3600);
+    EXPECT_FALSE(berlin.isToday(start));
 }
 
 TEST(Calendar, FindsTheNextMomentThatMatches) {

@@ -38,7 +38,7 @@ TEST(Format, FillsWhatFitsAndNeverReadsWhatIsNotThere) {
         // Sizes and signs.
         {"%05d|%-5d|%+d|% d|%.3d", {-42, 42, 42, 42, 7}, "-0042|42   |+42| 42|007"},
         {"%5.2f|%+.0f%%|%g|%e", {3.14159, 12.4, 0.0001, 1500.0}, " 3.14|+12%|0.0001|1.500000e+03"},
-        {"%x %#X %o %c", {255, 255, 8, 65}, "ff 0XFF 10 A"},
+        {"%x %X %o %c %.1a", {255, 255, 8, 65, -0.5}, "ff FF 10 A -0x1.0p-1"},
         {"%d %u",
          {std::numeric_limits<std::int64_t>::min(), std::numeric_limits<std::uint64_t>::max()},
          "-9223372036854775808 18446744073709551615"},
