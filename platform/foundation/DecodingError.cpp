@@ -19,23 +19,17 @@ QString fullText(DecodingError::Kind kind, const QString& subject, const QString
     return QStringLiteral("Data corrupted at %1: %2").arg(place, explanation);
 }
 
-// The platform's own numbers for "value not found" and "data corrupted".
-int codeOf(DecodingError::Kind kind) {
-    const bool isMissing = kind == DecodingError::Kind::valueNotFound || kind == DecodingError::Kind::keyNotFound;
-    return isMissing ? 4865 : 4864;
-}
-
 } // namespace
 
 DecodingError::DecodingError(Kind kind, QString subject, QStringList path, QString debugDescription)
-    : Error(QStringLiteral("NSCocoaErrorDomain"), codeOf(kind), fullText(kind, subject, path, debugDescription))
+    : Error(QStringLiteral("DecodingError"), int(kind), fullText(kind, subject, path, debugDescription))
     , kind_(kind)
     , subject_(std::move(subject))
     , path(std::move(path))
     , explanation(std::move(debugDescription)) {}
 
 EncodingError::EncodingError(const QStringList& path, const QString& debugDescription)
-    : Error(QStringLiteral("NSCocoaErrorDomain"), 4866,
+    : Error(QStringLiteral("EncodingError"), 0,
             QStringLiteral("Invalid value at %1: %2").arg(codingPathText(path), debugDescription)) {}
 
 QString codingPathText(const QStringList& path) {

@@ -1,11 +1,8 @@
 #include "platform/foundation/Object.h"
 
-#include <QString>
+#include "platform/foundation/TypeName.h"
 
 #include <climits>
-#include <cstdlib>
-#include <cxxabi.h>
-#include <memory>
 
 namespace {
 
@@ -39,14 +36,7 @@ void Life::end() noexcept {
     unwatch();
 }
 
-QString Object::className() const {
-    const char* mangled = typeid(*this).name();
-    const std::unique_ptr<char, void (*)(void*)> readable(abi::__cxa_demangle(mangled, nullptr, nullptr, nullptr), &std::free);
-    const QString name = QString::fromLatin1(readable ? readable.get() : mangled);
-    const auto parameters = name.indexOf(u'<');
-    const auto scope = name.lastIndexOf(QLatin1String("::"), parameters < 0 ? -1 : parameters);
-    return scope < 0 ? name : name.mid(scope + 2);
-}
+QString Object::className() const { return unqualifiedName(typeid(*this)); }
 
 Construction::Construction(void* memory, std::size_t size) noexcept
     : begin(static_cast<const std::byte*>(memory)), end(begin + size), outer(std::exchange(innermost, this)) {}

@@ -1,0 +1,214 @@
+#pragma once
+
+// The thin half of Coder.h: finds the form of each type and hands on to plain functions.
+
+#include <algorithm>
+#include <limits>
+#include <memory>
+
+template <class T>
+inline constexpr bool isOptional = false;
+template <class T>
+inline constexpr bool isOptional<std::optional<T>> = true;
+template <class T>
+inline constexpr bool isRef = false;
+template <class T>
+inline constexpr bool isRef<Ref<T>> = true;
+
+template <class T>
+void Coder::codeAs(Coder& coder, void* target) {
+    coder.value(*static_cast<T*>(target));
+}
+
+template <class T>
+void Coder::value(T& other) {
+    if constexpr (requires { other.fields(*this); }) {
+        object(&other, [](Coder& coder, void* record) { static_cast<T*>(record)->fields(coder); }, typeid(T));
+    } else if constexpr (requires { fields(*this, other); }) {
+        object(&other, [](Coder& coder, void* record) { fields(coder, *static_cast<T*>(record)); }, typeid(T));
+    } else if constexpr (requires { code(*this, other); }) {
+        code(*this, other);
+    } else if constexpr (TextEnumeration<T>) {
+        other = static_cast<T>(oneOf(rawTextsOf<T>, static_cast<std::size_t>(other), typeid(T)));
+    } else if constexpr (NumberEnumeration<T>) {
+        auto number = static_cast<std::underlying_type_t<T>>(other);
+        value(number);
+        if (!fromRawValue<T>(number)) throw unknownCase(QString::number(number), typeid(T));
+        other = static_cast<T>(number);
+    } else if constexpr (std::integral<T>) {
+        using Limits = std::numeric_limits<T>;
+        constexpr qint64 highest = std::cmp_less(Limits::max(), std::numeric_limits<qint64>::max())
+                                       ? qint64(Limits::max())
+                                       : std::numeric_limits<qint64>::max();
+        other = static_cast<T>(integer(static_cast<qint64>(other), qint64(Limits::min()), highest));
+    } else if constexpr (std::floating_point<T>) {
+        double number = other;
+        value(number);
+        other = static_cast<T>(number);
+    } else if constexpr (isOptional<T>) {
+        if (isReading()) {
+            other.reset();
+            if (!source_->isNull()) value(other.emplace());
+        } else if (other) {
+            value(*other);
+        }
+    } else if constexpr (isRef<T>) {
+        using Object = std::remove_reference_t<decltype(*other)>;
+        if (isReading()) other = make<Object>();
+        if (other) value(*other);
+    } else if constexpr (requires { typename T::mapped_type; }) {
+        map(other);
+    } else if constexpr (requires {
+                             typename T::value_type;
+                             other.insert(other.end(), typename T::value_type());
+                         }) {
+        list(other);
+    } else {
+        static_assert(!sizeof(T),
+                      "Give the type its members with fields(Coder&), or a function code(Coder&, T&) beside it");
+    }
+}
+
+template <class Entry>
+    requires(!std::same_as<Entry, bool>)
+void Coder::list(std::vector<Entry>& list) {
+    // Made at its full size, so that the compiler need not learn how to move entries about.
+    if (isReading()) std::vector<Entry>(entriesToRead().size()).swap(list);
+    codeEntries(list.data(), list.size(), sizeof(Entry), codeAs<Entry>);
+}
+
+template <class List>
+void Coder::list(List& list) {
+    using Entry = typename List::value_type;
+    if (isWriting()) {
+        std::vector<Value> entries;
+        for (const Entry& entry : list)
+            entries.push_back(writtenPart(&entry, codeAs<Entry>));
+        result = Value::list(entries);
+        return;
+    }
+    list.clear();
+    std::size_t index = 0;
+    for (const Value& from : entriesToRead()) {
+        Entry entry{};
+        readPart({}, index++, from, &entry, codeAs<Entry>);
+        list.insert(list.end(), std::move(entry));
+    }
+}
+
+template <class Map>
+void Coder::map(Map& map) {
+    using Content = typename Map::mapped_type;
+    if (isReading()) {
+        map.clear();
+        for (const auto& [key, from] : membersToRead()) {
+            Content content{};
+            readPart(key.utf8(), 0, from, &content, codeAs<Content>);
+            map.insert_or_assign(*key.text(), std::move(content));
+        }
+        return;
+    }
+    std::vector<Value::Member> members;
+    members.reserve(map.size());
+    for (const auto& [key, content] : map)
+        members.push_back({key, writtenPart(&content, codeAs<Content>)});
+    result = Value::object(members);
+}
+
+template <class... Parts>
+void Coder::tuple(Parts&... parts) {
+    if (isReading()) {
+        const Value* from = entriesToRead(sizeof...(parts)).data();
+        std::size_t index = 0;
+        ((readPart({}, index, from[index], &parts, codeAs<Parts>), ++index), ...);
+    } else {
+        Value entries[] = {writtenPart(&parts, codeAs<Parts>)...};
+        result = Value::list(entries);
+    }
+}
+
+template <TextEnumeration E>
+E Coder::chosen(E& which) {
+    return which = static_cast<E>(chooseCase(rawTextsOf<E>, static_cast<std::size_t>(which), typeid(E)));
+}
+
+template <class T>
+void Coder::required(std::string_view key, T& member) {
+    this->member(key, &member, codeAs<T>);
+}
+
+template <class T>
+void Coder::nullable(std::string_view key, T& member) {
+    static_assert(isOptional<T> || isRef<T>);
+    if (isWriting() || holds(key)) {
+        this->member(key, &member, codeAs<T>);
+    } else if constexpr (isOptional<T>) {
+        member.reset();
+    } else {
+        member = nullptr;
+    }
+}
+
+template <class T>
+void Coder::optional(std::string_view key, T& member) {
+    if constexpr (isOptional<T> || isRef<T>) {
+        if (isReading() || member) nullable(key, member);
+    } else if (isWriting() || holds(key)) {
+        this->member(key, &member, codeAs<T>);
+    }
+}
+
+template <class T>
+void Coder::lenientNullable(std::string_view key, T& member) {
+    if (isWriting()) return nullable(key, member);
+    lenient(key, member);
+}
+
+template <class T>
+void Coder::lenient(std::string_view key, T& member) {
+    lenient(key, member, isOptional<T> || isRef<T> ? T() : member);
+}
+
+template <class T>
+void Coder::lenient(std::string_view key, T& member, const std::type_identity_t<T>& fallback) {
+    if (isWriting()) return optional(key, member);
+    T read{};
+    member = readLeniently(key, &read, codeAs<T>) ? std::move(read) : fallback;
+}
+
+template <class T>
+T Coder::read(const Value& value, Dates dates) {
+    T record{};
+    read(value, &record, codeAs<T>, dates);
+    return record;
+}
+
+template <class T>
+Value Coder::write(const T& record, Dates dates) {
+    return write(&record, codeAs<T>, dates);
+}
+
+template <class T>
+T decodeJSON(QByteArrayView text, Coder::Dates dates) {
+    return Coder::read<T>(readJSON(text), dates);
+}
+
+template <class T>
+QByteArray encodeJSON(const T& record, JSONStyle style, Coder::Dates dates) {
+    return writeJSON(Coder::write(record, dates), style);
+}
+
+template <class T>
+T decodePropertyList(QByteArrayView data) {
+    return Coder::read<T>(readPropertyList(data), Coder::Dates::nodes);
+}
+
+template <class T>
+QByteArray encodePropertyList(const T& record) {
+    return writePropertyList(Coder::write(record, Coder::Dates::nodes));
+}
+
+template <class T>
+bool hasSameFields(const T& one, const T& other) {
+    return Coder::write(one, Coder::Dates::nodes) == Coder::write(other, Coder::Dates::nodes);
+}
