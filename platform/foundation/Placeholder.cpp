@@ -2,6 +2,7 @@
 
 #include "platform/foundation/Icu.h"
 #include "platform/foundation/NumberTexts.h"
+#include "platform/foundation/Text.h"
 
 #include <QRegularExpression>
 
@@ -72,7 +73,7 @@ private:
 } // namespace
 
 std::vector<Placeholder> Placeholder::in(const QString& text) {
-    static const QRegularExpression pattern(QStringLiteral(
+    static const QRegularExpression pattern = regularExpression(QStringLiteral(
         R"(%(?:([1-9]\d*)\$)?([-+# 0]*)(\d+|\*)?(?:\.(\d+|\*))?(?:hh|h|ll|l|q|z|t|j|L)?([@dDuUxXoOfFeEgGcCsSpaA%]))"));
     std::vector<Placeholder> placeholders;
     std::size_t next = 0;

@@ -1,7 +1,9 @@
 #include "platform/foundation/Text.h"
 
+#include "platform/foundation/Error.h"
 #include "platform/foundation/Icu.h"
 
+#include <QRegularExpression>
 #include <QTextBoundaryFinder>
 
 #include <unicode/coll.h>
@@ -64,4 +66,11 @@ bool containsLoosely(const QString& text, const QString& wanted) {
 std::weak_ordering compareIgnoringCase(const QString& one, const QString& other) {
     UErrorCode error = U_ZERO_ERROR;
     return collators().withoutCase->compare(toICU(one), toICU(other), error) <=> 0;
+}
+
+QRegularExpression regularExpression(const QString& pattern) {
+    QRegularExpression expression(pattern);
+    if (!expression.isValid()) throw Error(QStringLiteral("RegularExpression"), 1, expression.errorString());
+    expression.optimize();
+    return expression;
 }

@@ -5,6 +5,8 @@
 
 #include <compare>
 
+class QRegularExpression;
+
 // What a reader takes for one character may be several code units: "👩‍👧", "é" in two parts.
 QStringList characters(const QString& text);
 qsizetype characterCount(const QString& text);
@@ -16,3 +18,6 @@ bool containsLoosely(const QString& text, const QString& wanted);
 
 // The order of a dictionary in the person's language, in which case does not count.
 std::weak_ordering compareIgnoringCase(const QString& one, const QString& other);
+
+// Throws an Error for a pattern that cannot be understood.
+QRegularExpression regularExpression(const QString& pattern);

@@ -1,6 +1,9 @@
 #include "platform/foundation/Text.h"
 
+#include "platform/foundation/Error.h"
 #include "platform/foundation/Locale.h"
+
+#include <QRegularExpression>
 
 namespace {
 
@@ -34,6 +37,11 @@ TEST(Text, IsFoundLiterallyOrLoosely) {
         EXPECT_EQ(containsLiterally(text, wanted), literally) << text << " " << wanted;
         EXPECT_EQ(containsLoosely(text, wanted), loosely) << text << " " << wanted;
     }
+}
+
+TEST(Text, IsSearchedByPatternsAndABadOneIsAnError) {
+    EXPECT_EQ(regularExpression("([a-z])([0-9]+)").match("x M12 b34").captured(2), "34");
+    EXPECT_THROW(regularExpression("(unfinished"), Error);
 }
 
 TEST(Text, IsSortedAsInADictionary) {
