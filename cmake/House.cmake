@@ -4,13 +4,17 @@ pkg_check_modules(ICU REQUIRED IMPORTED_TARGET icu-uc icu-i18n)
 pkg_check_modules(MINIZIP REQUIRED IMPORTED_TARGET minizip)
 find_package(ZLIB REQUIRED)
 find_package(Qt6Keychain REQUIRED)
+pkg_check_modules(HEIF REQUIRED IMPORTED_TARGET libheif)
+pkg_check_modules(TIFF REQUIRED IMPORTED_TARGET libtiff-4)
+pkg_check_modules(WEBP REQUIRED IMPORTED_TARGET libwebpdemux libwebp)
 
 room(platform/zip NEEDS PkgConfig::MINIZIP ZLIB::ZLIB)
 room(platform/foundation USES platform/zip NEEDS Qt6::Network Qt6::DBus PkgConfig::ICU Qt6Keychain::Qt6Keychain)
 # Where a program finds its resources as long as it is not installed.
 set_source_files_properties("${CMAKE_SOURCE_DIR}/platform/foundation/Bundle.cpp" PROPERTIES
   COMPILE_DEFINITIONS VANTILE_SOURCE_RESOURCES="${CMAKE_SOURCE_DIR}/resources")
-room(platform/graphics USES platform/foundation NEEDS Qt6::Gui Qt6::Svg)
+room(platform/graphics USES platform/foundation
+  NEEDS Qt6::Gui Qt6::Svg PkgConfig::HEIF PkgConfig::TIFF PkgConfig::WEBP)
 room(platform/layers USES platform/graphics platform/foundation NEEDS Qt6::Gui)
 
 room(PellamFoundation USES platform/layers platform/graphics platform/foundation)
@@ -24,6 +28,7 @@ room(tests/support USES platform/foundation NEEDS GTest::gtest Qt6::Network Qt6:
 
 tests(foundation USES platform/foundation PellamFoundation)
 tests(graphics USES platform/graphics platform/foundation NEEDS Qt6::Gui)
+tests(decoders USES platform/graphics platform/foundation NEEDS Qt6::Gui PkgConfig::HEIF PkgConfig::TIFF PkgConfig::WEBP)
 tests(layers USES PellamFoundation platform/layers platform/graphics NEEDS Qt6::Gui)
 tests(backend USES Vantile/admin Vantile/templates Vantile/backend PellamFoundation)
 tests(resources USES platform/foundation)

@@ -1,7 +1,11 @@
 #include "platform/graphics/UIImage.h"
 
 #include "platform/graphics/CGContext.h"
+#include "platform/graphics/CGImageSource.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
+
+#include <QFile>
+#include <QFileInfo>
 
 namespace {
 
@@ -29,6 +33,43 @@ CGAffineTransform uprighting(UIImage::Orientation orientation) {
 }
 
 } // namespace
+
+UIImageOrientation orientationFromExif(int number) {
+    using Orientation = UIImageOrientation;
+    switch (number) {
+    case 2:
+        return Orientation::upMirrored;
+    case 3:
+        return Orientation::down;
+    case 4:
+        return Orientation::downMirrored;
+    case 5:
+        return Orientation::leftMirrored;
+    case 6:
+        return Orientation::right;
+    case 7:
+        return Orientation::rightMirrored;
+    case 8:
+        return Orientation::left;
+    default:
+        return Orientation::up;
+    }
+}
+
+Ref<UIImage> UIImage::fromFile(const QString& path) {
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) return nullptr;
+    const QString name = QFileInfo(path).completeBaseName();
+    return fromData(file.readAll(), name.endsWith(QLatin1String("@2x"))   ? 2
+                                    : name.endsWith(QLatin1String("@3x")) ? 3
+                                                                          : 1);
+}
+
+Ref<UIImage> UIImage::fromData(const QByteArray& data, double scale) {
+    const auto source = CGImageSource::create(data);
+    const auto image = source ? source->image(0) : nullptr;
+    return image ? make<UIImage>(image, scale, source->orientation()) : nullptr;
+}
 
 UIImage::UIImage(const Ref<CGImage>& image, double scale, Orientation orientation)
     : bitmap(image)

@@ -6,9 +6,14 @@
 #include "platform/graphics/UIColor.h"
 
 class CGContext;
+class QByteArray;
+class QString;
 
 // What must be done to the stored pixels to see them upright. The numbers are stored.
 enum class UIImageOrientation { up, down, left, right, upMirrored, downMirrored, leftMirrored, rightMirrored };
+
+// As cameras number the same; 1 and all unknown numbers are upright.
+UIImageOrientation orientationFromExif(int number);
 
 // Only template images take the tint of the view that shows them.
 enum class UIImageRenderingMode { automatic, alwaysOriginal, alwaysTemplate };
@@ -19,6 +24,11 @@ public:
     using RenderingMode = UIImageRenderingMode;
 
     explicit UIImage(const Ref<CGImage>& image, double scale = 1, Orientation orientation = Orientation::up);
+
+    // Nothing when the picture cannot be read. What kind of file it is, its content tells. Names like "a@2x.png" give
+    // the scale.
+    static Ref<UIImage> fromFile(const QString& path);
+    static Ref<UIImage> fromData(const QByteArray& data, double scale = 1);
 
     // The stored pixels, not turned upright.
     const Ref<CGImage>& cgImage() const { return bitmap; }

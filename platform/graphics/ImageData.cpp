@@ -1,0 +1,47 @@
+#include "platform/graphics/ImageData.h"
+
+#include "platform/graphics/UIImage.h"
+
+#include <QBuffer>
+#include <QImageWriter>
+#include <QPainter>
+
+namespace {
+
+QByteArray written(const QImage& image, const char* format, int quality) {
+    QByteArray bytes;
+    QBuffer buffer(&bytes);
+    QImageWriter writer(&buffer, format);
+    writer.setQuality(quality);
+    return writer.write(image) ? bytes : QByteArray();
+}
+
+} // namespace
+
+QByteArray pngData(const Ref<CGImage>& image) {
+    // Three quarters of the way to the best compression take a third of its time.
+    QByteArray bytes = written(image->pixels(), "png", 70);
+    // Says that the colours are sRGB, meant perceptually. Its place is after the 8 bytes of the signature and the
+    // header.
+    constexpr char chunk[] = "\0\0\0\1sRGB\0\xAE\xCE\x1C\xE9";
+    if (!bytes.isEmpty()) bytes.insert(8 + 25, QByteArrayView(chunk, sizeof chunk - 1));
+    return bytes;
+}
+
+QByteArray pngData(const Ref<UIImage>& image) {
+    return pngData(upright(image)->cgImage());
+}
+
+QByteArray jpegData(const Ref<CGImage>& image, double quality) {
+    QImage pixels = image->pixels();
+    if (image->hasAlpha()) {
+        pixels = QImage(pixels.size(), QImage::Format_RGB32);
+        pixels.fill(Qt::white);
+        QPainter(&pixels).drawImage(0, 0, image->pixels());
+    }
+    return written(pixels, "jpeg", int(std::lround(std::clamp(quality, 0.0, 1.0) * 100)));
+}
+
+QByteArray jpegData(const Ref<UIImage>& image, double quality) {
+    return jpegData(upright(image)->cgImage(), quality);
+}

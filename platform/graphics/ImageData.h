@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/foundation/Object.h"
+
+#include <QByteArray>
+
+class CGImage;
+class UIImage;
+
+// Pictures as files, upright. The result is empty when a picture is too large for the format.
+QByteArray pngData(const Ref<CGImage>& image);
+QByteArray pngData(const Ref<UIImage>& image);
+
+// Quality in 0…1. What is clear becomes white.
+QByteArray jpegData(const Ref<CGImage>& image, double quality);
+QByteArray jpegData(const Ref<UIImage>& image, double quality);

@@ -1,0 +1,115 @@
+#include "tests/decoders/ImageFiles.h"
+
+#include <QBuffer>
+#include <QTemporaryFile>
+
+#include <libheif/heif.h>
+#include <tiffio.h>
+#include <webp/encode.h>
+
+// The HEVC encoder, which only these fixtures need, keeps some memory for ever.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libx265"; }
+
+QByteArray writtenByQt(const QImage& image, const char* format) {
+    QByteArray bytes;
+    QBuffer buffer(&bytes);
+    EXPECT_TRUE(image.save(&buffer, format, 100));
+    return bytes;
+}
+
+QByteArray tiffFile(const QImage& image, int orientation) {
+    QTemporaryFile file;
+    EXPECT_TRUE(file.open());
+    TIFF* tiff = TIFFOpen(file.fileName().toUtf8().constData(), "w");
+    const QImage pixels = image.convertToFormat(QImage::Format_RGB888);
+    TIFFSetField(tiff, TIFFTAG_IMAGEWIDTH, image.width());
+    TIFFSetField(tiff, TIFFTAG_IMAGELENGTH, image.height());
+    TIFFSetField(tiff, TIFFTAG_SAMPLESPERPIXEL, 3);
+    TIFFSetField(tiff, TIFFTAG_BITSPERSAMPLE, 8);
+    TIFFSetField(tiff, TIFFTAG_PHOTOMETRIC, PHOTOMETRIC_RGB);
+    TIFFSetField(tiff, TIFFTAG_COMPRESSION, COMPRESSION_LZW);
+    TIFFSetField(tiff, TIFFTAG_ORIENTATION, orientation);
+    for (int y = 0; y < image.height(); ++y)
+        TIFFWriteScanline(tiff, const_cast<uchar*>(pixels.constScanLine(y)), y);
+    TIFFClose(tiff);
+    return file.readAll();
+}
+
+QByteArray withExifOrientation(QByteArray jpeg, int orientation) {
+    QByteArray segment("\xFF\xE1\0\x22"
+                       "Exif\0\0"
+                       "II*\0\x08\0\0\0"
+                       "\1\0"
+                       "\x12\1\3\0\1\0\0\0\0\0\0\0"
+                       "\0\0\0\0",
+                       36);
+    segment[28] = char(orientation);
+    return jpeg.insert(2, segment);
+}
+
+QByteArray heicFile(const QImage& image) {
+    heif_context* context = heif_context_alloc();
+    heif_encoder* encoder = nullptr;
+    EXPECT_EQ(heif_context_get_encoder_for_format(context, heif_compression_HEVC, &encoder).code, heif_error_Ok);
+    heif_encoder_set_lossy_quality(encoder, 100);
+    heif_image* pixels = nullptr;
+    heif_image_create(image.width(), image.height(), heif_colorspace_RGB, heif_chroma_interleaved_RGB, &pixels);
+    heif_image_add_plane(pixels, heif_channel_interleaved, image.width(), image.height(), 24);
+    int bytesPerRow = 0;
+    uchar* plane = heif_image_get_plane(pixels, heif_channel_interleaved, &bytesPerRow);
+    const QImage source = image.convertToFormat(QImage::Format_RGB888);
+    for (int y = 0; y < image.height(); ++y)
+        std::copy_n(source.constScanLine(y), 3 * image.width(), plane + y * bytesPerRow);
+    heif_context_encode_image(context, pixels, encoder, nullptr, nullptr);
+
+    QByteArray bytes;
+    heif_writer writer{1, [](heif_context*, const void* data, std::size_t size, void* target) {
+                           static_cast<QByteArray*>(target)->append(static_cast<const char*>(data), qsizetype(size));
+                           return heif_error{heif_error_Ok, heif_suberror_Unspecified, ""};
+                       }};
+    heif_context_write(context, &writer, &bytes);
+    heif_image_release(pixels);
+    heif_encoder_release(encoder);
+    heif_context_free(context);
+    return bytes;
+}
+
+QByteArray webpFile(const QImage& image) {
+    const QImage pixels = image.convertToFormat(QImage::Format_RGBA8888);
+    std::uint8_t* file = nullptr;
+    const std::size_t size =
+        WebPEncodeLosslessRGBA(pixels.constBits(), image.width(), image.height(), int(pixels.bytesPerLine()), &file);
+    const QByteArray bytes(reinterpret_cast<const char*>(file), qsizetype(size));
+    WebPFree(file);
+    return bytes;
+}
+
+QByteArray gifFile(int width, int height, const std::vector<GifFrame>& frames) {
+    const auto words = [](std::initializer_list<int> values) {
+        QByteArray bytes;
+        for (const int value : values)
+            bytes.append(char(value & 255)).append(char(value >> 8));
+        return bytes;
+    };
+    QByteArray file = "GIF89a" + words({width, height}) + QByteArray("\x81\0\0", 3);
+    file += QByteArray("\0\0\0\xFF\0\0\0\xFF\0\0\0\xFF", 12);
+    for (const GifFrame& frame : frames) {
+        file += QByteArray("\x21\xF9\x04").append(char(frame.disposal << 2 | 1)) + words({frame.hundredths}) +
+                QByteArray(2, '\0');
+        file += '\x2C' + words({frame.x, frame.y, frame.width, frame.height}) + '\0' + '\2';
+        // Three bits a code; clearing before each colour keeps them that way.
+        QByteArray packed;
+        unsigned bits = 0, count = 0;
+        const auto write = [&](unsigned code) {
+            bits |= code << count;
+            for (count += 3; count >= 8; count -= 8, bits >>= 8)
+                packed.append(char(bits & 255));
+        };
+        for (const unsigned color : frame.pixels)
+            write(4), write(color);
+        write(5);
+        packed.append(char(bits));
+        file += char(packed.size()) + packed + '\0';
+    }
+    return file + '\x3B';
+}

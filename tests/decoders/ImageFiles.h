@@ -1,0 +1,22 @@
+#pragma once
+
+#include <QByteArray>
+#include <QImage>
+
+#include <vector>
+
+// Files made for the tests, in the formats for which the platform has no writer of its own.
+QByteArray writtenByQt(const QImage& image, const char* format);
+QByteArray tiffFile(const QImage& image, int orientation = 1);
+QByteArray withExifOrientation(QByteArray jpeg, int orientation);
+QByteArray heicFile(const QImage& image);
+QByteArray webpFile(const QImage& image);
+
+// A GIF frame whose pixels are colour numbers: 0 clear, 1 red, 2 green, 3 blue.
+struct GifFrame {
+    int x, y, width, height;
+    int disposal;
+    std::vector<unsigned char> pixels;
+    int hundredths = 10;
+};
+QByteArray gifFile(int width, int height, const std::vector<GifFrame>& frames);
