@@ -28,10 +28,12 @@ const isDot = d => /A/.test(d) && boxOf(d).w <= 2.01 && boxOf(d).h <= 2.01 && bo
 /** A filled Tabler icon. */
 export const full = name => ofIcon('filled/' + name).map(d => fill(d));
 
-const boxOf = d => {
+/** Of the points that a path names, control points too. */
+export const boxOf = d => {
   const xs = [], ys = [];
   flat(svgpath(d)).iterate(s => { for (let i = 1; i < s.length; i += 2) { xs.push(s[i]); ys.push(s[i + 1]); } });
-  return { x: Math.min(...xs), y: Math.min(...ys), w: Math.max(...xs) - Math.min(...xs), h: Math.max(...ys) - Math.min(...ys) };
+  const [x, y] = [Math.min(...xs), Math.min(...ys)];
+  return { x, y, w: Math.max(...xs) - x, h: Math.max(...ys) - y };
 };
 /** An outline made solid: the largest shape (or `body`) is filled up to its outer edge; of the other strokes `kept`
  *  stay and the rest is cut out. */
@@ -64,10 +66,6 @@ export const inside = (frame, layers, k = 0.56) => [stroke(frames[frame]), ...sc
 export const cutFrom = (frame, layers, k = 0.56) => [fill(frames[frame], 1, 0), ...cut(scaled(k, layers, 1))];
 /** Crossed out, with a gap along the line. */
 export const struck = layers => [...layers.flat(9), ...cut([stroke('M4.4 1.6L22.4 19.6', 1.4)]), stroke('M3 3L21 21')];
-/** A small icon in the lower right corner, with a gap around it. */
-export const badged = (layers, badge, k, x, y, gap) =>
-  [...layers.flat(9), ...cut([fill(`M${x - gap} ${y}a${gap} ${gap} 0 1 0 ${2 * gap} 0a${gap} ${gap} 0 1 0 ${-2 * gap} 0z`, 0, 0)]),
-   ...scaled(k, badge, 0.9, x, y)];
 
 /** Only absolute M, L, C, Q and Z remain, so that any path reader can follow. */
 export function flat(path) {
@@ -78,8 +76,11 @@ export function flat(path) {
   });
   return p;
 }
-export const pathText = d => flat(svgpath(d)).round(3).toString().replace(/([MLCQ])/g, ' $1 ').replace(/([Zz])/g, ' Z')
-  .replace(/(\d)-/g, '$1 -').replace(/ +/g, ' ').trim();
+export function pathText(d) {
+  const out = [];
+  flat(svgpath(d)).round(3).iterate(s => { out.push(s.join(' ').toUpperCase()); });
+  return out.join(' ');
+}
 
 /** The layers as SVG, for looking at them and for images; cuts become masks. */
 export function svgBody(layers, weight, color) {

@@ -1,6 +1,7 @@
-// Every system symbol by its name, and how it is drawn. Names ending in ".fill" have an outlined twin.
-import { badged, cut, cutFrom, fill, frames, full, inside, line, mirrored, moved, scaled, solid, stroke, struck,
-         turned } from './icons.mjs';
+// Every system symbol by its name, and how it is drawn. Names ending in ".fill" have an outlined twin, and where our
+// screens show them, on tiles and tools that are not "on", they are outlined themselves.
+import { cut, cutFrom, fill, frames, full, inside, line, mirrored, moved, scaled, solid, stroke, struck, turned }
+  from './icons.mjs';
 
 const dot = (x, y, r) => fill(`M${x - r} ${y}a${r} ${r} 0 1 0 ${2 * r} 0a${r} ${r} 0 1 0 ${-2 * r} 0z`);
 const ring = (x, y, r) => stroke(`M${x - r} ${y}a${r} ${r} 0 1 0 ${2 * r} 0a${r} ${r} 0 1 0 ${-2 * r} 0z`);
@@ -11,21 +12,13 @@ const boxes = (columns, rows, x, y, w, h, gap, style = fill) =>
     style(box(x + (i % columns) * (w + gap), y + Math.floor(i / columns) * (h + gap), w, h, Math.min(1, w / 4)), 0.6, -0.96));
 const heart = 'M19.5 12.572l-7.5 7.428l-7.5 -7.428a5 5 0 1 1 7.5 -6.566a5 5 0 1 1 7.5 6.572z';
 
-const hand = 'M8 13v-8.5a1.5 1.5 0 0 1 3 0v5a1.5 1.5 0 1 1 3 0v1a1.5 1.5 0 0 1 3 0v1a1.5 1.5 0 0 1 3 0v4.5a6 6 0 0 1 -6 6h-2h.208a6 6 0 0 1 -5.012 -2.7a69.74 69.74 0 0 1 -.196 -.3c-.312 -.479 -1.407 -2.388 -3.286 -5.728a1.5 1.5 0 0 1 .536 -2.022a1.867 1.867 0 0 1 2.28 .28z';
-const solidHand = [fill(hand, 1, 0), ...cut([stroke('M11 9.6v2.4M14 10.6v1.4M17 11.6v.9', 0.6)])];
-const eraser = 'M8.5 20l-4.21 -4.3a1 1 0 0 1 0 -1.41l10 -10a1 1 0 0 1 1.41 0l5 5a1 1 0 0 1 0 1.41l-9.2 9.3z';
-const solidBrush = [fill('M3 21v-4a4 4 0 1 1 4 4z', 1, 0),
-                    fill('M21 3a16 16 0 0 0 -11.4 8a9 9 0 0 1 3.4 3.4a16 16 0 0 0 8 -11.4z', 1, 0)];
 const openBox = 'M5 11a2 2 0 0 1 2 -2h10a2 2 0 0 1 2 2v8a2 2 0 0 1 -2 2h-10a2 2 0 0 1 -2 -2z';
 const picker = 'M4 16l11.7 -11.7a1 1 0 0 1 1.4 0l2.6 2.6a1 1 0 0 1 0 1.4l-11.7 11.7h-4z';
-const drop = 'M12 3.2l4.9 7.3a6.6 6.6 0 1 1 -9.8 0z';
 const phone = 'M6 5a2 2 0 0 1 2 -2h8a2 2 0 0 1 2 2v14a2 2 0 0 1 -2 2h-8a2 2 0 0 1 -2 -2z';
 const sheet = 'M3 7a2 2 0 0 1 2 -2h14a2 2 0 0 1 2 2v10a2 2 0 0 1 -2 2h-14a2 2 0 0 1 -2 -2z';
 const corner = 'M4 20.2v-14.6a1 1 0 0 1 1.7 -.7l14.3 14.3a1 1 0 0 1 -.7 1.7h-14.6a.7 .7 0 0 1 -.7 -.7z';
-const leftHalf = 'M12 3a9 9 0 0 0 0 18z', rightHalf = 'M12 3a9 9 0 0 1 0 18z';
+const rightHalf = 'M12 3a9 9 0 0 1 0 18z';
 const digits = n => (n < 10 ? line(`number-${n}-small`) : scaled(0.94, line(`number-${n}-small`), 0.78));
-const bolt = line('bolt');
-const share = line('share-2');
 const shop = line('shopping-bag');
 
 export const symbols = {
@@ -53,7 +46,7 @@ export const symbols = {
   'plus.circle.fill': solid('circle-plus'),
   'plus.square': line('square-plus'),
   'plus.app': line('square-rounded-plus'),
-  'plus.app.fill': solid('square-rounded-plus'),
+  'plus.app.fill': line('square-rounded-plus'),
   'plusminus.circle': line('circle-plus-minus'),
   'nosign': line('ban'),
   'questionmark.circle': line('help-circle'),
@@ -74,9 +67,9 @@ export const symbols = {
   'crown.fill': full('crown'),
   'flame': line('flame'),
   'flame.fill': full('flame'),
-  'bolt': bolt,
+  'bolt': line('bolt'),
   'bolt.fill': full('bolt'),
-  'bolt.horizontal.circle': inside('circle', turned(90, bolt)),
+  'bolt.horizontal.circle': inside('circle', turned(90, line('bolt'))),
 
   // numbers and letters
   '1.circle': line('circle-number-1'),
@@ -140,7 +133,7 @@ export const symbols = {
   'arrowshape.turn.up.right.fill': full('share-3'),
   'rotate.left': line('rotate-2'),
   'shuffle': line('arrows-shuffle'),
-  'square.and.arrow.up': share,
+  'square.and.arrow.up': line('share-2'),
   'square.and.arrow.up.fill': [fill(openBox, 1, 0), ...cut([stroke('M12 14v-8', 1, 3)]), ...line('share-2', [1, 2])],
   'tray.and.arrow.down': line('download'),
   'tray.and.arrow.up': line('upload'),
@@ -162,12 +155,10 @@ export const symbols = {
   'circlebadge.2.fill': [fill(ring(8.5, 12, 5.5).d, 1, 0), ...cut([fill(ring(15.5, 12, 5.5).d, 3, 0)]),
                          fill(ring(15.5, 12, 5.5).d, 1, 0)],
   'circle.righthalf.filled': [ring(12, 12, 9), fill(rightHalf)],
-  'circle.lefthalf.striped.horizontal.inverse': [ring(12, 12, 9), stroke('M12 3v18M12 7.5h-7M12 12h-9M12 16.5h-7')],
-  'circle.lefthalf.filled.righthalf.striped.horizontal.inverse':
-    [ring(12, 12, 9), fill(leftHalf), stroke('M12 3v18M12 7.5h7M12 12h9M12 16.5h7')],
-  'swirl.circle.righthalf.filled': [ring(12, 12, 9), fill('M12 3a4.5 4.5 0 0 1 0 9a4.5 4.5 0 0 0 0 9a9 9 0 0 0 0 -18z')],
-  'swirl.circle.righthalf.filled.inverse':
-    [ring(12, 12, 9), fill('M12 3a4.5 4.5 0 0 0 0 9a4.5 4.5 0 0 1 0 9a9 9 0 0 1 0 -18z')],
+  'circle.lefthalf.striped.horizontal.inverse': line('circle-half-2'),
+  'circle.lefthalf.filled.righthalf.striped.horizontal.inverse': full('circle-half-2'),
+  'swirl.circle.righthalf.filled': line('blend-mode'),
+  'swirl.circle.righthalf.filled.inverse': line('contrast-2'),
   'circle.bottomrighthalf.pattern.checkered':
     [ring(12, 12, 9), stroke('M5.6 18.4L18.4 5.6'), dot(17.5, 10, 1), dot(14, 13.5, 1), dot(10.5, 17, 1), dot(17.5, 14, 1), dot(14, 17.3, 1)],
   'circle.hexagongrid.circle': inside('circle', [0, 60, 120, 180, 240, 300].map(a =>
@@ -191,7 +182,7 @@ export const symbols = {
   'square.grid.2x2.fill': full('layout-grid'),
   'square.grid.3x3': boxes(3, 3, 3.5, 3.5, 4, 4, 2.5, stroke).map(l => ({ ...l, a: 0.7, b: 0 })),
   'square.grid.3x3.fill': boxes(3, 3, 3, 3, 5, 5, 1.5),
-  'square.grid.3x1.folder.badge.plus': line('folder-plus'),
+  'square.grid.3x1.folder.badge.plus': line('folder'),
   'rectangle': stroke(sheet),
   'rectangle.fill': fill(sheet, 1, 0),
   'rectangle.portrait': line('rectangle-vertical'),
@@ -209,7 +200,7 @@ export const symbols = {
   'rectangle.grid.3x2': boxes(3, 2, 2.5, 5.5, 5, 5, 2, stroke).map(l => ({ ...l, a: 0.7, b: 0 })),
   'rectangle.grid.3x2.fill': boxes(3, 2, 2, 4.75, 5.6, 6.5, 1.6),
   'rectangle.3.group': line('layout-dashboard'),
-  'rectangle.3.group.fill': full('layout-dashboard'),
+  'rectangle.3.group.fill': line('layout-dashboard'),
   'rectangle.2.swap': line('replace'),
   'rectangle.stack': line('box-multiple'),
   'rectangle.stack.fill.badge.plus': full('library-plus'),
@@ -222,12 +213,12 @@ export const symbols = {
   'righttriangle': stroke(corner),
   'righttriangle.fill': fill(corner, 1, 0),
   'righttriangle.split.diagonal': [stroke(corner), stroke('M4.6 20.2L11.7 11.6')],
-  'trapezoid.and.line.horizontal': [stroke('M4 7.5l16 -3.5v16l-16 -3.5z'), stroke('M2 12h20')],
-  'trapezoid.and.line.vertical': turned(90, [stroke('M4 7.5l16 -3.5v16l-16 -3.5z'), stroke('M2 12h20')]),
+  'trapezoid.and.line.horizontal': line('perspective'),
+  'trapezoid.and.line.vertical': turned(90, line('perspective')),
   'square.stack.3d.up': line('stack-2'),
-  'square.2.layers.3d.top.filled': [...solid('stack-2', [0]).slice(0, 1), ...line('stack-2', [2])].map((l, i) => i ? { ...l, d: 'M4 13l8 4l8 -4' } : l),
+  'square.2.layers.3d.top.filled': full('stack-2'),
   'square.2.stack.3d.top': line('stack'),
-  'square.2.stack.3d.top.fill': [...solid('stack-2', [0]).slice(0, 1), stroke('M4 13l8 4l8 -4')],
+  'square.2.stack.3d.top.fill': full('stack-2'),
   'line.diagonal': line('slash'),
   'lineweight': [fill(box(3, 4, 18, 1.2, 0.6), 0, 0), fill(box(3, 9.2, 18, 3, 1.2), 0, 0), fill(box(3, 15.2, 18, 5, 1.6), 0, 0)],
 
@@ -254,7 +245,7 @@ export const symbols = {
   'bubble.left.and.bubble.right': line('messages'),
   'bubble.left.and.exclamationmark.bubble.right': line('message-report'),
   'captions.bubble': line('subtitles'),
-  'captions.bubble.fill': solid('subtitles'),
+  'captions.bubble.fill': line('subtitles'),
   'megaphone': line('speakerphone'),
   'paperplane': line('send'),
   'globe': line('world'),
@@ -265,18 +256,18 @@ export const symbols = {
   'pencil.circle': inside('circle', line('pencil')),
   'pencil.circle.fill': cutFrom('circle', line('pencil')),
   'paintbrush.pointed': line('brush'),
-  'paintbrush.pointed.fill': solidBrush,
+  'paintbrush.pointed.fill': line('brush'),
   'paintpalette': line('palette'),
   'paintpalette.fill': full('palette'),
   'swatchpalette': line('color-swatch'),
   'swatchpalette.fill': solid('color-swatch', [0]).slice(0, 1).concat(cut([stroke('M17 17v.01', 1.2)]), line('color-swatch', [1, 2])),
   'eyedropper.full': [fill(picker, 1, 0), stroke('M11 7l6 6', 1.4)],
   'eraser': line('eraser'),
-  'eraser.fill': [fill(eraser, 1, 0), ...cut([stroke('M17.6 12.9l-5.9 -5.9')]), stroke('M19 20h-8')],
+  'eraser.fill': line('eraser'),
   'scissors': line('scissors'),
   'scissors.circle': inside('circle', line('scissors')),
   'scissors.circle.fill': cutFrom('circle', line('scissors')),
-  'crop.rotate': [...scaled(0.82, line('crop'), 1, 10, 14), stroke('M14.5 3h2.5a4 4 0 0 1 4 4v2.5M16.6 1l-2.1 2l2.1 2')],
+  'crop.rotate': line('crop'),
   'wand.and.stars': line('wand'),
   'slider.horizontal.3': line('adjustments-horizontal'),
   'line.3.horizontal.decrease': line('filter-2'),
@@ -287,13 +278,13 @@ export const symbols = {
   'magnifyingglass': line('search'),
   'plus.magnifyingglass': line('zoom-in'),
   'minus.magnifyingglass': line('zoom-out'),
-  'drop.halffull': [stroke(drop), fill('M5.4 14.9h13.2a6.6 6.6 0 0 1 -13.2 0z')],
+  'drop.halffull': full('droplet-half'),
   'thermometer': line('temperature'),
   'thermometer.medium': line('temperature'),
   'hand.draw': line('hand-finger'),
-  'hand.draw.fill': solidHand,
+  'hand.draw.fill': line('hand-finger'),
   'hand.tap': line('hand-click'),
-  'hand.tap.fill': [...solidHand, ...line('hand-click', [4, 5, 6, 7])],
+  'hand.tap.fill': line('hand-click'),
   'align.horizontal.left': line('layout-align-left'),
   'align.horizontal.left.fill': full('layout-align-left'),
   'align.horizontal.center': line('layout-align-center'),
@@ -315,7 +306,7 @@ export const symbols = {
   'lock': line('lock'),
   'lock.fill': solid('lock', [0], [2]),
   'lock.open': line('lock-open'),
-  'lock.open.fill': solid('lock-open', [0], [2]),
+  'lock.open.fill': line('lock-open'),
 
   // files and things
   'trash': line('trash'),
@@ -419,7 +410,7 @@ export const symbols = {
   'apple.logo': shop,
 
   // weather and roads
-  'cloud.sun': [...cloudAndSun()],
+  'cloud.sun': cloudAndSun(),
   'sun.min': line('sun-low'),
   'sun.max': line('sun'),
   'sun.max.fill': full('sun'),
