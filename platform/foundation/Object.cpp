@@ -38,8 +38,11 @@ void Life::end() noexcept {
 
 QString Object::className() const { return unqualifiedName(typeid(*this)); }
 
-Construction::Construction(void* memory, std::size_t size) noexcept
-    : begin(static_cast<const std::byte*>(memory)), end(begin + size), outer(std::exchange(innermost, this)) {}
+Construction::Construction(Object* object, const void* memory, std::size_t size) noexcept
+    : object(object)
+    , begin(static_cast<const std::byte*>(memory))
+    , end(begin + size)
+    , outer(std::exchange(innermost, this)) {}
 
 Construction::~Construction() { innermost = outer; }
 

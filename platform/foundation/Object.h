@@ -10,6 +10,8 @@
 
 class QString;
 class Object;
+template <class T>
+class Subject;
 
 template <class T>
 class Ref;
@@ -48,6 +50,9 @@ public:
 
     // The unqualified name of the run-time type.
     QString className() const;
+
+    // Hears before any watched property of the object changes. Only an ObservableObject has it.
+    virtual const Subject<void>* willChange() const { return nullptr; }
 
 protected:
     // Called once by `make`, after the whole object is constructed: set-up that subclasses override belongs here.
@@ -198,19 +203,19 @@ struct std::hash<Weak<T>> {
 // The memory in which an object is being constructed. Watched properties find their owner by it.
 class Construction {
 public:
-    Construction(void* memory, std::size_t size) noexcept;
+    Construction(Object* object, const void* memory, std::size_t size) noexcept;
     ~Construction();
     Construction(const Construction&) = delete;
     Construction& operator=(const Construction&) = delete;
 
     static Construction* around(const void* member) noexcept;
 
-    Object* observable = nullptr;
+    Object* const object;
 
 private:
-    const std::byte* begin;
-    const std::byte* end;
-    Construction* outer;
+    const std::byte* const begin;
+    const std::byte* const end;
+    Construction* const outer;
 };
 
 template <class T, class... Arguments>
@@ -218,9 +223,9 @@ Ref<T> make(Arguments&&... arguments) {
     static_assert(std::derived_from<T, Object>);
     static_assert(alignof(T) <= __STDCPP_DEFAULT_NEW_ALIGNMENT__);
     void* memory = ::operator new(sizeof(T));
-    T* object = nullptr;
+    T* object = static_cast<T*>(memory);
     try {
-        Construction construction(memory, sizeof(T));
+        const Construction construction(object, memory, sizeof(T));
         object = ::new (memory) T(std::forward<Arguments>(arguments)...);
     } catch (...) {
         ::operator delete(memory);
