@@ -4,7 +4,7 @@ option(VANTILE_SANITIZE "Build with the address and undefined-behaviour sanitize
 
 add_compile_definitions(QT_NO_KEYWORDS QT_NO_CAST_TO_ASCII QT_STRICT_ITERATORS QT_NO_FOREACH)
 add_compile_options(-Wall -Wextra -Wpedantic -Werror -Wnon-virtual-dtor -Woverloaded-virtual -Wshadow-uncaptured-local
-                    -Wno-gnu-zero-variadic-macro-arguments -fno-math-errno)
+                    -Wno-gnu-zero-variadic-macro-arguments -Wno-missing-designated-field-initializers -fno-math-errno)
 
 find_program(CCACHE ccache)
 if(CCACHE)

@@ -288,6 +288,10 @@ std::size_t Coder::chooseCase(std::span<const char* const> names, std::size_t wh
     return which;
 }
 
+Coder::Dates Coder::dates() const {
+    return work.dates;
+}
+
 QStringList Coder::path() const {
     QStringList path;
     for (const Coder* place = this; place; place = place->parent) {

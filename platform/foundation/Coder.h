@@ -107,6 +107,8 @@ public:
     bool isReading() const { return source_ != nullptr; }
     bool isWriting() const { return source_ == nullptr; }
 
+    Dates dates() const;
+
     // What is being read: for forms that the above does not cover.
     const Value& source() const { return *source_; }
     // To be thrown for content that has the right type and yet makes no sense.
@@ -177,7 +179,7 @@ QByteArray encodeJSON(const T& record, JSONStyle style = JSONStyle::compact,
 template <class T>
 T decodePropertyList(QByteArrayView data);
 template <class T>
-QByteArray encodePropertyList(const T& record);
+QByteArray encodePropertyList(const T& record, PropertyListForm form = PropertyListForm::xml);
 
 // Whether both would be written alike: equality for records that are objects. Plain structs default their own `==`.
 template <class T>

@@ -204,8 +204,8 @@ T decodePropertyList(QByteArrayView data) {
 }
 
 template <class T>
-QByteArray encodePropertyList(const T& record) {
-    return writePropertyList(Coder::write(record, Coder::Dates::nodes));
+QByteArray encodePropertyList(const T& record, PropertyListForm form) {
+    return writePropertyList(Coder::write(record, Coder::Dates::nodes), form);
 }
 
 template <class T>

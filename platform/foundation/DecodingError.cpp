@@ -1,5 +1,9 @@
 #include "platform/foundation/DecodingError.h"
 
+#include "platform/foundation/Value.h"
+
+#include <cmath>
+
 namespace {
 
 QString fullText(DecodingError::Kind kind, const QString& subject, const QStringList& path,
@@ -19,6 +23,31 @@ QString fullText(DecodingError::Kind kind, const QString& subject, const QString
     return QStringLiteral("Data corrupted at %1: %2").arg(place, explanation);
 }
 
+bool findNonFinite(const Value& value, QStringList& path) {
+    switch (value.kind()) {
+    case Value::Kind::real:
+        return !std::isfinite(*value.real());
+    case Value::Kind::date:
+        return !std::isfinite(value.date()->timeIntervalSinceReferenceDate);
+    default:
+        break;
+    }
+    const auto isIn = [&](const Value& part, auto name) {
+        if (!findNonFinite(part, path)) return false;
+        path.prepend(name());
+        return true;
+    };
+    qsizetype index = -1;
+    for (const Value& entry : value.entries()) {
+        ++index;
+        if (isIn(entry, [&] { return QStringLiteral("Index %1").arg(index); })) return true;
+    }
+    for (const auto& member : value.members()) {
+        if (isIn(member.value, [&] { return *member.key.text(); })) return true;
+    }
+    return false;
+}
+
 } // namespace
 
 DecodingError::DecodingError(Kind kind, QString subject, QStringList path, QString debugDescription)
@@ -31,6 +60,11 @@ DecodingError::DecodingError(Kind kind, QString subject, QStringList path, QStri
 EncodingError::EncodingError(const QStringList& path, const QString& debugDescription)
     : Error(QStringLiteral("EncodingError"), 0,
             QStringLiteral("Invalid value at %1: %2").arg(codingPathText(path), debugDescription)) {}
+
+void refuseNonFinite(const Value& value) {
+    QStringList path;
+    if (findNonFinite(value, path)) throw EncodingError(path, QStringLiteral("The number is not finite."));
+}
 
 QString codingPathText(const QStringList& path) {
     return path.isEmpty() ? QStringLiteral("<root>") : path.join(u'.');

@@ -5,6 +5,8 @@
 #include <QString>
 #include <QStringList>
 
+class Value;
+
 // Why a record could not be read: what was wrong, and where.
 class DecodingError : public Error {
 public:
@@ -31,6 +33,9 @@ class EncodingError : public Error {
 public:
     EncodingError(const QStringList& path, const QString& debugDescription);
 };
+
+// Throws an EncodingError that names the first number that is not finite.
+void refuseNonFinite(const Value& value);
 
 // Keys joined by dots; "<root>" where there are none.
 QString codingPathText(const QStringList& path);

@@ -242,10 +242,13 @@ private:
             }
         }
         double real = 0;
-        if (std::from_chars(start, at, real).ec == std::errc::result_out_of_range) {
-            // Too small is zero, too large is no number.
-            real = QByteArray(start, at - start).toDouble();
-            if (!std::isfinite(real)) fail("number too large for a double, which ends");
+        if (std::from_chars(start, at, real).ec != std::errc()) {
+            // Too near to zero is zero; too far from it is no number.
+            const std::string_view text(start, std::size_t(at - start));
+            const std::size_t exponent = text.find_first_of("eE");
+            const bool isTiny = exponent == std::string_view::npos ? *whole == '0' : text[exponent + 1] == '-';
+            if (!isTiny) fail("number too large for a double, which ends");
+            real = 0;
         }
         return real;
     }
@@ -305,7 +308,7 @@ public:
         }
     }
 
-    std::string out;
+    QByteArray text() const { return QByteArray::fromStdString(out); }
 
 private:
     void object(std::span<const Value::Member> members) {
@@ -349,9 +352,6 @@ private:
 
     template <class Number>
     void append(Number number) {
-        if constexpr (std::is_floating_point_v<Number>) {
-            if (!std::isfinite(number)) throw EncodingError({}, QStringLiteral("A number is not finite."));
-        }
         char digits[32];
         out.append(digits, std::to_chars(digits, std::end(digits), number).ptr);
     }
@@ -394,6 +394,7 @@ private:
         }
     }
 
+    std::string out;
     const JSONStyle style;
     int depth = 0;
 };
@@ -405,7 +406,8 @@ Value readJSON(QByteArrayView text) {
 }
 
 QByteArray writeJSON(const Value& value, JSONStyle style) {
+    refuseNonFinite(value);
     Writer writer(style);
     writer.write(value);
-    return QByteArray(writer.out.data(), qsizetype(writer.out.size()));
+    return writer.text();
 }
