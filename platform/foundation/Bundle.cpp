@@ -3,6 +3,7 @@
 #include "platform/foundation/StringTable.h"
 
 #include <QDir>
+#include <QDirIterator>
 #include <QFileInfo>
 #include <QUrl>
 
@@ -45,12 +46,24 @@ Bundle Bundle::ofModule(const QString& name) {
     qFatal("unable to find bundle named %s", qUtf8Printable(name));
 }
 
+Bundle::Bundle(const QString& folder)
+    : folder(QDir::cleanPath(folder)) {}
+
 std::optional<QUrl> Bundle::url(const QString& name, const QString& extension, const QString& subfolder) const {
     const QString file = extension.isEmpty() ? name : name + u'.' + extension;
     const QString path = QDir::cleanPath(folder + u'/' + subfolder + u'/' + file);
     const bool isInside = path.startsWith(folder + u'/') && !path.contains(QChar::Null);
     if (name.isEmpty() || !isInside || !QFileInfo::exists(path)) return std::nullopt;
     return QUrl::fromLocalFile(path);
+}
+
+bool Bundle::hasFolder(const QString& name) const {
+    QDirIterator folders(folder, QDir::Dirs | QDir::NoDotAndDotDot);
+    while (folders.hasNext()) {
+        folders.next();
+        if (folders.fileName() == name || folders.fileInfo().completeBaseName() == name) return true;
+    }
+    return false;
 }
 
 QString Bundle::localizedString(const QString& key, const QString& table) const {

@@ -18,13 +18,15 @@ public:
     // The resources of one module: "<name>.bundle". They are part of every build; without them the program stops.
     static Bundle ofModule(const QString& name);
 
-    explicit Bundle(const QString& folder)
-        : folder(folder) {}
+    explicit Bundle(const QString& folder);
 
     const QString& path() const { return folder; }
 
     // A file or a folder. The name may bring its extension along.
     std::optional<QUrl> url(const QString& name, const QString& extension = {}, const QString& subfolder = {}) const;
+
+    // Whatever extension the folder has.
+    bool hasFolder(const QString& name) const;
 
     // In the first of the person's languages that the bundle speaks. A missing key is its own text.
     QString localizedString(const QString& key, const QString& table = {}) const;

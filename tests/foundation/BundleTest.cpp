@@ -2,6 +2,8 @@
 
 #include "platform/foundation/Locale.h"
 #include "platform/foundation/Localized.h"
+#include "platform/foundation/NSBundleResourceRequest.h"
+#include "tests/support/TestClock.h"
 
 #include <QDir>
 #include <QFile>
@@ -79,6 +81,32 @@ TEST_F(BundleTest, FindsFilesAndFoldersButNothingOutside) {
         EXPECT_EQ(bundle.url(name), std::nullopt) << name;
     }
     EXPECT_DEATH(Bundle::ofModule("Lost"), "unable to find bundle named Lost");
+}
+
+TEST_F(BundleTest, HoldsTheResourcesOfATagInAFolderOfThatName) {
+    write("tutorials/first.mp4", "first");
+    write("Model.mlmodelc/weights", "weights");
+    write("font.plist", "only a description");
+    const std::pair<std::set<QString>, bool> cases[] = {
+        {{"tutorials"}, true}, {{"Model", "tutorials"}, true}, {{"font"}, false}, {{"Model", "font"}, false}};
+    for (const auto& [tags, isAvailable] : cases) {
+        const auto request = make<NSBundleResourceRequest>(tags);
+        std::atomic<int> answers = 0;
+        std::optional<bool> found;
+        std::optional<Error> error;
+        request->conditionallyBeginAccessingResources([&](bool answer) {
+            found = answer;
+            ++answers;
+        });
+        request->beginAccessingResources([&](std::optional<Error> answer) {
+            error = std::move(answer);
+            ++answers;
+        });
+        ASSERT_TRUE(runUntil([&] { return answers == 2; }));
+        EXPECT_EQ(found, isAvailable);
+        EXPECT_EQ(error.has_value(), !isAvailable);
+        EXPECT_EQ(request->fractionCompleted, isAvailable ? 1.0 : 0.0);
+    }
 }
 
 TEST(Bundle, OfTheProgramIsTheSourceTreeWhileDeveloping) {
