@@ -40,7 +40,6 @@ TEST(Locale, IsRussianForWhoeverPutsRussiaFirst) {
 
 // Each case starts the program anew, since the environment is read once.
 TEST(Locale, FollowsTheEnvironmentAndManagesWithoutOne) {
-    GTEST_FLAG_SET(death_test_style, "threadsafe");
     struct {
         std::map<const char*, const char*> environment;
         const char* found;
