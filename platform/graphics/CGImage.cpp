@@ -4,6 +4,8 @@
 
 #include <QtEndian>
 
+#include <algorithm>
+#include <cstdint>
 #include <cstring>
 
 namespace {
@@ -27,6 +29,32 @@ CGBitmapInfo reversed(CGBitmapInfo info) {
 
 void reversePixels(uchar* pixels, qsizetype count) {
     qbswap<4>(pixels, count, pixels);
+}
+
+// The average of two neighbours in each direction that is halved. A single last one stands for itself.
+QImage halved(const QImage& image, bool across, bool down) {
+    const auto half = [](int length, bool isHalved) { return isHalved ? (length + 1) / 2 : length; };
+    QImage result(half(image.width(), across), half(image.height(), down), image.format());
+    const int stepX = across ? 2 : 1, stepY = down ? 2 : 1;
+    for (int y = 0; y < result.height(); ++y) {
+        const auto row = [&](int line) {
+            return reinterpret_cast<const std::uint32_t*>(image.constScanLine(std::min(line, image.height() - 1)));
+        };
+        const std::uint32_t *upper = row(y * stepY), *lower = row(y * stepY + stepY - 1);
+        auto* target = reinterpret_cast<std::uint32_t*>(result.scanLine(y));
+        for (int x = 0; x < result.width(); ++x) {
+            const int left = x * stepX, right = std::min(left + stepX - 1, image.width() - 1);
+            // Four bytes in two pairs, each sum with room to spare.
+            const auto sum = [&](int shift) {
+                const auto pair = [&](std::uint32_t pixel) { return pixel >> shift & 0x00ff00ff; };
+                return (pair(upper[left]) + pair(upper[right]) + pair(lower[left]) + pair(lower[right]) + 0x00020002) >>
+                           2 &
+                       0x00ff00ff;
+            };
+            target[x] = sum(0) | sum(8) << 8;
+        }
+    }
+    return result;
 }
 
 } // namespace
@@ -89,4 +117,16 @@ Ref<CGImage> CGImage::cropping(const CGRect& rect) const {
     if (inside.isEmpty() || !std::isfinite(inside.width() * inside.height())) return nullptr;
     if (inside == all) return make<CGImage>(image);
     return make<CGImage>(image.copy(int(inside.minX()), int(inside.minY()), int(inside.width()), int(inside.height())));
+}
+
+QImage CGImage::reduced(int timesAcross, int timesDown) const {
+    if (timesAcross == 0 && timesDown == 0 && !isGray()) return image;
+    const std::lock_guard guard(lock);
+    const auto make = [&](const auto& make, int across, int down) -> const QImage& {
+        QImage& made = reductions[{across, down}];
+        if (!made.isNull()) return made;
+        if (across == 0 && down == 0) return made = isGray() ? image.convertToFormat(QImage::Format_RGB32) : image;
+        return made = halved(make(make, std::max(across - 1, 0), std::max(down - 1, 0)), across > 0, down > 0);
+    };
+    return make(make, timesAcross, timesDown);
 }

@@ -4,6 +4,10 @@
 
 #include <QImage>
 
+#include <map>
+#include <mutex>
+#include <utility>
+
 struct CGRect;
 
 // How raw pixels lie in memory: where alpha stands among the four bytes and whether it is multiplied in.
@@ -49,6 +53,12 @@ public:
     // In pixels, cut to whole ones. Nothing outside of the image.
     Ref<CGImage> cropping(const CGRect& rect) const;
 
+    // Halved so many times in width and in height by averaging, always four bytes a pixel: for drawing it small. Made
+    // once.
+    QImage reduced(int timesAcross, int timesDown) const;
+
 private:
     const QImage image;
+    mutable std::mutex lock;
+    mutable std::map<std::pair<int, int>, QImage> reductions;
 };

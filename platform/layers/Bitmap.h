@@ -1,0 +1,29 @@
+#pragma once
+
+#include <QImage>
+#include <QRect>
+
+#include <cstdint>
+
+// Premultiplied 0xAARRGGBB.
+using Pixel = std::uint32_t;
+
+// The pixels of a part of the target.
+struct Bitmap {
+    Bitmap() = default;
+    // Clear at first.
+    explicit Bitmap(const QRect& area)
+        : image(area.size(), QImage::Format_ARGB32_Premultiplied)
+        , area(area) {
+        image.fill(0);
+    }
+
+    // Within the area.
+    Pixel* at(int x, int y) { return reinterpret_cast<Pixel*>(image.scanLine(y - area.top())) + (x - area.left()); }
+    const Pixel* at(int x, int y) const {
+        return reinterpret_cast<const Pixel*>(image.constScanLine(y - area.top())) + (x - area.left());
+    }
+
+    QImage image;
+    QRect area;
+};

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "platform/layers/Digest.h"
+#include "platform/layers/LayerValues.h"
+
+#include <QRect>
+#include <QTransform>
+
+#include <array>
+
+// A rectangle, perhaps with round corners, as a transform carries it onto the target: how much of each pixel it covers.
+class Outline {
+public:
+    Outline(const CGRect& rect, const QTransform& toTarget, double cornerRadius = 0,
+            unsigned corners = CornerMask::all);
+
+    // All pixels that it touches.
+    const QRect& area() const { return touched; }
+    // It covers each pixel of its area fully.
+    bool isAligned() const { return aligned; }
+    // Whether the other one lies within this one, round corners aside.
+    bool contains(const Outline& other) const;
+
+    // The pixels of a row that it touches, and among them those that it covers fully.
+    struct Span {
+        int begin, end;
+        int solidBegin, solidEnd;
+    };
+    Span span(int y, int begin, int end) const;
+    // 0…1
+    double coverage(int x, int y) const;
+
+    const Digest& digest() const { return key; }
+
+private:
+    // Rises from 0 to 1 while a pixel moves across the edge into the rectangle.
+    struct Edge {
+        double perX, perY, offset;
+
+        double at(double x, double y) const { return perX * x + perY * y + offset; }
+    };
+    static Edge edge(double perX, double perY, double offset);
+    static void narrow(const Edge& edge, int y, double least, int& begin, int& end);
+
+    // Left, right, top, bottom.
+    std::array<Edge, 4> sides{};
+    // They cut off the round corners: what lies within is covered fully.
+    std::array<Edge, 4> chords{};
+    QTransform toRect;
+    CGRect rect;
+    double radius = 0;
+    unsigned corners = 0;
+    std::array<CGPoint, 4> points{};
+    QRect touched;
+    bool aligned = false;
+    bool isWhole = true;
+    Digest key;
+};

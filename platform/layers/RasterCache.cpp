@@ -1,0 +1,42 @@
+#include "platform/layers/RasterCache.h"
+
+RasterCache& RasterCache::shared() {
+    static RasterCache cache(256 << 20);
+    return cache;
+}
+
+std::optional<Bitmap> RasterCache::find(const Digest& digest, const QRect& area) {
+    const std::lock_guard guard(lock);
+    const auto place = places.find(digest);
+    if (place == places.end() || place->second->bitmap.area != area) return std::nullopt;
+    entries.splice(entries.begin(), entries, place->second);
+    return place->second->bitmap;
+}
+
+bool RasterCache::isWorthKeeping(const Digest& digest) {
+    const std::lock_guard guard(lock);
+    return std::exchange(seen[digest.hash() % seen.size()], digest.hash()) == digest.hash();
+}
+
+void RasterCache::keep(const Digest& digest, const Bitmap& bitmap) {
+    const auto size = std::size_t(bitmap.image.sizeInBytes());
+    const std::lock_guard guard(lock);
+    if (size > byteLimit / 8) return;
+    if (const auto old = places.find(digest); old != places.end()) remove(old->second);
+    while (bytes + size > byteLimit)
+        remove(std::prev(entries.end()));
+    entries.push_front({digest, bitmap});
+    places[digest] = entries.begin();
+    bytes += size;
+}
+
+std::size_t RasterCache::byteCount() const {
+    const std::lock_guard guard(lock);
+    return bytes;
+}
+
+void RasterCache::remove(std::list<Entry>::iterator entry) {
+    bytes -= std::size_t(entry->bitmap.image.sizeInBytes());
+    places.erase(entry->digest);
+    entries.erase(entry);
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "platform/layers/Bitmap.h"
+#include "platform/layers/Digest.h"
+
+#include <list>
+#include <mutex>
+#include <optional>
+#include <unordered_map>
+
+// Keeps finished pixels of what is drawn again and again: the still parts of a film, and all but the one thing that a
+// finger moves. It is asked by what is painted, so it can never be out of date, and a picture comes out the same with
+// and without it.
+class RasterCache {
+public:
+    static RasterCache& shared();
+
+    explicit RasterCache(std::size_t byteLimit)
+        : byteLimit(byteLimit) {}
+
+    std::optional<Bitmap> find(const Digest& digest, const QRect& area);
+    // Only what comes a second time is worth its memory: what moves never looks the same twice.
+    bool isWorthKeeping(const Digest& digest);
+    void keep(const Digest& digest, const Bitmap& bitmap);
+    std::size_t byteCount() const;
+
+private:
+    struct Entry {
+        Digest digest;
+        Bitmap bitmap;
+    };
+    struct Hash {
+        std::size_t operator()(const Digest& digest) const { return digest.hash(); }
+    };
+    void remove(std::list<Entry>::iterator entry);
+
+    mutable std::mutex lock;
+    const std::size_t byteLimit;
+    std::size_t bytes = 0;
+    // The last used one comes first.
+    std::list<Entry> entries;
+    std::unordered_map<Digest, std::list<Entry>::iterator, Hash> places;
+    // What was painted lately, a few per slot forgotten as others come.
+    std::array<std::uint64_t, 4096> seen{};
+};

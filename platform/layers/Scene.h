@@ -1,0 +1,104 @@
+#pragma once
+
+#include "platform/layers/Bitmap.h"
+#include "platform/layers/Digest.h"
+#include "platform/layers/LayerDrawing.h"
+#include "platform/layers/LayerTree.h"
+#include "platform/layers/Outline.h"
+#include "platform/layers/draw.h"
+
+#include <QTransform>
+
+#include <array>
+#include <deque>
+#include <memory>
+#include <optional>
+#include <variant>
+#include <vector>
+
+// What a tree comes down to at one time and size: a short list of things to paint, from back to front, with every
+// animation worked out and nothing in it that cannot be seen. `prepare` makes it, `paint` paints it.
+
+struct Group;
+
+struct ColorInk {
+    Pixel color;
+};
+struct PictureInk {
+    Ref<CGImage> image;
+    // From the target to the pixels of the picture, of which a part shows.
+    QTransform toPicture;
+    QRect part;
+    // Where in the target it should look best when perspective makes it shrink unevenly.
+    QPointF middle;
+};
+struct GradientInk {
+    GradientValues gradient;
+    CGRect bounds;
+    QTransform toLayer;
+};
+struct DrawingInk {
+    std::shared_ptr<const LayerDrawing> drawing;
+    QTransform toTarget;
+};
+
+// A filter in the pixels of the target.
+struct PixelFilter {
+    double sigmaX = 0;
+    double sigmaY = 0;
+    CAFilter::ColorMatrix matrix;
+};
+// Glass: what has been painted so far, changed.
+struct BackdropInk {
+    std::vector<PixelFilter> filters;
+    int reach;
+};
+
+struct Step {
+    // The pixels that may change.
+    QRect area;
+    // What cuts the ink; edges on whole pixels are left to the area.
+    std::vector<const Outline*> outlines;
+    // Stays free.
+    const Outline* hole = nullptr;
+    // 0…255
+    int opacity = 255;
+    CGBlendMode mode = CGBlendMode::normal;
+    std::variant<ColorInk, PictureInk, GradientInk, DrawingInk, BackdropInk, std::unique_ptr<Group>> ink;
+
+    // Of all but the area and the mode.
+    Digest digest;
+    // The result depends on what was painted before, not only on how it mixes with it.
+    bool readsBelow = false;
+};
+
+struct GroupShadow {
+    Pixel color;
+    double sigmaX, sigmaY;
+    QPointF offset;
+    // In place of the shape of the group: what it would be.
+    std::unique_ptr<Group> shape;
+};
+
+// Painted apart, then as one.
+struct Group {
+    std::vector<Step> steps;
+    // The pixels that the steps may change.
+    QRect area;
+    std::vector<PixelFilter> filters;
+    std::optional<GroupShadow> shadow;
+    std::unique_ptr<Group> mask;
+};
+
+struct Scene {
+    std::vector<Step> steps;
+    QRect area;
+    // What glass can see of the target.
+    QRect page;
+    // Steps point to these.
+    std::deque<Outline> outlines;
+};
+
+// `toTarget` leads from the root's bounds to the target, of which `area` is wanted. Glass needs more of what lies
+// behind it, so the area of the scene may be larger.
+Scene prepare(const LayerTree& tree, double time, const QTransform& toTarget, const QRect& area, const Slots& slots);

@@ -1,0 +1,51 @@
+#include "platform/layers/draw.h"
+
+#include "platform/layers/paint.h"
+
+#include <QImage>
+
+#include <cmath>
+#include <cstring>
+#include <stdexcept>
+
+void draw(const LayerTree& tree, double time, QImage& target, double scale, const CGRect& region, const Slots& slots) {
+    if (target.format() != QImage::Format_ARGB32_Premultiplied)
+        throw std::invalid_argument("layers are drawn on premultiplied ARGB");
+    // The pixels keep the numbers that they have in the picture of the whole tree, so that a part looks like that part.
+    const double left = region.minX() * scale, top = region.minY() * scale;
+    const QPoint corner(int(std::floor(left + 1e-6)), int(std::floor(top + 1e-6)));
+    const QTransform toTarget =
+        QTransform::fromScale(scale, scale) * QTransform::fromTranslate(corner.x() - left, corner.y() - top);
+    const QSize size(int(std::ceil(region.width() * scale - 1e-6)), int(std::ceil(region.height() * scale - 1e-6)));
+    const QRect area(corner, size.boundedTo(target.size()));
+    if (area.isEmpty()) return;
+
+    const Scene scene = prepare(tree, time, toTarget, area, slots);
+    Bitmap bitmap;
+    const bool isWhole = scene.area == area && area.size() == target.size();
+    if (isWhole) {
+        bitmap.image = std::move(target);
+        bitmap.image.fill(0);
+        bitmap.area = area;
+    } else {
+        bitmap = Bitmap(scene.area);
+    }
+    paint(scene, bitmap);
+    if (isWhole) {
+        target = std::move(bitmap.image);
+        return;
+    }
+    for (int y = 0; y < area.height(); ++y) {
+        std::memcpy(target.scanLine(y), std::as_const(bitmap).at(area.left(), area.top() + y),
+                    std::size_t(area.width()) * sizeof(Pixel));
+    }
+}
+
+double alpha(const LayerTree& tree, double time, CGPoint point) {
+    const QRect pixel(0, 0, 1, 1);
+    const QTransform toTarget = QTransform::fromTranslate(0.5 - point.x, 0.5 - point.y);
+    const Scene scene = prepare(tree, time, toTarget, pixel, {});
+    Bitmap bitmap(scene.area);
+    paint(scene, bitmap, true);
+    return double(*bitmap.at(0, 0) >> 24) / 255;
+}

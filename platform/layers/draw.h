@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/layers/LayerTree.h"
+
+#include <map>
+
+class QImage;
+
+// Contents for the layers that bear these slot names.
+using Slots = std::map<QString, Ref<CGImage>>;
+
+// Draws what the tree looks like at a time: the one function behind the window, thumbnails, touches, pictures and
+// films. The same arguments always give the same pixels, on any thread.
+//
+// `region` is a part of the root's bounds; its top left corner comes to that of the target, which must be premultiplied
+// ARGB and is replaced there. `scale` is the number of pixels of a point. `time` is that of the parent of the root.
+// Where the root lies, and how it would mix with others there, does not matter; its mask, clip and shadow do.
+void draw(const LayerTree& tree, double time, QImage& target, double scale, const CGRect& region,
+          const Slots& slots = {});
+
+// How much the tree covers a point of the root's bounds, 0…1. Glass counts as covering.
+double alpha(const LayerTree& tree, double time, CGPoint point);

@@ -1,0 +1,272 @@
+#include "platform/layers/CABackdropLayer.h"
+#include "platform/layers/CAGradientLayer.h"
+#include "platform/layers/CAShapeLayer.h"
+#include "platform/layers/RasterCache.h"
+#include "tests/layers/Pictures.h"
+
+#include <QPainter>
+
+#include <algorithm>
+#include <numbers>
+#include <thread>
+
+namespace {
+
+constexpr double pi = std::numbers::pi;
+
+Ref<CABackdropLayer> glass(const CGRect& frame, double blur) {
+    const auto layer = make<CABackdropLayer>();
+    layer->setFrame(frame);
+    layer->setFilters({CAFilter::gaussianBlur(blur)});
+    return layer;
+}
+
+// Everything at once: pictures turned and shrunk, shadows, masks, glass, gradients, and an animation.
+Ref<CALayer> busyPage() {
+    const auto page = picture({0, 0, 200, 200}, stripes(200, 200, 10));
+    const auto gradient = make<CAGradientLayer>();
+    gradient->setFrame({0, 120, 200, 80});
+    gradient->setColors({UIColor(1, 0, 0), UIColor(0, 0, 1, 0.2)});
+    page->addSublayer(gradient);
+    for (int i = 0; i < 4; ++i) {
+        const auto element = picture({10.0 + 40 * i, 20.5, 70, 70}, photo());
+        element->setTransform(CATransform3D::rotation(0.2 * i, 0.2 * i, 0.1, 1));
+        element->setShadowOpacity(0.7);
+        element->setShadowRadius(2.0 + i);
+        page->addSublayer(element);
+    }
+    const auto folder = box({20, 60, 160, 120});
+    folder->setOpacity(0.7);
+    page->addSublayer(folder);
+    const auto holder = box({0, 0, 120, 120});
+    holder->addSublayer(glass({0, 0, 120, 120}, 6));
+    holder->setMask(picture({0, 0, 120, 120}, star()));
+    folder->addSublayer(holder);
+    const auto moving = picture({100, 100, 60, 60}, star());
+    CABasicAnimation turn(QStringLiteral("transform.rotation.z"));
+    turn.beginTime = AVCoreAnimationBeginTimeAtZero;
+    turn.duration = 4;
+    turn.toValue = 2 * pi;
+    moving->add(turn, QStringLiteral("turn"));
+    page->addSublayer(moving);
+    return page;
+}
+
+QImage drawn(const LayerTree& tree, double time, double scale, const CGRect& region) {
+    QImage image(int(region.width() * scale), int(region.height() * scale), QImage::Format_ARGB32_Premultiplied);
+    draw(tree, time, image, scale, region);
+    return image;
+}
+
+TEST(Drawing, GivesTheSameBytesInAnyOrderOfTimesAndThreads) {
+    const LayerTree tree = snapshot(*busyPage());
+    const CGRect all(0, 0, 200, 200);
+    const QImage first = drawn(tree, 3, 2, all), second = drawn(tree, 1, 2, all);
+    keep("busy", first);
+    EXPECT_NE(first, second);
+    // By the third time everything that is still comes out of the cache.
+    for (int i = 0; i < 3; ++i)
+        EXPECT_EQ(drawn(tree, 3, 2, all), first);
+    std::vector<std::thread> threads;
+    for (int i = 0; i < 4; ++i) {
+        threads.emplace_back([&, i] {
+            for (const double time : {i % 2 ? 3.0 : 1.0, i % 2 ? 1.0 : 3.0})
+                EXPECT_EQ(drawn(tree, time, 2, all), time == 3 ? first : second);
+        });
+    }
+    for (auto& thread : threads)
+        thread.join();
+}
+
+TEST(Drawing, APartIsThatPartOfTheWhole) {
+    const LayerTree tree = snapshot(*busyPage());
+    const QImage whole = drawn(tree, 2, 2, {0, 0, 200, 200});
+    for (const QRect& part : {QRect(60, 100, 131, 90), QRect(0, 0, 40, 400), QRect(333, 301, 1, 1)}) {
+        const CGRect region(part.x() / 2.0, part.y() / 2.0, part.width() / 2.0, part.height() / 2.0);
+        EXPECT_EQ(drawn(tree, 2, 2, region), whole.copy(part));
+    }
+}
+
+TEST(Drawing, PicturesOnWholePixelsAreCopiesAndSmallOnesAverages) {
+    const auto page = box({0, 0, 100, 100});
+    const auto element = picture({10, 20, 50, 50}, photo(100, 100));
+    page->addSublayer(element);
+    EXPECT_EQ(::drawn(*page, 2).copy(20, 40, 100, 100).convertToFormat(QImage::Format_RGB32),
+              photo(100, 100)->pixels());
+
+    // Lines of one pixel each come out grey, wherever they fall.
+    element->setContents(stripes(800, 800, 1));
+    for (const double x : {10.0, 10.3, 10.5}) {
+        element->setFrame({x, 20, 50, 50});
+        const QImage small = ::drawn(*page);
+        for (int column = 12; column < 58; ++column)
+            EXPECT_NEAR(qRed(small.pixel(column, 40)), 128, 2);
+    }
+}
+
+TEST(Drawing, EdgesOfTurnedPicturesHaveNoRims) {
+    const auto page = box({0, 0, 100, 100}, UIColor::white());
+    // Nested frames of one size, as elements have: a clip, a coloured ground, a picture.
+    const auto clip = box({20, 20, 60, 60}, UIColor::black());
+    clip->setMasksToBounds(true);
+    clip->setTransform(CATransform3D::rotation(0.3, 0, 0, 1));
+    QImage white(60, 60, QImage::Format_RGB32);
+    white.fill(Qt::white);
+    clip->addSublayer(picture({0, 0, 60, 60}, make<CGImage>(white)));
+    page->addSublayer(clip);
+    const QImage result = keep("rims", ::drawn(*page));
+    int darkest = 255;
+    for (int y = 0; y < 100; ++y) {
+        for (int x = 0; x < 100; ++x)
+            darkest = std::min(darkest, qGray(result.pixel(x, y)));
+    }
+    EXPECT_GE(darkest, 254);
+}
+
+TEST(Drawing, GlassBlursWhatLiesBehindOpenGroupsWithinItsShapeOnly) {
+    const Ref<CGImage> ground = stripes(160, 160, 8);
+    const auto page = picture({0, 0, 160, 160}, ground);
+    const auto folder = box({0, 0, 160, 160});
+    folder->setOpacity(0.9);
+    page->addSublayer(folder);
+    const auto element = box({20, 20, 120, 120});
+    const auto pane = glass({0, 0, 120, 120}, 12);
+    const auto shape = picture({0, 0, 120, 120}, star());
+    element->addSublayer(pane);
+    element->setMask(shape);
+    folder->addSublayer(element);
+
+    const QImage frosted = ::drawn(*page, 2);
+    EXPECT_NEAR(qRed(frosted.pixel(160, 160)), 128, 20);
+    EXPECT_NEAR(qRed(frosted.pixel(178, 160)), 128, 20);
+    const QImage sharp = ::drawn(*picture({0, 0, 160, 160}, ground), 2);
+    for (const QPoint corner : {QPoint(50, 50), QPoint(270, 270), QPoint(20, 160)})
+        EXPECT_EQ(frosted.pixel(corner), sharp.pixel(corner));
+
+    // A touch finds the shape, not its box.
+    EXPECT_EQ(alpha(snapshot(*element), 0, {60, 60}), 1);
+    EXPECT_EQ(alpha(snapshot(*element), 0, {5, 5}), 0);
+
+    // Glass off: the shape that was its mask is the picture again.
+    folder->addSublayer(shape);
+    EXPECT_EQ(element->mask(), nullptr);
+    pane->setFilters({});
+    const QImage photoAgain = ::drawn(*page, 2);
+    EXPECT_GT(qRed(photoAgain.pixel(120, 120)), 220);
+    EXPECT_LT(qBlue(photoAgain.pixel(120, 120)), 30);
+    sheet("glass", 2, {frosted, photoAgain});
+}
+
+// The picture in the hole decides, the path keeps everything around it.
+TEST(Drawing, AnInvertedMaskKeepsItsShapeAtAnySizeAndLittleMemory) {
+    QImage inverse = star(300)->pixels().copy();
+    for (int y = 0; y < inverse.height(); ++y) {
+        for (int x = 0; x < inverse.width(); ++x)
+            inverse.setPixel(x, y, qRgba(0, 0, 0, 255 - qAlpha(inverse.pixel(x, y))));
+    }
+    const auto page = box({0, 0, 160, 160}, UIColor::white());
+    const auto element = box({20, 20, 120, 120}, UIColor::black());
+    const auto mask = make<CAShapeLayer>();
+    mask->setFrame({30, 30, 60, 60});
+    CGPath path = CGPath::rect(CGRect(0, 0, 120, 120).insetBy(-10536, -10536));
+    path.append(CGPath::rect({1, 1, 58, 58}));
+    mask->setPath(path);
+    mask->setFillRule(FillRule::evenOdd);
+    mask->setContents(make<CGImage>(inverse));
+    mask->setTransform(CATransform3D::translation(12, -8, 0).rotatedBy(0.4, 0, 0, 1));
+    element->setMask(mask);
+    page->addSublayer(element);
+
+    const QImage small = ::drawn(*page), large = ::drawn(*page, 3);
+    sheet("inverted-mask", 2, {small, large});
+    const QImage shrunk = large.scaled(small.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    double white = 0, difference = 0;
+    for (int y = 0; y < 160; ++y) {
+        for (int x = 0; x < 160; ++x) {
+            difference += std::abs(qGray(small.pixel(x, y)) - qGray(shrunk.pixel(x, y))) / 255.0;
+            if (QRect(20, 20, 120, 120).contains(x, y)) white += qGray(small.pixel(x, y)) / 255.0;
+        }
+    }
+    // A star covers a bit more than a quarter of its square.
+    EXPECT_NEAR(white, 60 * 60 * 0.28, 60);
+    EXPECT_LT(difference, 25);
+}
+
+TEST(Drawing, ATurnInDepthFollowsThePerspectiveAndTouchesFollowTheTurn) {
+    const auto page = box({0, 0, 200, 200}, UIColor::white());
+    const auto element = box({50, 50, 100, 100}, UIColor::black());
+    CATransform3D depth;
+    depth.m34 = -0.002;
+    const double angle = pi / 6;
+    element->setTransform(depth.rotatedBy(angle, 0, 1, 0));
+    // Depth order is not depth.
+    element->setZPosition(5000);
+    page->addSublayer(box({0, 0, 200, 200}, UIColor::white()));
+    page->addSublayer(element);
+
+    const QImage image = keep("perspective", ::drawn(*page, 4));
+    const auto corner = [&](double x, double y) {
+        const double w = 1 + 0.002 * x * std::sin(angle);
+        return CGPoint{100 + x * std::cos(angle) / w, 100 + y / w};
+    };
+    for (const double x : {-50.0, 50.0}) {
+        for (const double y : {-50.0, 50.0}) {
+            const CGPoint edge = corner(x, y), inside = corner(x * 0.98, y * 0.98),
+                          outside = corner(x * 1.02, y * 1.02);
+            EXPECT_EQ(qRed(image.pixel(int(inside.x * 4), int(inside.y * 4))), 0) << edge.x;
+            EXPECT_EQ(qRed(image.pixel(int(outside.x * 4), int(outside.y * 4))), 255) << edge.x;
+        }
+    }
+    EXPECT_EQ(page->hitTest(corner(49, 49)), element);
+    EXPECT_NE(page->hitTest(corner(51, 49)), element);
+    const CGPoint back = element->convertPoint({100, 100}, *page);
+    EXPECT_NEAR(distance(back, corner(50, 50)), 0, 1e-9);
+
+    // Seen edge-on there is nothing to see, nor to touch.
+    element->setTransform(depth.rotatedBy(pi / 2, 0, 1, 0));
+    EXPECT_EQ(::drawn(*page).pixel(100, 100), qRgb(255, 255, 255));
+    EXPECT_NE(page->hitTest({100, 100}), element);
+}
+
+TEST(Drawing, ShadowsGrowAndTurnWithTheirLayer) {
+    std::vector<QImage> pictures;
+    for (const double turn : {0.0, pi / 2}) {
+        for (const double scale : {1.0, 3.0}) {
+            const auto page = box({0, 0, 120, 120}, UIColor::white());
+            const auto element = picture({40, 40, 40, 40}, star());
+            element->setShadowOpacity(1);
+            element->setShadowOffset({20, 0});
+            element->setShadowRadius(3);
+            element->setTransform(CATransform3D::rotation(turn, 0, 0, 1));
+            page->addSublayer(element);
+            pictures.push_back(::drawn(*page, scale));
+            const CGPoint shadow = turn == 0 ? CGPoint{84, 60} : CGPoint{60, 84};
+            const CGPoint opposite = turn == 0 ? CGPoint{36, 60} : CGPoint{60, 36};
+            const auto gray = [&](CGPoint at) {
+                return qGray(pictures.back().pixel(int(at.x * scale), int(at.y * scale)));
+            };
+            EXPECT_LT(gray(shadow), 60);
+            EXPECT_GT(gray(opposite), 250);
+        }
+    }
+    sheet("shadows", 2, pictures);
+}
+
+TEST(Drawing, ASlotTakesTheContentsThatAreHandedIn) {
+    const auto page = box({0, 0, 10, 10});
+    const auto film = picture({0, 0, 10, 10}, photo(10, 10));
+    film->setSlot(QStringLiteral("film"));
+    page->addSublayer(film);
+    page->addSublayer(box({5, 0, 5, 10}, UIColor(0, 0, 1)));
+    const LayerTree tree = snapshot(*page);
+    QImage frame(10, 10, QImage::Format_RGB32), image(10, 10, QImage::Format_ARGB32_Premultiplied);
+    for (const QRgb color : {qRgb(255, 0, 0), qRgb(0, 255, 0)}) {
+        frame.fill(color);
+        draw(tree, 0, image, 1, page->bounds(), {{QStringLiteral("film"), make<CGImage>(frame.copy())}});
+        EXPECT_EQ(image.pixel(2, 5), color);
+        EXPECT_EQ(image.pixel(7, 5), qRgb(0, 0, 255));
+    }
+    EXPECT_EQ(::drawn(*page).pixel(2, 5), photo(10, 10)->pixels().pixel(2, 5));
+}
+
+} // namespace
