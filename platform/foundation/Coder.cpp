@@ -2,8 +2,7 @@
 
 #include "platform/foundation/DecodingError.h"
 #include "platform/foundation/TypeName.h"
-
-#include <QUrl>
+#include "platform/foundation/URL.h"
 
 #include <algorithm>
 
@@ -216,11 +215,12 @@ void Coder::value(QByteArray& bytes) {
 }
 
 void Coder::value(QUrl& url) {
-    QString text = isWriting() ? QString::fromUtf8(url.toEncoded()) : QString();
+    QString text = isWriting() ? absoluteString(url) : QString();
     value(text);
     if (isWriting()) return;
-    url = QUrl(text);
-    if (text.isEmpty() || !url.isValid()) throw corrupted(QStringLiteral("Invalid URL string."));
+    const auto read = urlFromText(text);
+    if (!read) throw corrupted(QStringLiteral("Invalid URL string."));
+    url = *read;
 }
 
 void Coder::value(Date& date) {

@@ -20,6 +20,18 @@
 
 class DecodingError;
 class QUrl;
+template <class T>
+class Published;
+
+// The value of a member, which may be watched.
+template <class T>
+struct Watched {
+    using Value = T;
+};
+template <class T>
+struct Watched<Published<T>> {
+    using Value = T;
+};
 
 // Reads and writes records. A record lists its members once, and the list serves both ways:
 //
@@ -33,8 +45,8 @@ class QUrl;
 //     QByteArray text = encodeJSON(tag);
 //
 // A member may be a flag, a number, a QString, QByteArray, QUrl or Date, an enumeration (see RawValue.h), a raw Value,
-// another record, and a list, set, text-keyed map, std::optional or Ref of all these. A subclass calls its base's
-// `fields` first: both share one object. While writing, `fields` must leave the record as it is.
+// another record, and a list, set, text-keyed map, std::optional or Ref of all these; it may be Published. A subclass
+// calls its base's `fields` first: both share one object. While writing, `fields` must leave the record as it is.
 //
 // A type of another library gets its form from a free function beside it: `fields(Coder&, T&)` for an object with keys,
 // `code(Coder&, T&)` for anything else.
@@ -79,7 +91,7 @@ public:
     template <class T>
     void lenient(std::string_view key, T& member);
     template <class T>
-    void lenient(std::string_view key, T& member, const std::type_identity_t<T>& fallback);
+    void lenient(std::string_view key, T& member, const typename Watched<T>::Value& fallback);
     template <class T>
     void lenientNullable(std::string_view key, T& member);
 

@@ -14,6 +14,10 @@ template <class T>
 inline constexpr bool isRef = false;
 template <class T>
 inline constexpr bool isRef<Ref<T>> = true;
+template <class T>
+inline constexpr bool isPublished = !std::same_as<T, typename Watched<T>::Value>;
+template <class T>
+inline constexpr bool canBeEmpty = isOptional<typename Watched<T>::Value> || isRef<typename Watched<T>::Value>;
 
 template <class T>
 void Coder::codeAs(Coder& coder, void* target) {
@@ -45,6 +49,10 @@ void Coder::value(T& other) {
         double number = other;
         value(number);
         other = static_cast<T>(number);
+    } else if constexpr (isPublished<T>) {
+        auto held = other.get();
+        value(held);
+        if (isReading()) other = std::move(held);
     } else if constexpr (isOptional<T>) {
         if (isReading()) {
             other.reset();
@@ -139,19 +147,19 @@ void Coder::required(std::string_view key, T& member) {
 
 template <class T>
 void Coder::nullable(std::string_view key, T& member) {
-    static_assert(isOptional<T> || isRef<T>);
+    static_assert(canBeEmpty<T>);
     if (isWriting() || holds(key)) {
         this->member(key, &member, codeAs<T>);
     } else if constexpr (isOptional<T>) {
         member.reset();
     } else {
-        member = nullptr;
+        member = typename Watched<T>::Value();
     }
 }
 
 template <class T>
 void Coder::optional(std::string_view key, T& member) {
-    if constexpr (isOptional<T> || isRef<T>) {
+    if constexpr (canBeEmpty<T>) {
         if (isReading() || member) nullable(key, member);
     } else if (isWriting() || holds(key)) {
         this->member(key, &member, codeAs<T>);
@@ -166,14 +174,16 @@ void Coder::lenientNullable(std::string_view key, T& member) {
 
 template <class T>
 void Coder::lenient(std::string_view key, T& member) {
-    lenient(key, member, isOptional<T> || isRef<T> ? T() : member);
+    using Value = typename Watched<T>::Value;
+    lenient(key, member, canBeEmpty<T> ? Value() : Value(member));
 }
 
 template <class T>
-void Coder::lenient(std::string_view key, T& member, const std::type_identity_t<T>& fallback) {
+void Coder::lenient(std::string_view key, T& member, const typename Watched<T>::Value& fallback) {
+    using Value = typename Watched<T>::Value;
     if (isWriting()) return optional(key, member);
-    T read{};
-    member = readLeniently(key, &read, codeAs<T>) ? std::move(read) : fallback;
+    Value read{};
+    member = readLeniently(key, &read, codeAs<Value>) ? std::move(read) : fallback;
 }
 
 template <class T>

@@ -1,6 +1,7 @@
 #include "platform/foundation/Coder.h"
 
 #include "platform/foundation/DecodingError.h"
+#include "platform/foundation/Published.h"
 #include "platform/foundation/TolerantList.h"
 
 #include <cmath>
@@ -48,15 +49,19 @@ struct Tag {
     }
 };
 
-struct Shape : Object {
-    QString name;
-    virtual void fields(Coder& c) { c.required("name", name); }
+struct Shape : ObservableObject {
+    Published<QString> name;
+    Published<std::optional<double>> angle;
+    virtual void fields(Coder& c) {
+        c.required("name", name);
+        c.optional("angle", angle);
+    }
 };
 struct Circle : Shape {
-    double radius = 1;
+    Published<double> radius = 1;
     void fields(Coder& c) override {
         Shape::fields(c);
-        c.required("radius", radius);
+        c.lenient("radius", radius);
     }
 };
 
@@ -236,10 +241,10 @@ TEST(Coder, AnEnumerationWithValuesHasExactlyOneOfItsKeys) {
 }
 
 TEST(Coder, SubclassesShareOneObjectWithTheirBase) {
-    const auto circle = decodeJSON<Ref<Circle>>(R"({"radius":2,"name":"sun"})");
-    EXPECT_EQ(circle->name, "sun");
-    const std::vector<Ref<Shape>> shapes{circle, make<Shape>()};
-    EXPECT_EQ(encodeJSON(shapes), R"([{"name":"sun","radius":2},{"name":""}])");
+    const auto circle = decodeJSON<Ref<Circle>>(R"({"radius":2,"name":"sun","angle":0.5})");
+    EXPECT_EQ(circle->name.get(), "sun");
+    const std::vector<Ref<Shape>> shapes{circle, decodeJSON<Ref<Circle>>(R"({"name":"moon","radius":"?"})")};
+    EXPECT_EQ(encodeJSON(shapes), R"([{"name":"sun","angle":0.5,"radius":2},{"name":"moon","radius":1}])");
     EXPECT_THROW(decodeJSON<Ref<Shape>>("null"), DecodingError);
 }
 
