@@ -1,6 +1,9 @@
-#include <gtest/gtest.h>
+#include "platform/foundation/FileManager.h"
 
 #include <QCoreApplication>
+#include <QTemporaryDir>
+
+#include <gtest/gtest.h>
 
 // Every test program starts here.
 int main(int count, char** arguments) {
@@ -8,5 +11,8 @@ int main(int count, char** arguments) {
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     testing::InitGoogleTest(&count, arguments);
     QCoreApplication application(count, arguments);
+    // No test ever meets the files of the person who runs it.
+    const QTemporaryDir home;
+    FileManager::useRoot(home.path());
     return RUN_ALL_TESTS();
 }

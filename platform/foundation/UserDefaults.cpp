@@ -1,0 +1,154 @@
+#include "platform/foundation/UserDefaults.h"
+
+#include "platform/foundation/DecodingError.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Logging.h"
+
+#include <QCoreApplication>
+
+#include <atomic>
+#include <cmath>
+#include <map>
+#include <mutex>
+
+namespace {
+
+constexpr double endOfBurst = 0.3;
+
+std::atomic<UserDefaults*> replacement = nullptr;
+
+} // namespace
+
+class UserDefaults::Store : public std::enable_shared_from_this<Store> {
+public:
+    explicit Store(const QUrl& file = {})
+        : file(file) {
+        if (!file.isEmpty() && FileManager::fileExists(file)) load();
+    }
+
+    Value get(const QString& key) const {
+        const std::lock_guard lock(mutex);
+        const auto found = values.find(key);
+        return found == values.end() ? Value() : found->second;
+    }
+
+    void set(const Value& value, const QString& key) {
+        const std::lock_guard lock(mutex);
+        if (value.isNull()) {
+            values.erase(key);
+        } else {
+            values.insert_or_assign(key, value);
+        }
+        isChanged = true;
+        if (file.isEmpty() || std::exchange(isWriteDue, true)) return;
+        // The disk may be slow, so the main loop only waits for the moment.
+        DispatchQueue::main().asyncAfter(endOfBurst, [weak = weak_from_this()] {
+            DispatchQueue::global(QualityOfService::utility).async([weak] {
+                if (const auto store = weak.lock()) store->write();
+            });
+        });
+    }
+
+    void write() {
+        const std::lock_guard order(writing);
+        std::map<QString, Value> snapshot;
+        {
+            const std::lock_guard lock(mutex);
+            isWriteDue = false;
+            if (file.isEmpty() || !std::exchange(isChanged, false)) return;
+            snapshot = values;
+        }
+        try {
+            FileManager::write(encodePropertyList(snapshot, PropertyListForm::binary), file);
+        } catch (const Error& error) {
+            print(QStringLiteral("The settings could not be saved: ") + error.localizedDescription());
+            const std::lock_guard lock(mutex);
+            isChanged = true;
+        }
+    }
+
+private:
+    void load() {
+        try {
+            values = decodePropertyList<std::map<QString, Value>>(FileManager::read(file));
+        } catch (const Error& error) {
+            print(QStringLiteral("The settings are damaged and start anew: ") + error.localizedDescription());
+            keepAside();
+        }
+    }
+
+    void keepAside() const {
+        const QUrl aside = QUrl::fromLocalFile(file.toLocalFile() + QLatin1String(".damaged"));
+        try {
+            if (FileManager::fileExists(aside)) FileManager::removeItem(aside);
+            FileManager::moveItem(file, aside);
+        } catch (const Error& error) {
+            print(error.localizedDescription());
+        }
+    }
+
+    const QUrl file;
+    mutable std::mutex mutex;
+    std::map<QString, Value> values;
+    bool isChanged = false;
+    bool isWriteDue = false;
+    std::mutex writing;
+};
+
+UserDefaults& UserDefaults::standard() {
+    if (UserDefaults* defaults = replacement) return *defaults;
+    static UserDefaults defaults(
+        appendingPathComponent(FileManager::preferencesDirectory(), QStringLiteral("settings.plist")));
+    // At the end of the program, while there is still something to write with.
+    static const bool isWrittenAtExit = (qAddPostRoutine([] { defaults.synchronize(); }), true);
+    Q_UNUSED(isWrittenAtExit);
+    return defaults;
+}
+
+UserDefaults* UserDefaults::replaceStandard(UserDefaults* defaults) noexcept {
+    return replacement.exchange(defaults);
+}
+
+UserDefaults::UserDefaults()
+    : store(std::make_shared<Store>()) {}
+
+UserDefaults::UserDefaults(const QUrl& file)
+    : store(std::make_shared<Store>(file)) {}
+
+UserDefaults::~UserDefaults() {
+    synchronize();
+}
+
+Value UserDefaults::object(const QString& key) const {
+    return store->get(key);
+}
+
+bool UserDefaults::bool_(const QString& key) const {
+    return double_(key) != 0;
+}
+
+qint64 UserDefaults::integer(const QString& key) const {
+    const Value value = object(key);
+    if (const auto whole = value.integer()) return *whole;
+    return Value(std::trunc(double_(key))).integer().value_or(0);
+}
+
+double UserDefaults::double_(const QString& key) const {
+    const Value value = object(key);
+    return value.boolean() ? double(*value.boolean()) : value.real().value_or(0);
+}
+
+void UserDefaults::set(const Value& value, const QString& key) {
+    try {
+        // One such number would keep the whole file from being written.
+        refuseNonFinite(value);
+        store->set(value, key);
+    } catch (const EncodingError& error) {
+        print(QStringLiteral("The setting %1 was not stored: %2").arg(key, error.localizedDescription()));
+    }
+}
+
+void UserDefaults::synchronize() {
+    store->write();
+}

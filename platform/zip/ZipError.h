@@ -1,0 +1,10 @@
+#pragma once
+
+#include <stdexcept>
+#include <string>
+
+class ZipError : public std::runtime_error {
+public:
+    ZipError(const std::string& what, const std::string& path)
+        : std::runtime_error(what + ": " + path) {}
+};
