@@ -6,6 +6,8 @@
 #include <memory>
 #include <vector>
 
+class Coder;
+
 enum class FillRule { nonZero, evenOdd };
 enum class LineCap { butt, round, square };
 enum class LineJoin { miter, round, bevel };
@@ -75,3 +77,6 @@ private:
 };
 
 using UIBezierPath = CGPath;
+
+// A list that holds the path as bytes, with a mark of their version.
+void code(Coder& c, CGPath& path);

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <limits>
 
+class Coder;
+
 // y grows downwards everywhere; a positive angle turns clockwise as seen.
 
 struct CGPoint {
@@ -200,3 +202,14 @@ struct CATransform3D {
 
     bool operator==(const CATransform3D&) const = default;
 };
+
+// [x, y]
+void code(Coder& c, CGPoint& point);
+// [width, height]
+void code(Coder& c, CGSize& size);
+// [[x, y], [width, height]]
+void code(Coder& c, CGRect& rect);
+// [a, b, c, d, tx, ty]
+void code(Coder& c, CGAffineTransform& transform);
+// {"m11": …, "m12": …, … "m44": …}
+void fields(Coder& c, CATransform3D& transform);

@@ -7,6 +7,8 @@
 #include <memory>
 #include <optional>
 
+class Coder;
+class QString;
 class UIImage;
 
 // A colour in sRGB, straight alpha; or a picture that tiles what it fills. `UIColor()` is clear.
@@ -27,6 +29,10 @@ public:
     }
     // Each in 0…1; the hue goes once round the circle.
     static UIColor hsb(double hue, double saturation, double brightness, double alpha = 1);
+
+    // A colour of the asset catalogue or of the system ("magnetColor", "systemRed"). An unknown name is a mistake in
+    // the code: it is reported and gives black.
+    static UIColor named(const QString& name);
 
     // Tiles from the top left of whatever is painted on. `origin` is what the picture was made from, carried along.
     static UIColor pattern(const Ref<UIImage>& image, const Ref<Object>& origin = nullptr);
@@ -70,3 +76,6 @@ template <>
 struct std::hash<UIColor> {
     std::size_t operator()(const UIColor& color) const noexcept;
 };
+
+// A list that holds the colour's keyed archive. Patterns have none.
+void code(Coder& c, UIColor& color);

@@ -1,11 +1,14 @@
 #include "platform/graphics/UIImage.h"
 
+#include "platform/foundation/Bundle.h"
 #include "platform/graphics/CGContext.h"
 #include "platform/graphics/CGImageSource.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
+#include "platform/graphics/VectorImage.h"
 
 #include <QFile>
 #include <QFileInfo>
+#include <QUrl>
 
 namespace {
 
@@ -56,6 +59,32 @@ UIImageOrientation orientationFromExif(int number) {
     }
 }
 
+Ref<UIImage> UIImage::named(const QString& name) {
+    const Bundle bundle = Bundle::main();
+    const QString folder = QStringLiteral("images");
+    if (const auto url = bundle.url(name, QStringLiteral("svg"), folder)) {
+        auto drawing = svgImage(url->toLocalFile());
+        return drawing ? fromDrawing(std::move(drawing)) : nullptr;
+    }
+    const auto url = bundle.url(name, QStringLiteral("png"), folder);
+    const auto image = url ? fromFile(url->toLocalFile()) : nullptr;
+    return image ? make<UIImage>(image->cgImage(), screenScale) : nullptr;
+}
+
+Ref<UIImage> UIImage::system(const QString& name, const UIImageSymbolConfiguration& configuration) {
+    auto symbol = systemSymbol(name, configuration);
+    if (!symbol) return nullptr;
+    auto image = fromDrawing(std::move(symbol));
+    image->isSymbol = true;
+    return image;
+}
+
+Ref<UIImage> UIImage::fromDrawing(std::shared_ptr<const VectorImage> drawing) {
+    auto image = make<UIImage>(nullptr, screenScale);
+    image->drawing = std::move(drawing);
+    return image;
+}
+
 Ref<UIImage> UIImage::fromFile(const QString& path) {
     QFile file(path);
     if (!file.open(QIODevice::ReadOnly)) return nullptr;
@@ -76,7 +105,16 @@ UIImage::UIImage(const Ref<CGImage>& image, double scale, Orientation orientatio
     , scale_(scale)
     , orientation_(orientation) {}
 
+const Ref<CGImage>& UIImage::cgImage() const {
+    return drawing ? drawing->natural() : bitmap;
+}
+
+Ref<CGImage> UIImage::cgImage(CGSize shown, double scale) const {
+    return drawing && (shown != drawing->size() || scale != scale_) ? drawing->rendered(shown, scale) : cgImage();
+}
+
 CGSize UIImage::size() const {
+    if (drawing) return drawing->size();
     const bool isLying = uprighting(orientation_).a == 0;
     const double width = bitmap->width() / scale_, height = bitmap->height() / scale_;
     return isLying ? CGSize{height, width} : CGSize{width, height};
@@ -84,10 +122,16 @@ CGSize UIImage::size() const {
 
 Ref<UIImage> UIImage::copy() const {
     auto image = make<UIImage>(bitmap, scale_, orientation_);
+    image->drawing = drawing;
+    image->isSymbol = isSymbol;
     image->renderingMode_ = renderingMode_;
     image->capInsets_ = capInsets_;
     image->alignmentRectInsets_ = alignmentRectInsets_;
     return image;
+}
+
+bool UIImage::isTemplate() const {
+    return renderingMode_ == RenderingMode::alwaysTemplate || (renderingMode_ == RenderingMode::automatic && isSymbol);
 }
 
 Ref<UIImage> UIImage::withRenderingMode(RenderingMode mode) const {
@@ -97,14 +141,19 @@ Ref<UIImage> UIImage::withRenderingMode(RenderingMode mode) const {
 }
 
 Ref<UIImage> UIImage::withTintColor(const UIColor& color, RenderingMode mode) const {
-    CGContext context(bitmap->width(), bitmap->height());
-    const CGRect all(0, 0, bitmap->width(), bitmap->height());
-    context.draw(bitmap, all);
+    auto image = copy();
+    image->renderingMode_ = mode;
+    if (drawing && !color.isPattern()) {
+        image->drawing = drawing->tinted(color);
+        return image;
+    }
+    CGContext context(cgImage()->width(), cgImage()->height());
+    const CGRect all(0, 0, context.width(), context.height());
+    context.draw(cgImage(), all);
     context.setBlendMode(CGBlendMode::sourceIn);
     context.fill(all, color);
-    auto image = copy();
     image->bitmap = context.makeImage();
-    image->renderingMode_ = mode;
+    image->drawing = nullptr;
     return image;
 }
 
@@ -124,14 +173,36 @@ void UIImage::draw(CGContext& context, const CGRect& rect, CGBlendMode mode, dou
     context.saveGState();
     context.setBlendMode(mode);
     context.setAlpha(alpha);
-    if (orientation_ == Orientation::up) {
-        context.draw(bitmap, rect);
+    const CGAffineTransform t = context.ctm();
+    const double density = std::max(std::hypot(t.a, t.b), std::hypot(t.c, t.d));
+    if (capInsets_ != UIEdgeInsets()) {
+        drawStretched(context, rect);
+    } else if (orientation_ == Orientation::up) {
+        context.draw(cgImage(rect.size, density), rect);
     } else {
         context.concatenate({rect.width(), 0, 0, rect.height(), rect.minX(), rect.minY()});
         context.concatenate(uprighting(orientation_));
         context.draw(bitmap, {0, 0, 1, 1});
     }
     context.restoreGState();
+}
+
+// Three columns by three rows, of which only the middle ones stretch.
+void UIImage::drawStretched(CGContext& context, const CGRect& rect) const {
+    const auto parts = [](double start, double length, double before, double after) {
+        return std::array{start, start + before, start + length - after, start + length};
+    };
+    const auto& [top, left, bottom, right] = capInsets_;
+    const auto fromX = parts(0, size().width, left, right), fromY = parts(0, size().height, top, bottom);
+    const auto toX = parts(rect.minX(), rect.width(), left, right),
+               toY = parts(rect.minY(), rect.height(), top, bottom);
+    for (int row = 0; row < 3; ++row) {
+        for (int column = 0; column < 3; ++column) {
+            const CGRect from = CGRect::fromEdges(fromX[column], fromY[row], fromX[column + 1], fromY[row + 1]);
+            const auto part = cgImage()->cropping(applying(from, CGAffineTransform::scale(scale_, scale_)));
+            context.draw(part, CGRect::fromEdges(toX[column], toY[row], toX[column + 1], toY[row + 1]));
+        }
+    }
 }
 
 Ref<UIImage> upright(const Ref<UIImage>& image) {

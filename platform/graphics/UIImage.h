@@ -5,7 +5,10 @@
 #include "platform/graphics/Geometry.h"
 #include "platform/graphics/UIColor.h"
 
+#include <memory>
+
 class CGContext;
+class VectorImage;
 class QByteArray;
 class QString;
 
@@ -18,6 +21,30 @@ UIImageOrientation orientationFromExif(int number);
 // Only template images take the tint of the view that shows them.
 enum class UIImageRenderingMode { automatic, alwaysOriginal, alwaysTemplate };
 
+// The numbers are stored.
+enum class UIImageSymbolWeight {
+    unspecified,
+    ultraLight,
+    thin,
+    light,
+    regular,
+    medium,
+    semibold,
+    bold,
+    heavy,
+    black,
+};
+
+enum class UIImageSymbolScale { small, medium, large };
+
+struct UIImageSymbolConfiguration {
+    double pointSize = 17;
+    UIImageSymbolWeight weight = UIImageSymbolWeight::unspecified;
+    UIImageSymbolScale scale = UIImageSymbolScale::medium;
+
+    bool operator==(const UIImageSymbolConfiguration&) const = default;
+};
+
 class UIImage : public Object {
 public:
     using Orientation = UIImageOrientation;
@@ -25,19 +52,26 @@ public:
 
     explicit UIImage(const Ref<CGImage>& image, double scale = 1, Orientation orientation = Orientation::up);
 
+    // From the asset catalogue or from the system's symbols. Nothing for an unknown name.
+    static Ref<UIImage> named(const QString& name);
+    static Ref<UIImage> system(const QString& name, const UIImageSymbolConfiguration& configuration = {});
     // Nothing when the picture cannot be read. What kind of file it is, its content tells. Names like "a@2x.png" give
     // the scale.
     static Ref<UIImage> fromFile(const QString& path);
     static Ref<UIImage> fromData(const QByteArray& data, double scale = 1);
 
     // The stored pixels, not turned upright.
-    const Ref<CGImage>& cgImage() const { return bitmap; }
+    const Ref<CGImage>& cgImage() const;
+    // The pixels with which to show the image at this size in points: symbols and drawings are drawn anew for it.
+    Ref<CGImage> cgImage(CGSize shown, double scale) const;
     double scale() const { return scale_; }
     Orientation orientation() const { return orientation_; }
     // Upright, in points.
     CGSize size() const;
 
     RenderingMode renderingMode() const { return renderingMode_; }
+    // Whether a view that shows the image fills its shape with the tint. Symbols are templates unless told otherwise.
+    bool isTemplate() const;
     Ref<UIImage> withRenderingMode(RenderingMode mode) const;
     // The shape of this image in one colour.
     Ref<UIImage> withTintColor(const UIColor& color, RenderingMode mode = RenderingMode::automatic) const;
@@ -53,9 +87,13 @@ public:
     void draw(CGContext& context, const CGRect& rect, CGBlendMode mode = CGBlendMode::normal, double alpha = 1) const;
 
 private:
+    static Ref<UIImage> fromDrawing(std::shared_ptr<const VectorImage> drawing);
     Ref<UIImage> copy() const;
+    void drawStretched(CGContext& context, const CGRect& rect) const;
 
     Ref<CGImage> bitmap;
+    std::shared_ptr<const VectorImage> drawing;
+    bool isSymbol = false;
     double scale_;
     Orientation orientation_;
     RenderingMode renderingMode_ = RenderingMode::automatic;
