@@ -4,22 +4,6 @@
 
 #include "platform/foundation/Publisher.h"
 
-// Keeps several things going as one subscription.
-template <class... Part>
-class JoinedSubscription final : public Subscription {
-public:
-    explicit JoinedSubscription(Part... parts)
-        : parts(std::move(parts)...) {}
-
-private:
-    std::tuple<Part...> parts;
-};
-
-template <class... Part>
-Token joined(Part... parts) {
-    return Token(std::make_shared<JoinedSubscription<Part...>>(std::move(parts)...));
-}
-
 template <class T>
 template <class Function>
 auto Publisher<T>::map(Function function) const {

@@ -2,6 +2,7 @@
 
 #include <atomic>
 #include <memory>
+#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -49,3 +50,19 @@ public:
 private:
     std::vector<Token> tokens;
 };
+
+// Keeps several things going as one subscription.
+template <class... Part>
+class JoinedSubscription final : public Subscription {
+public:
+    explicit JoinedSubscription(Part... parts)
+        : parts(std::move(parts)...) {}
+
+private:
+    std::tuple<Part...> parts;
+};
+
+template <class... Part>
+Token joined(Part... parts) {
+    return Token(std::make_shared<JoinedSubscription<Part...>>(std::move(parts)...));
+}

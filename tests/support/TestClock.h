@@ -14,6 +14,9 @@ public:
     // Runs what is posted, and what is due within the next `seconds`, by time and then by age, with all that it posts.
     void advance(double seconds);
 
+    // Lets time go by while the main loop is busy, so that timers are late.
+    void stall(double seconds) { elapsed += seconds; }
+
 private:
     void runPosted();
 

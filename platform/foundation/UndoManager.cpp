@@ -1,0 +1,46 @@
+#include "platform/foundation/UndoManager.h"
+
+#include "platform/foundation/MainLoop.h"
+
+#include <ranges>
+
+void UndoManager::undo() {
+    takeBack(undoSteps, Activity::undoing);
+}
+
+void UndoManager::redo() {
+    takeBack(redoSteps, Activity::redoing);
+}
+
+void UndoManager::closeGroup() {
+    if (open.empty()) return;
+    auto& steps = activity == Activity::undoing ? redoSteps : undoSteps;
+    steps.push_back(std::exchange(open, {}));
+}
+
+void UndoManager::removeAllActions() {
+    undoSteps.clear();
+    redoSteps.clear();
+    open.clear();
+}
+
+void UndoManager::add(std::function<void()> action) {
+    if (activity == Activity::editing) {
+        redoSteps.clear();
+        if (open.empty()) MainLoop::atEndOfTurn(weakly(this, [](UndoManager& self) { self.closeGroup(); }));
+    }
+    open.push_back(std::move(action));
+}
+
+void UndoManager::takeBack(std::vector<Step>& steps, Activity kind) {
+    if (activity != Activity::editing) return;
+    closeGroup();
+    if (steps.empty()) return;
+    const Step step = std::move(steps.back());
+    steps.pop_back();
+    activity = kind;
+    for (const auto& action : step | std::views::reverse)
+        action();
+    closeGroup();
+    activity = Activity::editing;
+}

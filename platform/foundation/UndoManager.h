@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/foundation/Object.h"
+
+#include <vector>
+
+// Remembers how to take changes back. All that is registered within one turn of the main loop is one step. What the
+// handlers of a step register in their turn is the step back again.
+class UndoManager final : public Object {
+public:
+    // The handler gets the target, if that still lives: registerUndo(page, [snapshot](Page& page) { … }).
+    template <class Target, class Handler>
+    void registerUndo(Target* target, Handler handler) {
+        add([target = Weak<Target>(target), handler = std::move(handler)]() mutable {
+            if (const Ref<Target> living = target.lock()) handler(*living);
+        });
+    }
+    template <class Target, class Handler>
+    void registerUndo(const Ref<Target>& target, Handler handler) {
+        registerUndo(target.get(), std::move(handler));
+    }
+
+    // Closes the open step and takes the last one back.
+    void undo();
+    void redo();
+
+    bool canUndo() const noexcept { return !undoSteps.empty() || !open.empty(); }
+    bool canRedo() const noexcept { return !redoSteps.empty(); }
+
+    // Ends the step under way: the next registration begins a new one.
+    void closeGroup();
+
+    void removeAllActions();
+
+private:
+    using Step = std::vector<std::function<void()>>;
+    enum class Activity { editing, undoing, redoing };
+
+    void add(std::function<void()> action);
+    void takeBack(std::vector<Step>& steps, Activity kind);
+
+    std::vector<Step> undoSteps;
+    std::vector<Step> redoSteps;
+    Step open;
+    Activity activity = Activity::editing;
+};
