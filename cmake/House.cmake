@@ -31,7 +31,7 @@ tests(graphics USES platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(decoders USES platform/graphics platform/foundation NEEDS Qt6::Gui PkgConfig::HEIF PkgConfig::TIFF PkgConfig::WEBP)
 tests(layers USES PellamFoundation platform/layers platform/graphics NEEDS Qt6::Gui)
 tests(backend USES Vantile/admin Vantile/templates Vantile/backend PellamFoundation)
-tests(resources USES platform/foundation)
+tests(resources NEEDS Qt6::Gui Qt6::Svg)
 tests(strings)
 
 if(EXISTS "${CMAKE_SOURCE_DIR}/Vantile/app/main.cpp")

@@ -1,0 +1,182 @@
+// What the program ships in resources/, against itself and against the code that asks for it by name.
+
+#include <QDirIterator>
+#include <QFile>
+#include <QFontDatabase>
+#include <QJsonArray>
+#include <QJsonDocument>
+#include <QJsonObject>
+#include <QPainter>
+#include <QRawFont>
+#include <QRegularExpression>
+#include <QSvgRenderer>
+#include <QtEndian>
+
+#include <set>
+
+namespace {
+
+const QString root = QStringLiteral(VANTILE_SOURCE_DIR "/");
+const QString resources = root + QStringLiteral("resources/");
+
+// How code asks for a resource by its name, which follows each of these.
+const struct {
+    const char* call;
+    const char* kind;
+} waysToAsk[] = {
+    {R"(\bUIImage::system\(\s*)", "symbol"}, {R"(\bsystem(?:Image|Name|Symbol)\(\s*)", "symbol"},
+    {R"(\bUIImage::named\(\s*)", "image"},   {R"(\bZqImage::named\(\s*)", "image"},
+    {R"(\bUIColor::named\(\s*)", "colour"},
+};
+const char* const name = R"re((?:QStringLiteral\(|QLatin1String(?:View)?\()?u?"([^"\\\n]+)")re";
+
+QByteArray contents(const QString& path) {
+    QFile file(path);
+    EXPECT_TRUE(file.open(QIODevice::ReadOnly)) << path.toStdString();
+    return file.readAll();
+}
+
+QJsonObject json(const QString& path) {
+    return QJsonDocument::fromJson(contents(resources + path)).object();
+}
+
+QList<QByteArray> symbolRows() {
+    return contents(resources + QStringLiteral("symbols.tsv")).trimmed().split('\n');
+}
+
+std::set<QString> namesOf(const std::string& kind) {
+    std::set<QString> names;
+    if (kind == "symbol") {
+        for (const auto& row : symbolRows()) {
+            names.insert(QString::fromUtf8(row.left(row.indexOf('\t'))));
+        }
+    } else if (kind == "image") {
+        for (const auto& file : QDir(resources + QStringLiteral("images")).entryInfoList(QDir::Files)) {
+            names.insert(file.completeBaseName().remove(QStringLiteral("@2x")));
+        }
+    } else {
+        const auto colors = json(QStringLiteral("colors.json"));
+        for (const auto& part : colors) {
+            for (const auto& color : part.toObject().keys()) {
+                names.insert(color);
+            }
+        }
+    }
+    return names;
+}
+
+// The name that a font file gives itself for programs.
+QString postScriptName(const QRawFont& font) {
+    const QByteArray table = font.fontTable("name");
+    const auto number = [&](int at) { return qFromBigEndian<quint16>(table.constData() + at); };
+    constexpr int windows = 3, ofPostScript = 6;
+    for (int record = 6; record < 6 + 12 * number(2); record += 12) {
+        if (number(record) != windows || number(record + 6) != ofPostScript) continue;
+        QString name;
+        for (int i = 0; i < number(record + 8); i += 2) {
+            name += QChar(number(number(4) + number(record + 10) + i));
+        }
+        return name;
+    }
+    return {};
+}
+
+} // namespace
+
+TEST(Resources, CodeAsksOnlyForWhatIsThere) {
+    for (const auto& way : waysToAsk) {
+        const QRegularExpression call(QString::fromLatin1(way.call) + QString::fromLatin1(name));
+        const auto known = namesOf(way.kind);
+        QDirIterator files(root, {QStringLiteral("*.cpp"), QStringLiteral("*.h")}, QDir::Files,
+                           QDirIterator::Subdirectories);
+        while (files.hasNext()) {
+            const QString path = files.next().mid(root.size());
+            static const QRegularExpression notOurs(QStringLiteral("^(build|tests|bench|tools)/"));
+            if (notOurs.match(path).hasMatch()) continue;
+            for (const auto& match : call.globalMatch(QString::fromUtf8(contents(root + path)))) {
+                EXPECT_TRUE(known.count(match.captured(1)))
+                    << path.toStdString() << ": no " << way.kind << " is named " << match.captured(1).toStdString();
+            }
+        }
+    }
+}
+
+TEST(Resources, SymbolsAreFoundBySearchingAndHaveSimplePaths) {
+    const auto rows = symbolRows();
+    const auto known = namesOf("symbol");
+    static const QRegularExpression form(QStringLiteral(
+        R"(^[^\t]+\t(-?[\d.]+ ){3}[\d.]+(\t[+-][sf] [\d.]+ -?[\d.]+( M( -?[\d.]+){2}(( L( -?[\d.]+){2})|( Q( -?[\d.]+){4})|( C( -?[\d.]+){6})|( Z))*)+)+$)"));
+    QByteArray before;
+    for (const auto& row : rows) {
+        const QByteArray symbol = row.left(row.indexOf('\t'));
+        EXPECT_LT(before.toStdString(), symbol.toStdString());
+        EXPECT_TRUE(form.match(QString::fromUtf8(row)).hasMatch()) << symbol.toStdString();
+        if (symbol.endsWith(".fill")) {
+            EXPECT_TRUE(known.count(QString::fromUtf8(symbol.chopped(5))))
+                << symbol.toStdString() << " has no outlined twin";
+        }
+        before = symbol;
+    }
+}
+
+TEST(Resources, DrawingsPaintWithinTheirSize) {
+    QDirIterator files(resources, {QStringLiteral("*.svg")}, QDir::Files, QDirIterator::Subdirectories);
+    while (files.hasNext()) {
+        QSvgRenderer drawing(files.next());
+        ASSERT_TRUE(drawing.isValid()) << files.filePath().toStdString();
+
+        // With a margin that has to stay empty.
+        constexpr int margin = 4;
+        const QSize size = drawing.defaultSize();
+        QImage picture(size + QSize(2 * margin, 2 * margin), QImage::Format_ARGB32_Premultiplied);
+        picture.fill(Qt::transparent);
+        QPainter painter(&picture);
+        drawing.render(&painter, QRectF(QPointF(margin, margin), size));
+        painter.end();
+
+        bool isInside = false, isOutside = false;
+        for (int y = 0; y < picture.height(); ++y) {
+            for (int x = 0; x < picture.width(); ++x) {
+                if (qAlpha(picture.pixel(x, y)) < 8) continue;
+                const bool isIn = QRect(QPoint(margin - 1, margin - 1), size + QSize(2, 2)).contains(x, y);
+                (isIn ? isInside : isOutside) = true;
+            }
+        }
+        EXPECT_TRUE(isInside) << files.fileName().toStdString() << " paints nothing";
+        EXPECT_FALSE(isOutside) << files.fileName().toStdString() << " is cut off at its edge";
+    }
+}
+
+TEST(Resources, FontsAreWhatTheirTableSays) {
+    const QString folder = resources + QStringLiteral("fonts/");
+    const auto table = json(QStringLiteral("fonts/fonts.json"));
+    const auto withoutRussian = table[u"cyrillic"].toObject();
+
+    std::set<QString> faces, families, files;
+    for (const auto& entry : table[u"faces"].toArray()) {
+        const auto face = entry.toObject();
+        const QString name = face[u"postScriptName"].toString();
+        const QString family = face[u"family"].toString();
+        ASSERT_GE(QFontDatabase::addApplicationFont(folder + face[u"file"].toString()), 0) << name.toStdString();
+
+        const QFont font = QFontDatabase::font(family, face[u"style"].toString(), 12);
+        const auto raw = QRawFont::fromFont(font);
+        EXPECT_EQ(postScriptName(raw), name);
+        EXPECT_EQ(raw.supportsCharacter(u'ж'), !withoutRussian.contains(name)) << name.toStdString();
+        faces.insert(name);
+        families.insert(family);
+        files.insert(face[u"file"].toString());
+    }
+
+    for (const auto& file : QDir(folder).entryList({QStringLiteral("*.ttf")})) {
+        EXPECT_TRUE(files.count(file)) << file.toStdString() << " is shipped for nothing";
+    }
+    for (const char* part : {"aliases", "cyrillic"}) {
+        for (const auto& face : table[QLatin1String(part)].toObject()) {
+            EXPECT_TRUE(faces.count(face.toString())) << part << ": " << face.toString().toStdString();
+        }
+    }
+    for (const auto& family : table[u"designs"].toObject()) {
+        EXPECT_TRUE(families.count(family.toString())) << family.toString().toStdString();
+    }
+}
