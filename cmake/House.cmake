@@ -4,6 +4,8 @@ pkg_check_modules(ICU REQUIRED IMPORTED_TARGET icu-uc icu-i18n)
 pkg_check_modules(MINIZIP REQUIRED IMPORTED_TARGET minizip)
 find_package(ZLIB REQUIRED)
 find_package(Qt6Keychain REQUIRED)
+pkg_check_modules(HARFBUZZ REQUIRED IMPORTED_TARGET harfbuzz)
+pkg_check_modules(FONTCONFIG REQUIRED IMPORTED_TARGET fontconfig)
 pkg_check_modules(HEIF REQUIRED IMPORTED_TARGET libheif)
 pkg_check_modules(TIFF REQUIRED IMPORTED_TARGET libtiff-4)
 pkg_check_modules(WEBP REQUIRED IMPORTED_TARGET libwebpdemux libwebp)
@@ -14,7 +16,8 @@ room(platform/foundation USES platform/zip NEEDS Qt6::Network Qt6::DBus PkgConfi
 set_source_files_properties("${CMAKE_SOURCE_DIR}/platform/foundation/Bundle.cpp" PROPERTIES
   COMPILE_DEFINITIONS VANTILE_SOURCE_RESOURCES="${CMAKE_SOURCE_DIR}/resources")
 room(platform/graphics USES platform/foundation
-  NEEDS Qt6::Gui Qt6::Svg PkgConfig::HEIF PkgConfig::TIFF PkgConfig::WEBP)
+  NEEDS Qt6::Gui Qt6::Svg PkgConfig::HARFBUZZ PkgConfig::FONTCONFIG PkgConfig::ICU PkgConfig::HEIF PkgConfig::TIFF
+        PkgConfig::WEBP)
 room(platform/layers USES platform/graphics platform/foundation NEEDS Qt6::Gui)
 
 room(PellamFoundation USES platform/layers platform/graphics platform/foundation)

@@ -59,6 +59,32 @@ const cyrillic = {
   'Sacramento-Regular': 'MarckScript-Regular',
 };
 
+const emoji = { package: 'noto-color-emoji', name: 'NotoColorEmoji' };
+
+// The emoji font holds every picture twice. Without the SVG texts it is a fifth of the size.
+const withoutTables = (font, unwanted) => {
+  const tables = [];
+  for (let i = 0; i < font.readUInt16BE(4); ++i) {
+    const row = font.subarray(12 + 16 * i, 28 + 16 * i);
+    const [tag, start, length] = [row.toString('latin1', 0, 4), row.readUInt32BE(8), row.readUInt32BE(12)];
+    if (!unwanted.includes(tag)) tables.push({ row, body: font.subarray(start, start + length) });
+  }
+  const power = 2 ** Math.floor(Math.log2(tables.length));
+  const head = Buffer.alloc(12 + 16 * tables.length);
+  head.writeUInt32BE(font.readUInt32BE(0), 0);
+  [tables.length, 16 * power, Math.log2(power), 16 * (tables.length - power)].forEach((n, i) => head.writeUInt16BE(n, 4 + 2 * i));
+  const parts = [head];
+  let at = head.length;
+  tables.forEach(({ row, body }, i) => {
+    row.copy(head, 12 + 16 * i);
+    head.writeUInt32BE(at, 12 + 16 * i + 8);
+    const padding = (4 - body.length % 4) % 4;
+    parts.push(body, Buffer.alloc(padding));
+    at += body.length + padding;
+  });
+  return Buffer.concat(parts);
+};
+
 const filesOf = name => {
   const inside = readdirSync(packages + name, { withFileTypes: true }).flatMap(e =>
     e.isDirectory() ? readdirSync(`${packages}${name}/${e.name}`).map(f => `${e.name}/${f}`) : [e.name]);
@@ -90,6 +116,11 @@ for (const [name, weights] of Object.entries(shipped)) {
   }
 }
 
+const [emojiFile] = filesOf(emoji.package);
+writeFileSync(`${target}${emoji.name}.ttf`, withoutTables(readFileSync(emojiFile.path), ['SVG ', 'vhea', 'vmtx']));
+faces.push({ postScriptName: emoji.name, family: 'Noto Color Emoji', style: 'Regular', weight: 400, italic: false, file: `${emoji.name}.ttf` });
+copyrights.push('Noto Color Emoji: Copyright 2021 Google Inc. All Rights Reserved.');
+
 for (const name of [...Object.values(aliases), ...Object.entries(cyrillic).flat()])
   if (!faces.some(f => f.postScriptName === name)) throw new Error(`no face ${name}`);
 
@@ -97,6 +128,7 @@ const rows = list => list.map(v => '    ' + JSON.stringify(v)).join(',\n');
 const table = (map, indent = '    ') => Object.entries(map).map(([k, v]) => `${indent}${JSON.stringify(k)}: ${JSON.stringify(v)}`).join(',\n');
 writeFileSync(target + 'fonts.json', `{
   "designs": {\n${table(Object.fromEntries(Object.entries(designs).map(([k, v]) => [k, families[v]])))}\n  },
+  "emoji": ${JSON.stringify(emoji.name)},
   "aliases": {\n${table(aliases)}\n  },
   "cyrillic": {\n${table(cyrillic)}\n  },
   "faces": [\n${rows(faces)}\n  ]\n}\n`);

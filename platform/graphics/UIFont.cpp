@@ -1,0 +1,72 @@
+#include "platform/graphics/UIFont.h"
+
+#include "platform/graphics/FontCatalogue.h"
+
+UIFont::UIFont(const FontFace& face, double size)
+    : face_(&face)
+    , size(size) {}
+
+UIFont UIFont::system(double size, Weight weight, Design design) {
+    return {FontCatalogue::shared().system(design, weight), size};
+}
+
+std::optional<UIFont> UIFont::named(const QString& postScriptName, double size) {
+    const FontFace* face = FontCatalogue::shared().named(postScriptName);
+    return face ? std::optional(UIFont(*face, size)) : std::nullopt;
+}
+
+std::optional<QString> UIFont::registerFont(const QByteArray& file) {
+    return FontCatalogue::shared().registerFont(file);
+}
+
+QString UIFont::fontName() const {
+    return face_->postScriptName();
+}
+
+double UIFont::ascent() const {
+    return face_->ascent() * size;
+}
+
+double UIFont::descent() const {
+    return face_->descent() * size;
+}
+
+UIFont UIFont::withSize(double pointSize) const {
+    UIFont font = *this;
+    font.size = pointSize;
+    return font;
+}
+
+UIFont UIFont::withDesign(Design design) const {
+    const auto& catalogue = FontCatalogue::shared();
+    const auto weight = catalogue.systemWeight(*face_);
+    return weight ? withFace(catalogue.system(design, *weight)) : *this;
+}
+
+UIFont UIFont::withFace(const FontFace& face) const {
+    UIFont font = *this;
+    font.face_ = &face;
+    return font;
+}
+
+UIFont UIFont::italic() const {
+    UIFont font = *this;
+    font.isItalic_ = true;
+    return font;
+}
+
+UIFont UIFont::expanded() const {
+    UIFont font = *this;
+    font.isExpanded_ = true;
+    return font;
+}
+
+UIFont UIFont::withMonospacedDigits() const {
+    UIFont font = *this;
+    font.hasMonospacedDigits_ = true;
+    return font;
+}
+
+bool UIFont::hasGlyphs(const QString& text) const {
+    return std::ranges::all_of(text.toUcs4(), [&](uint letter) { return face_->glyph(letter) != 0; });
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include <QString>
+
+#include <functional>
+#include <optional>
+
+class FontFace;
+
+enum class UIFontWeight { ultraLight, thin, light, regular, medium, semibold, bold, heavy, black };
+enum class UIFontDesign { default_, rounded, serif, monospaced };
+
+// A face at a size: a small immutable value for any thread. Nothing is hinted or rounded, so a text is as wide at 200
+// points as twice the text at 100.
+class UIFont {
+public:
+    using Weight = UIFontWeight;
+    using Design = UIFontDesign;
+
+    static UIFont system(double size, Weight weight = Weight::regular, Design design = Design::default_);
+    // By PostScript name. Nothing when no such face is known.
+    static std::optional<UIFont> named(const QString& postScriptName, double size);
+
+    // Makes the faces of a font file (also of a collection) known by their names, at once and for every thread. The
+    // PostScript name of the first; nothing for bytes that are no font. A name that is known keeps its face.
+    static std::optional<QString> registerFont(const QByteArray& file);
+
+    QString fontName() const;
+    double pointSize() const { return size; }
+    // Of the line: from its top down to the baseline, and on to its bottom.
+    double ascent() const;
+    double descent() const;
+    double lineHeight() const { return ascent() + descent(); }
+
+    UIFont withSize(double pointSize) const;
+    // The system font of the same weight in another design; any other font stays as it is.
+    UIFont withDesign(Design design) const;
+    UIFont italic() const;
+    UIFont expanded() const;
+    UIFont withMonospacedDigits() const;
+
+    // Without the help of other fonts.
+    bool hasGlyphs(const QString& text) const;
+
+    bool operator==(const UIFont&) const = default;
+
+    // For those who lay out and draw text.
+    const FontFace& face() const { return *face_; }
+    UIFont withFace(const FontFace& face) const;
+    bool isItalic() const { return isItalic_; }
+    bool isExpanded() const { return isExpanded_; }
+    bool hasMonospacedDigits() const { return hasMonospacedDigits_; }
+
+private:
+    UIFont(const FontFace& face, double size);
+
+    const FontFace* face_;
+    double size;
+    bool isItalic_ = false;
+    bool isExpanded_ = false;
+    bool hasMonospacedDigits_ = false;
+};

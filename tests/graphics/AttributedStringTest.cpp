@@ -1,0 +1,72 @@
+#include "platform/graphics/NSAttributedString.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const UIColor red(1, 0, 0), blue(0, 0, 1);
+
+// Each run as its letters and the colour's first letter: "ab:r cd:-".
+std::string colors(const NSAttributedString& text) {
+    std::string found;
+    for (const auto& run : text.runs()) {
+        const auto& color = run.attributes->foregroundColor;
+        found += (found.empty() ? "" : " ") + text.string().sliced(run.range.location, run.range.length).toStdString() +
+                 (!color          ? ":-"
+                  : *color == red ? ":r"
+                                  : ":b");
+    }
+    return found;
+}
+
+} // namespace
+
+TEST(AttributedString, RunsFollowEveryEdit) {
+    NSAttributedString text(QStringLiteral("abcdef"));
+    text.addAttributes({.foregroundColor = red}, {1, 2});
+    EXPECT_EQ(colors(text), "a:- bc:r def:-");
+    text.addAttributes({.foregroundColor = red}, {3, 1});
+    EXPECT_EQ(colors(text), "a:- bcd:r ef:-");
+
+    // Typed letters look like those that they replace, or like the one before the caret.
+    text.replace({1, 1}, QStringLiteral("XY"));
+    EXPECT_EQ(colors(text), "a:- XYcd:r ef:-");
+    text.replace({5, 0}, QStringLiteral("!"));
+    EXPECT_EQ(colors(text), "a:- XYcd!:r ef:-");
+    text.replace({0, 0}, QStringLiteral("0"));
+    EXPECT_EQ(colors(text), "0a:- XYcd!:r ef:-");
+
+    EXPECT_EQ(colors(text.substring({1, 3})), "a:- XY:r");
+    text.append(text);
+    EXPECT_EQ(colors(text), "0a:- XYcd!:r ef0a:- XYcd!:r ef:-");
+    text.replace({0, 100}, QString());
+    EXPECT_EQ(text, NSAttributedString());
+}
+
+TEST(AttributedString, StoredRangesMayBeWrong) {
+    const NSAttributedString text(QStringLiteral("abc"));
+    constexpr qsizetype far = std::numeric_limits<qsizetype>::max();
+    const struct {
+        NSRange range;
+        std::string expected;
+    } cases[] = {
+        {{1, far}, "a:- bc:r"}, {{3, 1}, "abc:-"}, {{9, 2}, "abc:-"}, {{-1, 2}, "a:r bc:-"}, {{1, -1}, "abc:-"},
+    };
+    for (const auto& [range, expected] : cases) {
+        NSAttributedString colored = text;
+        colored.addAttributes({.foregroundColor = red}, range);
+        EXPECT_EQ(colors(colored), expected);
+    }
+}
+
+TEST(AttributedString, RunsOfOneAttributeSpanChangesOfOthers) {
+    NSAttributedString text(QStringLiteral("one two"), {.foregroundColor = red});
+    text.addAttributes({.font = UIFont::system(20)}, {2, 3});
+    text.addAttributes({.foregroundColor = blue}, {4, 3});
+
+    using Colors = std::vector<NSAttributedString::AttributeRun<UIColor>>;
+    EXPECT_EQ(text.runs(&TextAttributes::foregroundColor), (Colors{{{0, 4}, red}, {{4, 3}, blue}}));
+    const auto fonts = text.runs(&TextAttributes::font);
+    ASSERT_EQ(fonts.size(), 1u);
+    EXPECT_EQ(fonts[0].range, (NSRange{2, 3}));
+}

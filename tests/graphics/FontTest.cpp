@@ -1,0 +1,141 @@
+#include "platform/foundation/Bundle.h"
+#include "platform/graphics/FontFace.h"
+#include "platform/graphics/UIFont.h"
+
+#include <QDir>
+#include <QFile>
+#include <QtEndian>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+QString folder() {
+    return Bundle::main().path() + QLatin1String("/fonts/");
+}
+
+QByteArray fontFile(const QString& name) {
+    QFile file(folder() + name);
+    EXPECT_TRUE(file.open(QFile::ReadOnly)) << name.toStdString();
+    return file.readAll();
+}
+
+QByteArray utf16(const char* text) {
+    QByteArray bytes;
+    for (; *text; ++text)
+        bytes.append('\0').append(*text);
+    return bytes;
+}
+
+QByteArray renamed(QByteArray font, const char* from, const char* to) {
+    return font.replace(utf16(from), utf16(to));
+}
+
+quint32 number(const QByteArray& bytes, qsizetype at) {
+    return qFromBigEndian<quint32>(bytes.constData() + at);
+}
+
+// One file with several fonts: a list of places, then the fonts with their tables counted from the start of the file.
+QByteArray collection(const std::vector<QByteArray>& fonts) {
+    QByteArray file("ttcf\0\1\0\0", 8);
+    const auto append = [&](quint32 value) {
+        const quint32 big = qToBigEndian(value);
+        file.append(reinterpret_cast<const char*>(&big), 4);
+    };
+    append(quint32(fonts.size()));
+    quint32 start = quint32(12 + 4 * fonts.size());
+    for (const QByteArray& font : fonts) {
+        append(start);
+        start += quint32(font.size());
+    }
+    for (QByteArray font : fonts) {
+        const quint32 base = quint32(file.size());
+        for (int i = 0, count = qFromBigEndian<quint16>(font.constData() + 4); i < count; ++i) {
+            const qsizetype place = 12 + 16 * i + 8;
+            qToBigEndian(number(font, place) + base, font.data() + place);
+        }
+        file.append(font);
+    }
+    return file;
+}
+
+} // namespace
+
+TEST(Font, EveryShippedFileIsFoundByItsOwnName) {
+    const QStringList files = QDir(folder()).entryList({QStringLiteral("*.ttf")});
+    ASSERT_GT(files.size(), 80);
+    for (const QString& file : files) {
+        const auto face = FontFace::fromFile(folder() + file);
+        ASSERT_TRUE(face) << file.toStdString();
+        const auto font = UIFont::named(face->postScriptName(), 20);
+        ASSERT_TRUE(font) << file.toStdString();
+        EXPECT_EQ(font->fontName(), face->postScriptName());
+        EXPECT_GT(font->lineHeight(), 15) << file.toStdString();
+    }
+}
+
+TEST(Font, OnlyPostScriptNamesAreKnown) {
+    EXPECT_FALSE(UIFont::named(QStringLiteral("Inter"), 12));
+    EXPECT_FALSE(UIFont::named(QStringLiteral("inter-bold"), 12));
+    EXPECT_FALSE(UIFont::named(QString(), 12));
+    // A font that projects ask for and that cannot be shipped has a stand-in, which tells its own name.
+    EXPECT_EQ(UIFont::named(QStringLiteral("CocoGothicPro-Bold"), 12)->fontName(), QStringLiteral("Jost-Bold"));
+}
+
+TEST(Font, SystemFacesByWeightAndDesign) {
+    using enum UIFontWeight;
+    using enum UIFontDesign;
+    const struct {
+        UIFont font;
+        const char* name;
+    } cases[] = {
+        {UIFont::system(17), "Inter-Regular"},
+        {UIFont::system(17, ultraLight), "Inter-Thin"},
+        {UIFont::system(17, thin), "Inter-ExtraLight"},
+        {UIFont::system(17, black), "Inter-Black"},
+        {UIFont::system(17, semibold, serif), "SourceSerif4-SemiBold"},
+        {UIFont::system(17, bold).withDesign(rounded), "Nunito-Bold"},
+        // The family has no thinner and no heavier one.
+        {UIFont::system(17, ultraLight, rounded), "Nunito-ExtraLight"},
+        {UIFont::system(17, black, monospaced), "JetBrainsMono-ExtraBold"},
+        {UIFont::named(QStringLiteral("Lobster-Regular"), 17)->withDesign(rounded), "Lobster-Regular"},
+    };
+    for (const auto& [font, name] : cases)
+        EXPECT_EQ(font.fontName(), QString::fromLatin1(name));
+}
+
+TEST(Font, ImportedFontsOfOneFamilyStayApart) {
+    const QByteArray light =
+        renamed(fontFile(QStringLiteral("Roboto-Regular.ttf")), "Roboto-Regular", "Import-Regular");
+    const QByteArray heavy = renamed(fontFile(QStringLiteral("Roboto-Bold.ttf")), "Roboto-Bold", "Import-Bold");
+    ASSERT_FALSE(UIFont::named(QStringLiteral("Import-Bold"), 12));
+    // Of a collection every face becomes known; the answer is the name of the first.
+    EXPECT_EQ(UIFont::registerFont(collection({light, heavy})), QStringLiteral("Import-Regular"));
+    EXPECT_EQ(UIFont::registerFont(heavy), QStringLiteral("Import-Bold"));
+
+    const auto outline = [](const char* name) {
+        const FontFace& face = UIFont::named(QString::fromLatin1(name), 12)->face();
+        return face.outline(face.glyph(U'a'));
+    };
+    EXPECT_EQ(outline("Import-Regular"), outline("Roboto-Regular"));
+    EXPECT_EQ(outline("Import-Bold"), outline("Roboto-Bold"));
+    EXPECT_NE(outline("Import-Bold"), outline("Import-Regular"));
+}
+
+TEST(Font, DamagedFilesAreRefusedOrHarmless) {
+    EXPECT_FALSE(UIFont::registerFont({}));
+    EXPECT_FALSE(UIFont::registerFont("<html>404</html>"));
+    const QByteArray whole = fontFile(QStringLiteral("NotoColorEmoji.ttf"));
+    for (const qsizetype length : {12, 300, 5000, 1'000'000, 4'900'000}) {
+        for (const auto& face : FontFace::fromBytes(whole.first(length)))
+            EXPECT_TRUE(face->outline(face->glyph(U'☺')).isEmpty() || length > 5000);
+    }
+}
+
+TEST(Font, TellsWhatItCanWrite) {
+    const UIFont bebas = *UIFont::named(QStringLiteral("BebasNeue-Regular"), 12);
+    EXPECT_TRUE(bebas.hasGlyphs(QStringLiteral("Hello")));
+    EXPECT_FALSE(bebas.hasGlyphs(QStringLiteral("Привет")));
+    EXPECT_TRUE(UIFont::system(12).hasGlyphs(QStringLiteral("Привет")));
+    EXPECT_FALSE(UIFont::system(12).hasGlyphs(QStringLiteral("Hi 👋")));
+}
