@@ -20,7 +20,7 @@ room(platform/graphics USES platform/foundation
         PkgConfig::WEBP)
 room(platform/layers USES platform/graphics platform/foundation NEEDS Qt6::Gui)
 
-room(PellamFoundation USES platform/layers platform/graphics platform/foundation)
+room(PellamFoundation USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 
 room(Vantile/backend USES PellamFoundation platform/foundation)
 room(Vantile/templates USES Vantile/backend PellamFoundation platform/foundation)
@@ -30,7 +30,7 @@ room(bench/support)
 room(tests/support USES platform/foundation NEEDS GTest::gtest Qt6::Network Qt6::Gui)
 
 tests(foundation USES platform/foundation PellamFoundation)
-tests(graphics USES platform/graphics platform/foundation NEEDS Qt6::Gui)
+tests(graphics USES PellamFoundation platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(decoders USES platform/graphics platform/foundation NEEDS Qt6::Gui PkgConfig::HEIF PkgConfig::TIFF PkgConfig::WEBP)
 tests(layers USES PellamFoundation platform/layers platform/graphics NEEDS Qt6::Gui)
 tests(backend USES Vantile/admin Vantile/templates Vantile/backend PellamFoundation)

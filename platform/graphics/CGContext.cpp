@@ -2,6 +2,7 @@
 
 #include "platform/graphics/Blend.h"
 #include "platform/graphics/CGGradient.h"
+#include "platform/graphics/CGImage.h"
 #include "platform/graphics/ToQt.h"
 #include "platform/graphics/UIImage.h"
 
@@ -76,7 +77,7 @@ QImage checked(QImage image) {
 
 QImage::Format paintableFormat(CGBitmapInfo info) {
     const bool isStraight = info.alpha == CGBitmapInfo::Alpha::first || info.alpha == CGBitmapInfo::Alpha::last;
-    return isStraight ? QImage::Format_Invalid : info.format();
+    return isStraight ? QImage::Format_Invalid : formatOf(info);
 }
 
 } // namespace

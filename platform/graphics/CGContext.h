@@ -1,14 +1,18 @@
 #pragma once
 
+#include "platform/graphics/CGBitmapInfo.h"
 #include "platform/graphics/CGBlendMode.h"
-#include "platform/graphics/CGImage.h"
 #include "platform/graphics/CGPath.h"
 #include "platform/graphics/UIColor.h"
+
+#include <QtGlobal>
 
 #include <functional>
 #include <memory>
 
+class CGImage;
 class QBrush;
+class QImage;
 class QPainter;
 struct CGGradient;
 

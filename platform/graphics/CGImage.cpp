@@ -1,6 +1,7 @@
 #include "platform/graphics/CGImage.h"
 
 #include "platform/graphics/Geometry.h"
+#include "platform/graphics/ToQt.h"
 
 #include <QtEndian>
 
@@ -59,9 +60,10 @@ QImage halved(const QImage& image, bool across, bool down) {
 
 } // namespace
 
-QImage::Format CGBitmapInfo::format() const {
-    const bool isLittle = order == ByteOrder::little;
-    switch (alpha) {
+QImage::Format formatOf(CGBitmapInfo info) {
+    using Alpha = CGBitmapInfo::Alpha;
+    const bool isLittle = info.order == CGBitmapInfo::ByteOrder::little;
+    switch (info.alpha) {
     case Alpha::premultipliedFirst:
         return isLittle ? QImage::Format_ARGB32_Premultiplied : QImage::Format_Invalid;
     case Alpha::first:
@@ -90,8 +92,8 @@ Ref<CGImage> CGImage::fromBytes(const QByteArray& bytes, int width, int height, 
         return nullptr;
     if (bytes.size() < used) return nullptr;
 
-    const bool isReversed = info.format() == QImage::Format_Invalid;
-    QImage image(width, height, (isReversed ? reversed(info) : info).format());
+    const bool isReversed = formatOf(info) == QImage::Format_Invalid;
+    QImage image(width, height, formatOf(isReversed ? reversed(info) : info));
     if (image.isNull()) return nullptr;
     for (int y = 0; y < height; ++y) {
         std::memcpy(image.scanLine(y), bytes.constData() + y * bytesPerRow, used);
@@ -101,8 +103,8 @@ Ref<CGImage> CGImage::fromBytes(const QByteArray& bytes, int width, int height, 
 }
 
 QByteArray CGImage::bytes(CGBitmapInfo info) const {
-    const bool isReversed = info.format() == QImage::Format_Invalid;
-    const QImage converted = image.convertToFormat((isReversed ? reversed(info) : info).format());
+    const bool isReversed = formatOf(info) == QImage::Format_Invalid;
+    const QImage converted = image.convertToFormat(formatOf(isReversed ? reversed(info) : info));
     const qsizetype used = qsizetype(width()) * info.bytesPerPixel();
     QByteArray result(used * height(), Qt::Uninitialized);
     for (int y = 0; y < height(); ++y)

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/foundation/Object.h"
+#include "platform/graphics/CGBitmapInfo.h"
 
 #include <QImage>
 
@@ -9,25 +10,6 @@
 #include <utility>
 
 struct CGRect;
-
-// How raw pixels lie in memory: where alpha stands among the four bytes and whether it is multiplied in.
-struct CGBitmapInfo {
-    enum class Alpha { premultipliedFirst, premultipliedLast, first, last, noneSkipFirst, noneSkipLast, gray };
-    enum class ByteOrder { big, little };
-
-    Alpha alpha = Alpha::premultipliedFirst;
-    ByteOrder order = ByteOrder::little;
-
-    int bytesPerPixel() const { return alpha == Alpha::gray ? 1 : 4; }
-    // Invalid where Qt has no such layout.
-    QImage::Format format() const;
-    bool operator==(const CGBitmapInfo&) const = default;
-
-    static constexpr CGBitmapInfo rgba() { return {Alpha::premultipliedLast, ByteOrder::big}; }
-    static constexpr CGBitmapInfo argb() { return {Alpha::premultipliedFirst, ByteOrder::big}; }
-    static constexpr CGBitmapInfo bgra() { return {Alpha::premultipliedFirst, ByteOrder::little}; }
-    static constexpr CGBitmapInfo gray() { return {Alpha::gray, ByteOrder::big}; }
-};
 
 // An immutable bitmap for any thread. Colours are sRGB.
 class CGImage : public Object {

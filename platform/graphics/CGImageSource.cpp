@@ -1,5 +1,6 @@
 #include "platform/graphics/CGImageSource.h"
 
+#include "platform/graphics/CGImage.h"
 #include "platform/graphics/ImageSources.h"
 
 #include <QColorSpace>

@@ -1,5 +1,6 @@
 #include "platform/graphics/ImageData.h"
 
+#include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 
 #include <QBuffer>

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "platform/graphics/CGBitmapInfo.h"
 #include "platform/graphics/CGPath.h"
 #include "platform/graphics/Geometry.h"
 #include "platform/graphics/UIColor.h"
 
 #include <QColor>
+#include <QImage>
 #include <QPainterPath>
 #include <QRectF>
 #include <QTransform>
@@ -24,6 +26,8 @@ inline QTransform toQt(const CGAffineTransform& t) {
 }
 QPainterPath toQt(const CGPath& path, FillRule rule = FillRule::nonZero);
 QColor toQt(const UIColor& color);
+// Invalid where Qt has no such layout.
+QImage::Format formatOf(CGBitmapInfo info);
 QPen toQt(const StrokeStyle& style, const QBrush& brush);
 
 inline CGPoint fromQt(QPointF point) {

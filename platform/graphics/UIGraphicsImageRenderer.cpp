@@ -1,6 +1,7 @@
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 
 #include "platform/graphics/CGContext.h"
+#include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 
 UIGraphicsImageRenderer::UIGraphicsImageRenderer(CGSize size, double scale, bool opaque)

@@ -2,6 +2,7 @@
 
 #include "platform/foundation/Bundle.h"
 #include "platform/graphics/CGContext.h"
+#include "platform/graphics/CGImage.h"
 #include "platform/graphics/CGImageSource.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "platform/graphics/VectorImage.h"

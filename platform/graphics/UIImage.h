@@ -1,13 +1,13 @@
 #pragma once
 
 #include "platform/graphics/CGBlendMode.h"
-#include "platform/graphics/CGImage.h"
 #include "platform/graphics/Geometry.h"
 #include "platform/graphics/UIColor.h"
 
 #include <memory>
 
 class CGContext;
+class CGImage;
 class VectorImage;
 class QByteArray;
 class QString;

@@ -1,5 +1,6 @@
 #include "platform/graphics/VectorImage.h"
 
+#include "platform/graphics/CGImage.h"
 #include "platform/graphics/ToQt.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 

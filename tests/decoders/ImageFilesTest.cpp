@@ -1,5 +1,6 @@
 #include "tests/decoders/ImageFiles.h"
 
+#include "platform/graphics/CGImage.h"
 #include "platform/graphics/CGImageSource.h"
 #include "platform/graphics/GifDestination.h"
 #include "platform/graphics/ImageData.h"

@@ -2,6 +2,7 @@
 
 #include "platform/graphics/CGContext.h"
 #include "platform/graphics/CGGradient.h"
+#include "platform/graphics/CGImage.h"
 
 #include <QRgb>
 

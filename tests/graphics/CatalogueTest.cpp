@@ -1,4 +1,5 @@
 #include "platform/foundation/JSON.h"
+#include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 
 #include <QDirIterator>

@@ -1,5 +1,6 @@
 #include "platform/graphics/CGContext.h"
 #include "platform/graphics/CGGradient.h"
+#include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "platform/graphics/UIImage.h"
 
