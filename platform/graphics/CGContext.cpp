@@ -1,6 +1,7 @@
 #include "platform/graphics/CGContext.h"
 
 #include "platform/graphics/Blend.h"
+#include "platform/graphics/Blur.h"
 #include "platform/graphics/CGGradient.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/ToQt.h"
@@ -92,16 +93,21 @@ struct CGContext::State {
         painter.scale(scale, scale);
     }
 
-    QRect pixels(const CGRect& bounds) const {
-        QRectF clipped = painter.transform().mapRect(toQt(bounds)).intersected(target->rect());
-        if (painter.hasClipping()) clipped &= painter.transform().mapRect(painter.clipBoundingRect());
-        return clipped.toAlignedRect() & target->rect();
+    QRect visiblePixels() const {
+        if (!painter.hasClipping()) return target->rect();
+        return painter.transform().mapRect(painter.clipBoundingRect()).toAlignedRect() & target->rect();
     }
 
+    struct Shadow {
+        CGSize offset;
+        double blur = 0;
+        UIColor color;
+    };
     struct Graphics {
         CGBlendMode mode = CGBlendMode::normal;
         double alpha = 1;
         CGInterpolationQuality quality = CGInterpolationQuality::default_;
+        Shadow shadow;
     };
 
     QImage own;
@@ -196,6 +202,10 @@ void CGContext::setInterpolationQuality(CGInterpolationQuality quality) {
     state->painter.setRenderHint(QPainter::SmoothPixmapTransform, quality != CGInterpolationQuality::none);
 }
 
+void CGContext::setShadow(CGSize offset, double blur, const UIColor& color) {
+    state->now.shadow = {offset, blur, color};
+}
+
 void CGContext::fill(const CGRect& rect, const UIColor& color) {
     paint(rect, [&](QPainter& painter) { painter.fillRect(toQt(rect), brush(color)); });
 }
@@ -264,36 +274,71 @@ void CGContext::drawRadialGradient(const CGGradient& gradient, CGPoint center, d
 
 void CGContext::paint(const CGRect& bounds, const std::function<void(QPainter&)>& work) {
     QPainter& painter = state->painter;
-    if (compositionMode(state->now.mode)) {
+    const auto& [mode, alpha, quality, shadow] = state->now;
+    const bool isBlend = mode == CGBlendMode::normal || !compositionMode(mode);
+    const bool hasShadow = shadow.color.alpha() > 0 && isBlend;
+    if (compositionMode(mode) && !hasShadow) {
         painter.save();
         work(painter);
         painter.restore();
         return;
     }
 
-    // Painted apart first, then blended with a copy of what lies beneath. The copy goes back through the painter, which
-    // knows the clip.
-    const QRect region = state->pixels(bounds);
-    if (region.isEmpty()) return;
-    QImage source(region.size(), QImage::Format_ARGB32_Premultiplied);
-    source.fill(Qt::transparent);
-    QPainter apart(&source);
+    // Painted apart first. What lies outside of the clip may still throw its shadow inside.
+    const QRect visible = state->visiblePixels();
+    const QPointF offset = QPointF(shadow.offset.width, shadow.offset.height) * state->scale;
+    const double sigma = shadow.blur / 2 * state->scale;
+    const auto grown = [reach = blurReach(sigma)](const QRect& area) {
+        return area.adjusted(-reach, -reach, reach, reach);
+    };
+    const QRect seen = hasShadow ? visible | grown(visible.translated((-offset).toPoint())) : visible;
+    const QRectF shape = painter.transform().mapRect(toQt(bounds)) & QRectF(seen);
+    if (shape.isEmpty()) return;
+    Bitmap picture(shape.toAlignedRect());
+    QPainter apart(&picture.image);
     apart.setRenderHints(painter.renderHints());
-    apart.setTransform(painter.transform() * QTransform::fromTranslate(-region.x(), -region.y()));
+    apart.setTransform(painter.transform() * QTransform::fromTranslate(-picture.area.x(), -picture.area.y()));
     work(apart);
     apart.end();
 
-    QImage blended = state->target->copy(region).convertToFormat(QImage::Format_ARGB32_Premultiplied);
-    for (int y = 0; y < region.height(); ++y) {
-        blend(state->now.mode, reinterpret_cast<std::uint32_t*>(blended.scanLine(y)),
-              reinterpret_cast<const std::uint32_t*>(source.constScanLine(y)), std::size_t(region.width()),
-              float(state->now.alpha));
-    }
+    if (!hasShadow) return compose(picture);
+
+    // Both become one picture before they are blended, else the shadow would show through.
+    const QRect area = (picture.area | grown(picture.area.translated(offset.toPoint()))) & visible;
+    if (area.isEmpty()) return;
+    Bitmap both = Blur{.sigmaX = sigma, .sigmaY = sigma, .offset = offset, .alphaOnly = true}.of(picture, area);
+    QPainter joining(&both.image);
+    joining.setCompositionMode(QPainter::CompositionMode_SourceIn);
+    joining.fillRect(both.image.rect(), toQt(shadow.color));
+    joining.setCompositionMode(QPainter::CompositionMode_SourceOver);
+    joining.drawImage(picture.area.topLeft() - area.topLeft(), picture.image);
+    joining.end();
+    compose(both);
+}
+
+// Puts a picture of pixels into the bitmap, with the blend mode, alpha and clip of the moment.
+void CGContext::compose(const Bitmap& picture) {
+    QPainter& painter = state->painter;
     painter.save();
     painter.resetTransform();
-    painter.setOpacity(1);
-    painter.setCompositionMode(QPainter::CompositionMode_Source);
-    painter.drawImage(region.topLeft(), blended);
+    if (state->now.mode == CGBlendMode::normal) {
+        painter.drawImage(picture.area.topLeft(), picture.image);
+    } else if (const QRect area = picture.area & state->visiblePixels(); !area.isEmpty()) {
+        const bool isDirect = state->target->format() == QImage::Format_ARGB32_Premultiplied && !painter.hasClipping();
+        QImage copy =
+            isDirect ? QImage() : state->target->copy(area).convertToFormat(QImage::Format_ARGB32_Premultiplied);
+        for (int y = area.top(); y <= area.bottom(); ++y) {
+            uchar* backdrop = isDirect ? state->target->scanLine(y) + 4 * area.left() : copy.scanLine(y - area.top());
+            blend(state->now.mode, reinterpret_cast<Pixel*>(backdrop), picture.at(area.left(), y),
+                  std::size_t(area.width()), float(state->now.alpha));
+        }
+        // Only the painter knows the clip and the other layouts.
+        if (!isDirect) {
+            painter.setOpacity(1);
+            painter.setCompositionMode(QPainter::CompositionMode_Source);
+            painter.drawImage(area.topLeft(), copy);
+        }
+    }
     painter.restore();
 }
 

@@ -14,6 +14,7 @@ class CGImage;
 class QBrush;
 class QImage;
 class QPainter;
+struct Bitmap;
 struct CGGradient;
 
 enum class CGInterpolationQuality { default_, none, low, high, medium };
@@ -53,6 +54,9 @@ public:
     void setAlpha(double alpha);
     void setShouldAntialias(bool antialias);
     void setInterpolationQuality(CGInterpolationQuality quality);
+    // Below all that is painted from now on; a clear colour ends it. `blur` is twice the sigma. Offset and blur are in
+    // the points in which the context began, whatever the transform.
+    void setShadow(CGSize offset, double blur, const UIColor& color);
 
     void fill(const CGRect& rect, const UIColor& color);
     void fill(const CGPath& path, const UIColor& color, FillRule rule = FillRule::nonZero);
@@ -74,6 +78,8 @@ public:
     Ref<CGImage> makeImage() const;
 
 private:
+    void compose(const Bitmap& picture);
+
     struct State;
     std::unique_ptr<State> state;
 };

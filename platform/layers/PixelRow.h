@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/layers/Bitmap.h"
+#include "platform/graphics/Bitmap.h"
 
 // Whole rows at a time, each pixel by a factor of 0…255.
 void multiply(Pixel* pixels, const std::uint8_t* factors, int count);

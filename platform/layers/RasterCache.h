@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/layers/Bitmap.h"
+#include "platform/graphics/Bitmap.h"
 #include "platform/layers/Digest.h"
 
 #include <list>

@@ -1,7 +1,7 @@
 #include "platform/layers/paint.h"
 
 #include "platform/graphics/Blend.h"
-#include "platform/layers/Blur.h"
+#include "platform/graphics/Blur.h"
 #include "platform/layers/PixelRow.h"
 #include "platform/layers/PixelSource.h"
 #include "platform/layers/RasterCache.h"

@@ -1,4 +1,4 @@
-#include "platform/layers/Blur.h"
+#include "platform/graphics/Blur.h"
 #include "platform/layers/PixelSource.h"
 #include "platform/layers/Projection.h"
 #include "platform/layers/Scene.h"

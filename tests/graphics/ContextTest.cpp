@@ -96,6 +96,28 @@ TEST(Context, PaintsGradientsBetweenTheirEndsOnlyWithHardEdges) {
     EXPECT_EQ(pixel(ring, 37, 20), 0u);
 }
 
+TEST(Context, ThrowsShadowsInItsOwnPointsAlsoFromOutsideOfTheClip) {
+    QImage pixels(80, 80, QImage::Format_ARGB32_Premultiplied);
+    pixels.fill(Qt::white);
+    CGContext context(pixels, 2);
+    context.clip(CGRect(0, 20, 40, 20));
+    context.rotate(std::numbers::pi / 2);
+    context.scaleBy(3, 3);
+    context.setShadow({0, 20}, 0, UIColor(1, 0, 0));
+    // Seen upright: from (10, 0) to (20, 10), above the clip.
+    context.fill(CGRect(0, -20.0 / 3, 10.0 / 3, 10.0 / 3), UIColor(0, 0, 1));
+    EXPECT_EQ(pixel(context, 30, 10), 0xFFFFFFFF);
+    EXPECT_EQ(pixel(context, 30, 50), 0xFFFF0000);
+    EXPECT_EQ(pixel(context, 30, 70), 0xFFFFFFFF);
+    EXPECT_EQ(pixel(context, 10, 50), 0xFFFFFFFF);
+
+    context.setShadow({0, 0}, 8, UIColor::black());
+    context.setBlendMode(CGBlendMode::multiply);
+    context.fill(CGRect(10, -10.0 / 3, 2, 2), UIColor(0, 1, 1));
+    EXPECT_EQ(pixel(context, 14, 66), 0xFF00FFFF) << "the shadow does not show through";
+    EXPECT_LT(qRed(pixel(context, 14, 58)), 250) << "but around it";
+}
+
 TEST(Context, PaintsOnTheMemoryOfOthers) {
     std::vector<uchar> rgba(4 * 4 * 4 + 8 * 3), gray(16);
     {

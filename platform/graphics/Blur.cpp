@@ -1,4 +1,4 @@
-#include "platform/layers/Blur.h"
+#include "platform/graphics/Blur.h"
 
 #include <algorithm>
 #include <cmath>
