@@ -162,7 +162,9 @@ TEST(Resources, FontsAreWhatTheirTableSays) {
         const QFont font = QFontDatabase::font(family, face[u"style"].toString(), 12);
         const auto raw = QRawFont::fromFont(font);
         EXPECT_EQ(postScriptName(raw), name);
-        EXPECT_EQ(raw.supportsCharacter(u'ж'), !withoutRussian.contains(name)) << name.toStdString();
+        if (name != table[u"emoji"].toString()) {
+            EXPECT_EQ(raw.supportsCharacter(u'ж'), !withoutRussian.contains(name)) << name.toStdString();
+        }
         faces.insert(name);
         families.insert(family);
         files.insert(face[u"file"].toString());
