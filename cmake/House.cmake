@@ -38,6 +38,8 @@ tests(backend USES Vantile/admin Vantile/templates Vantile/backend PellamFoundat
 tests(resources NEEDS Qt6::Gui Qt6::Svg)
 tests(strings)
 
+benchmark(drawing USES platform/layers NEEDS Qt6::Gui)
+
 if(EXISTS "${CMAKE_SOURCE_DIR}/Vantile/app/main.cpp")
   add_subdirectory(Vantile/app)
 endif()
