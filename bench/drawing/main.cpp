@@ -1,5 +1,4 @@
 #include "bench/support/Bench.h"
-
 #include "platform/layers/CALayer.h"
 #include "platform/layers/CAShapeLayer.h"
 #include "platform/layers/draw.h"
@@ -39,7 +38,8 @@ struct Element {
 std::vector<Element> elements() {
     std::vector<Element> result;
     for (int i = 0; i < 30; ++i) {
-        result.push_back({picture(600, 600, i + 3), {150.0 + i % 5 * 195, 200.0 + i / 5 * 300}, 380.0 + i % 3 * 60, i % 4 * 0.2});
+        result.push_back(
+            {picture(600, 600, i + 3), {150.0 + i % 5 * 195, 200.0 + i / 5 * 300}, 380.0 + i % 3 * 60, i % 4 * 0.2});
     }
     return result;
 }
@@ -72,31 +72,35 @@ void dragAmongThirtyElements() {
     CGPoint place = moving->position();
 
     const double ours = milliseconds([&] {
-        for (int frame = 0; frame < 10; ++frame) {
-            place.x += 1.7;
-            moving->setPosition(place);
-            draw(snapshot(*canvas), 0, target, zoom, region);
-        }
-    }) / 10;
+                            for (int frame = 0; frame < 10; ++frame) {
+                                place.x += 1.7;
+                                moving->setPosition(place);
+                                draw(snapshot(*canvas), 0, target, zoom, region);
+                            }
+                        }) /
+                        10;
 
-    const double painter = milliseconds([&] {
-        for (int frame = 0; frame < 10; ++frame) {
-            all[15].middle.x += 1.7;
-            target.fill(0);
-            QPainter painter(&target);
-            painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
-            painter.scale(zoom, zoom);
-            painter.translate(-region.minX(), -region.minY());
-            painter.drawImage(QRectF(0, 0, pageWidth, pageHeight), background->pixels());
-            for (const Element& element : all) {
-                painter.save();
-                painter.translate(element.middle.x, element.middle.y);
-                painter.rotate(element.angle * 180 / std::numbers::pi);
-                painter.drawImage(QRectF(-element.width / 2, -element.width / 2, element.width, element.width), element.image->pixels());
-                painter.restore();
+    const double painter =
+        milliseconds([&] {
+            for (int frame = 0; frame < 10; ++frame) {
+                all[15].middle.x += 1.7;
+                target.fill(0);
+                QPainter painter(&target);
+                painter.setRenderHints(QPainter::Antialiasing | QPainter::SmoothPixmapTransform);
+                painter.scale(zoom, zoom);
+                painter.translate(-region.minX(), -region.minY());
+                painter.drawImage(QRectF(0, 0, pageWidth, pageHeight), background->pixels());
+                for (const Element& element : all) {
+                    painter.save();
+                    painter.translate(element.middle.x, element.middle.y);
+                    painter.rotate(element.angle * 180 / std::numbers::pi);
+                    painter.drawImage(QRectF(-element.width / 2, -element.width / 2, element.width, element.width),
+                                      element.image->pixels());
+                    painter.restore();
+                }
             }
-        }
-    }) / 10;
+        }) /
+        10;
     std::printf("canvas frame %.2f ms, plain painter %.2f ms\n", ours, painter);
     report("a canvas frame, one of 30 elements moving / plain painter calls", ours / painter, 1.5, "x");
 

@@ -264,5 +264,8 @@ std::shared_ptr<const LayerNode> CALayer::node() {
     if (masking) node->mask = masking->node();
     for (const auto& running : animations)
         node->animations.push_back(running.animation);
+    node->hasAnimations = !animations.empty() || (node->mask && node->mask->hasAnimations) ||
+                          std::any_of(node->sublayers.begin(), node->sublayers.end(),
+                                      [](const auto& sublayer) { return sublayer->hasAnimations; });
     return latest = std::move(node);
 }
