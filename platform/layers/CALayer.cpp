@@ -42,7 +42,9 @@ void CALayer::setFrame(const CGRect& frame) {
 }
 
 void CALayer::setBounds(const CGRect& bounds) {
+    if (values.bounds == bounds) return;
     set(values.bounds, bounds);
+    watchedBounds = bounds;
 }
 
 void CALayer::changed() {
