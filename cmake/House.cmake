@@ -35,7 +35,7 @@ tests(graphics USES PellamFoundation platform/graphics platform/foundation NEEDS
 tests(decoders USES platform/graphics platform/foundation NEEDS Qt6::Gui PkgConfig::HEIF PkgConfig::TIFF PkgConfig::WEBP)
 tests(layers USES PellamFoundation platform/layers platform/graphics NEEDS Qt6::Gui)
 tests(backend USES Vantile/admin Vantile/templates Vantile/backend PellamFoundation)
-tests(resources NEEDS Qt6::Gui Qt6::Svg)
+tests(resources USES platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::Svg)
 tests(strings)
 
 benchmark(drawing USES platform/layers NEEDS Qt6::Gui)
