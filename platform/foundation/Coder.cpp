@@ -5,6 +5,7 @@
 #include "platform/foundation/URL.h"
 
 #include <algorithm>
+#include <cmath>
 
 struct Coder::Work {
     Dates dates;
@@ -238,6 +239,9 @@ void Coder::value(Date& date) {
         return;
     case Dates::iso8601:
         break;
+    }
+    if (isWriting() && !std::isfinite(date.timeIntervalSinceReferenceDate)) {
+        throw EncodingError(path(), QStringLiteral("The date is not finite."));
     }
     QString text = isWriting() ? iso8601Text(date) : QString();
     value(text);
