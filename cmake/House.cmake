@@ -11,7 +11,7 @@ pkg_check_modules(HEIF REQUIRED IMPORTED_TARGET libheif)
 pkg_check_modules(TIFF REQUIRED IMPORTED_TARGET libtiff-4)
 pkg_check_modules(WEBP REQUIRED IMPORTED_TARGET libwebpdemux libwebp)
 
-room(platform/zip NEEDS PkgConfig::MINIZIP ZLIB::ZLIB)
+room(platform/zip WITHOUT_QT NEEDS PkgConfig::MINIZIP ZLIB::ZLIB)
 room(platform/foundation USES platform/zip NEEDS Qt6::Network Qt6::DBus CURL::libcurl PkgConfig::ICU Qt6Keychain::Qt6Keychain)
 # Where a program finds its resources as long as it is not installed.
 set_source_files_properties("${CMAKE_SOURCE_DIR}/platform/foundation/Bundle.cpp" PROPERTIES

@@ -306,8 +306,10 @@ QStringList Coder::path() const {
     return path;
 }
 
-DecodingError Coder::corrupted(const QString& explanation) const {
-    return DecodingError(DecodingError::Kind::dataCorrupted, {}, path(), explanation);
+DecodingError Coder::corrupted(const QString& explanation, std::string_view key) const {
+    QStringList place = path();
+    if (!key.empty()) place.append(QString::fromUtf8(key));
+    return DecodingError(DecodingError::Kind::dataCorrupted, {}, place, explanation);
 }
 
 DecodingError Coder::mismatch(const QString& expected) const {
