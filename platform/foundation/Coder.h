@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/foundation/DecodingError.h"
 #include "platform/foundation/JSON.h"
 #include "platform/foundation/Object.h"
 #include "platform/foundation/PropertyList.h"
@@ -19,23 +18,20 @@
 #include <utility>
 #include <vector>
 
+class DecodingError;
 class QUrl;
 template <class T>
 class Published;
 
-namespace coding {
-
-// What a member holds: the value of a Published one.
+// The value of a member, which may be watched.
 template <class T>
-struct Held {
-    using Type = T;
+struct Watched {
+    using Value = T;
 };
 template <class T>
-struct Held<Published<T>> {
-    using Type = T;
+struct Watched<Published<T>> {
+    using Value = T;
 };
-
-} // namespace coding
 
 // Reads and writes records. A record lists its members once, and the list serves both ways:
 //
@@ -60,13 +56,6 @@ struct Held<Published<T>> {
 //         QString name = c.isWriting() ? tint.name() : QString();
 //         c.value(name);
 //         if (c.isReading()) tint = Tint(name);
-//     }
-//
-// The same helps where the content decides about the class:
-//
-//     void code(Coder& c, Ref<Effect>& effect) {
-//         if (c.isReading()) effect = makeEffect(c.source()["kind"].text());
-//         c.value(*effect);
 //     }
 class Coder {
 public:
@@ -102,7 +91,7 @@ public:
     template <class T>
     void lenient(std::string_view key, T& member);
     template <class T>
-    void lenient(std::string_view key, T& member, const typename coding::Held<T>::Type& fallback);
+    void lenient(std::string_view key, T& member, const typename Watched<T>::Value& fallback);
     template <class T>
     void lenientNullable(std::string_view key, T& member);
 
@@ -134,8 +123,8 @@ public:
 
     // What is being read: for forms that the above does not cover.
     const Value& source() const { return *source_; }
-    // To be thrown for content that makes no sense, here or at a key.
-    DecodingError corrupted(const QString& explanation, std::string_view key = {}) const;
+    // To be thrown for content that has the right type and yet makes no sense.
+    DecodingError corrupted(const QString& explanation) const;
 
 private:
     struct Work;

@@ -59,10 +59,7 @@ private:
 } // namespace
 
 QString iso8601Text(Date date) {
-    // Four digits tell the years 0 to 9999.
-    constexpr double first = -62'167'219'200;
-    constexpr double last = 253'402'300'799;
-    const double seconds = std::floor(std::fmin(std::fmax(date.timeIntervalSince1970(), first), last));
+    const double seconds = std::floor(date.timeIntervalSince1970());
     const double day = std::floor(seconds / secondsOfDay);
     const year_month_day calendar{sys_days{days{static_cast<int>(day)}}};
     const int time = static_cast<int>(seconds - day * secondsOfDay);

@@ -99,7 +99,7 @@ public:
             break;
         }
         case filledGlyph: {
-            const QPainterPath shape = toQt(tables.face.outline(colr.u16(paint + 4)));
+            const QPainterPath shape = toQt(tables.face.outline(colr.u16(paint + 4)).path);
             QTransform placing;
             std::uint64_t filling = child(paint);
             while (isTransform(filling) && ++steps < 20000) {

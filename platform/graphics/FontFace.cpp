@@ -97,13 +97,20 @@ FontFace::FontFace(hb_face_t* face)
     , weight_(int(hb_style_get_value(font_.get(), HB_STYLE_TAG_WEIGHT)))
     , unitsPerEm_(hb_face_get_upem(face))
     , glyphCount(hb_face_get_glyph_count(face))
-    , outlines(std::make_unique<std::atomic<const CGPath*>[]>(glyphCount)) {
+    , outlines(std::make_unique<std::atomic<const GlyphOutline*>[]>(glyphCount)) {
     hb_face_make_immutable(face);
     hb_font_make_immutable(font_.get());
     hb_font_extents_t extents{};
     hb_font_get_h_extents(font_.get(), &extents);
     ascent_ = extents.ascender / unitsPerEm_;
     descent_ = -extents.descender / unitsPerEm_;
+    const auto measure = [&](hb_ot_metrics_tag_t tag) {
+        hb_position_t value = 0;
+        hb_ot_metrics_get_position_with_fallback(font_.get(), tag, &value);
+        return value / unitsPerEm_;
+    };
+    underline_ = {-measure(HB_OT_METRICS_TAG_UNDERLINE_OFFSET), measure(HB_OT_METRICS_TAG_UNDERLINE_SIZE)};
+    strikethrough_ = {-measure(HB_OT_METRICS_TAG_STRIKEOUT_OFFSET), measure(HB_OT_METRICS_TAG_STRIKEOUT_SIZE)};
     colors_ = ColorGlyphs::of(*this);
 }
 
@@ -117,16 +124,17 @@ std::uint32_t FontFace::glyph(char32_t letter) const {
     return hb_font_get_nominal_glyph(font_.get(), letter, &found) ? found : 0;
 }
 
-const CGPath& FontFace::outline(std::uint32_t glyph) const {
-    static const CGPath none;
+const GlyphOutline& FontFace::outline(std::uint32_t glyph) const {
+    static const GlyphOutline none;
     if (glyph >= glyphCount) return none;
-    std::atomic<const CGPath*>& place = outlines[glyph];
-    if (const CGPath* known = place.load(std::memory_order_acquire)) return *known;
+    std::atomic<const GlyphOutline*>& place = outlines[glyph];
+    if (const GlyphOutline* known = place.load(std::memory_order_acquire)) return *known;
 
     Pen pen{.path = {}, .scale = 1 / unitsPerEm_};
     hb_font_get_glyph_shape(font_.get(), glyph, drawing(), &pen);
-    auto made = std::make_unique<const CGPath>(std::move(pen.path));
-    const CGPath* earlier = nullptr;
+    const CGRect box = pen.path.controlPointBox();
+    auto made = std::make_unique<const GlyphOutline>(std::move(pen.path), box);
+    const GlyphOutline* earlier = nullptr;
     if (place.compare_exchange_strong(earlier, made.get(), std::memory_order_acq_rel)) return *made.release();
     return *earlier;
 }

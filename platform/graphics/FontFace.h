@@ -12,6 +12,12 @@ struct hb_face_t;
 struct hb_font_t;
 class ColorGlyphs;
 
+struct GlyphOutline {
+    CGPath path;
+    // Holds the path; null for a glyph without one.
+    CGRect box = CGRect::null();
+};
+
 // One face of a font file, for any thread: nothing in it changes, and glyph outlines are kept without a lock. Measures
 // are in ems (1 = the point size), y grows downwards.
 class FontFace {
@@ -28,9 +34,17 @@ public:
     double ascent() const { return ascent_; }
     double descent() const { return descent_; }
 
+    struct Line {
+        // From the baseline.
+        double top;
+        double thickness;
+    };
+    const Line& underline() const { return underline_; }
+    const Line& strikethrough() const { return strikethrough_; }
+
     // 0 = none.
     std::uint32_t glyph(char32_t letter) const;
-    const CGPath& outline(std::uint32_t glyph) const;
+    const GlyphOutline& outline(std::uint32_t glyph) const;
     // Absent in fonts of one colour.
     const ColorGlyphs* colors() const { return colors_.get(); }
 
@@ -52,7 +66,9 @@ private:
     double unitsPerEm_ = 1000;
     double ascent_ = 0;
     double descent_ = 0;
+    Line underline_{};
+    Line strikethrough_{};
     std::uint32_t glyphCount = 0;
-    std::unique_ptr<std::atomic<const CGPath*>[]> outlines;
+    std::unique_ptr<std::atomic<const GlyphOutline*>[]> outlines;
     std::unique_ptr<const ColorGlyphs> colors_;
 };

@@ -44,6 +44,9 @@ public:
 
     bool operator==(const UIFont&) const = default;
 
+    // How much wider the letters of an expanded font are.
+    static constexpr double expansion = 1.18;
+
     // For those who lay out and draw text.
     const FontFace& face() const { return *face_; }
     UIFont withFace(const FontFace& face) const;

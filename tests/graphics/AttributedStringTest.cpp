@@ -1,3 +1,4 @@
+#include "PellamFoundation/AttributedTexts.h"
 #include "platform/graphics/NSAttributedString.h"
 
 #include <gtest/gtest.h>
@@ -69,4 +70,19 @@ TEST(AttributedString, RunsOfOneAttributeSpanChangesOfOthers) {
     const auto fonts = text.runs(&TextAttributes::font);
     ASSERT_EQ(fonts.size(), 1u);
     EXPECT_EQ(fonts[0].range, (NSRange{2, 3}));
+}
+
+TEST(AttributedString, ChangedTextsKeepTheirLooks) {
+    NSAttributedString text(QStringLiteral("Straße\nNeu\n"));
+    text.addAttributes({.foregroundColor = red}, {4, 2});
+    // The text grows within its run.
+    EXPECT_EQ(colors(uppercased(text)), "STRA:- SSE:r \nNEU\n:-");
+    EXPECT_EQ(colors(lowercased(text)), "stra:- ße:r \nneu\n:-");
+    EXPECT_EQ(colors(replacingOccurrences(text, QStringLiteral("\n"), QStringLiteral(" "))), "Stra:- ße:r  Neu :-");
+    EXPECT_EQ(colors(replacingOccurrences(text, QStringLiteral("e"), QStringLiteral("ee"))), "Stra:- ßee:r \nNeeu\n:-");
+    EXPECT_EQ(replacingOccurrences(text, QString(), QStringLiteral("x")), text);
+
+    const NSAttributedString one(QStringLiteral("1")), two(QStringLiteral("2"), {.foregroundColor = red});
+    EXPECT_EQ(colors(joined({one, two, one}, one)), "11:- 2:r 11:-");
+    EXPECT_EQ(joined({}, one), NSAttributedString());
 }

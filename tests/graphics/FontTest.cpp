@@ -115,7 +115,7 @@ TEST(Font, ImportedFontsOfOneFamilyStayApart) {
 
     const auto outline = [](const char* name) {
         const FontFace& face = UIFont::named(QString::fromLatin1(name), 12)->face();
-        return face.outline(face.glyph(U'a'));
+        return face.outline(face.glyph(U'a')).path;
     };
     EXPECT_EQ(outline("Import-Regular"), outline("Roboto-Regular"));
     EXPECT_EQ(outline("Import-Bold"), outline("Roboto-Bold"));
@@ -128,7 +128,7 @@ TEST(Font, DamagedFilesAreRefusedOrHarmless) {
     const QByteArray whole = fontFile(QStringLiteral("NotoColorEmoji.ttf"));
     for (const qsizetype length : {12, 300, 5000, 1'000'000, 4'900'000}) {
         for (const auto& face : FontFace::fromBytes(whole.first(length)))
-            EXPECT_TRUE(face->outline(face->glyph(U'☺')).isEmpty() || length > 5000);
+            EXPECT_TRUE(face->outline(face->glyph(U'☺')).path.isEmpty() || length > 5000);
     }
 }
 

@@ -1,0 +1,281 @@
+#include "platform/graphics/Paragraph.h"
+
+#include "platform/graphics/FontCatalogue.h"
+
+#include <QTextBoundaryFinder>
+
+#include <hb.h>
+#include <unicode/ubidi.h>
+#include <unicode/uchar.h>
+
+namespace {
+
+// Cheap to be wrong about: texts that only might run from right to left are looked at more closely.
+bool mayRunRightToLeft(const QString& text) {
+    return std::ranges::any_of(text, [](QChar each) {
+        const char16_t unit = each.unicode();
+        return (unit >= 0x590 && unit < 0x900) || (unit >= 0x200F && unit < 0x2070) ||
+               (unit >= 0xD802 && unit < 0xD83C) || (unit >= 0xFB1D && unit < 0xFF00);
+    });
+}
+
+char32_t first(QStringView letter) {
+    const bool isPair = letter.size() > 1 && letter[0].isHighSurrogate() && letter[1].isLowSurrogate();
+    return isPair ? QChar::surrogateToUcs4(letter[0], letter[1]) : letter[0].unicode();
+}
+
+// Code points that the letter needs a glyph for. Accents are joined to their letters where there is such a letter.
+std::u32string visible(QStringView letter) {
+    std::u32string found;
+    const QString joined = letter.size() > 1 ? letter.toString().normalized(QString::NormalizationForm_C) : QString();
+    for (const uint each : letter.size() > 1 ? joined.toUcs4() : letter.toUcs4()) {
+        if (!u_hasBinaryProperty(UChar32(each), UCHAR_DEFAULT_IGNORABLE_CODE_POINT)) found += char32_t(each);
+    }
+    return found;
+}
+
+bool isEmoji(QStringView letter) {
+    // Most texts leave here.
+    if (letter.front().unicode() < 0x2000 && letter.size() == 1) return false;
+    constexpr QChar asText(0xFE0E), asPicture(0xFE0F);
+    if (letter.contains(asPicture)) return true;
+    return !letter.contains(asText) && u_hasBinaryProperty(UChar32(first(letter)), UCHAR_EMOJI_PRESENTATION);
+}
+
+// Emoji stay within the line of the font in which they are written, so that a line does not jump when one is typed.
+UIFont emojiFont(const FontFace& face, const UIFont& writtenIn) {
+    const UIFont font = UIFont::system(writtenIn.pointSize()).withFace(face);
+    return font.withSize(font.pointSize() * std::min(writtenIn.lineHeight() / font.lineHeight(), 1.0));
+}
+
+UIFont fontFor(QStringView letter, const UIFont& wanted) {
+    const FontFace& face = wanted.face();
+    const auto& catalogue = FontCatalogue::shared();
+    if (isEmoji(letter) && catalogue.emoji().glyph(first(letter))) return emojiFont(catalogue.emoji(), wanted);
+    if (letter.size() == 1 && face.glyph(letter.front().unicode())) return wanted;
+
+    const std::u32string letters = visible(letter);
+    const bool isComplete = std::ranges::all_of(letters, [&](char32_t each) { return face.glyph(each) != 0; });
+    if (isComplete || u_isUWhiteSpace(UChar32(letters.front()))) return wanted;
+    const FontFace& substitute = catalogue.substitute(face, letters);
+    return &substitute == &catalogue.emoji() ? emojiFont(substitute, wanted) : wanted.withFace(substitute);
+}
+
+bool hasNoScript(std::uint32_t script) {
+    return script == HB_SCRIPT_COMMON || script == HB_SCRIPT_INHERITED;
+}
+
+struct Buffer {
+    ~Buffer() { hb_buffer_destroy(buffer); }
+    hb_buffer_t* const buffer = hb_buffer_create();
+};
+
+} // namespace
+
+Paragraph::Paragraph(const NSAttributedString& text, NSRange range)
+    : range(range)
+    , content(text.string().sliced(range.location, range.length)) {
+    for (QChar& each : content) {
+        if (each == u'\t') {
+            each = QChar(0x2003);
+        } else if (each.unicode() < 0x20) {
+            each = QChar(0x200B);
+        }
+    }
+    findLetters();
+    findItems(text);
+    measure();
+}
+
+void Paragraph::findLetters() {
+    QTextBoundaryFinder letters(QTextBoundaryFinder::Grapheme, content);
+    QTextBoundaryFinder lines(QTextBoundaryFinder::Line, content);
+    qsizetype nextLine = lines.toNextBoundary();
+    for (qsizetype at = 0; at < content.size(); at = letters.toNextBoundary()) {
+        while (nextLine >= 0 && nextLine < at)
+            nextLine = lines.toNextBoundary();
+        const QChar first = content[at];
+        letters_.push_back({.index = range.location + at,
+                            .isSpace = first.isSpace() && first != QChar::Nbsp && first != QChar(0x202F),
+                            .mayStartLine = nextLine == at});
+    }
+
+    if (!mayRunRightToLeft(content)) return;
+    UErrorCode error = U_ZERO_ERROR;
+    UBiDi* bidi = ubidi_open();
+    ubidi_setPara(bidi, reinterpret_cast<const UChar*>(content.utf16()), int(content.size()), UBIDI_DEFAULT_LTR,
+                  nullptr, &error);
+    const UBiDiLevel* found = ubidi_getLevels(bidi, &error);
+    if (U_SUCCESS(error)) {
+        isRightToLeft_ = ubidi_getParaLevel(bidi) & 1;
+        levels.assign(found, found + content.size());
+    }
+    ubidi_close(bidi);
+}
+
+void Paragraph::findItems(const NSAttributedString& text) {
+    looks = text.substring(range).runs();
+    for (auto& look : looks)
+        look.range.location += range.location;
+
+    static const UIFont plainFont = UIFont::system(12);
+    auto look = looks.begin();
+    for (std::size_t i = 0; i < letters_.size(); ++i) {
+        const qsizetype index = letters_[i].index, at = index - range.location;
+        const qsizetype end = i + 1 < letters_.size() ? letters_[i + 1].index : range.end();
+        while (look->range.end() <= index)
+            ++look;
+
+        const QStringView letter = QStringView(content).sliced(at, end - index);
+        const UIFont& wanted = look->attributes->font ? *look->attributes->font : plainFont;
+        const UIFont font = fontFor(letter, wanted);
+        const bool isPicture = font.face().colors();
+        const unsigned char level = levels.empty() ? 0 : levels[std::size_t(at)];
+        const Item item{
+            .glyphs = {.font = font,
+                       .attributes = look->attributes,
+                       .range = {index, end - index},
+                       .isRightToLeft = (level & 1) != 0,
+                       .ascent = isPicture ? wanted.ascent() : std::max(wanted.ascent(), font.ascent()),
+                       .descent = isPicture ? wanted.descent() : std::max(wanted.descent(), font.descent())},
+            .kern = look->attributes->kern.value_or(0),
+            .script = hb_unicode_script(hb_unicode_funcs_get_default(), first(letter)),
+            .level = level,
+        };
+
+        Item* last = items.empty() ? nullptr : &items.back();
+        const bool joins = last && last->glyphs.font == font && last->kern == item.kern && last->level == level &&
+                           last->glyphs.ascent == item.glyphs.ascent && last->glyphs.descent == item.glyphs.descent &&
+                           (last->script == item.script || hasNoScript(last->script) || hasNoScript(item.script));
+        if (!joins) {
+            items.push_back(item);
+        } else {
+            last->glyphs.range.length += end - index;
+            if (hasNoScript(last->script)) last->script = item.script;
+        }
+    }
+    for (Item& item : items)
+        shape(item, item.glyphs);
+}
+
+// Fills in the glyphs of `part`, which are letters of the item.
+void Paragraph::shape(const Item& item, CTRun& part) const {
+    thread_local const Buffer reused;
+    hb_buffer_t* const buffer = reused.buffer;
+    hb_buffer_clear_contents(buffer);
+    hb_buffer_set_direction(buffer, part.isRightToLeft ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+    hb_buffer_set_script(buffer, hb_script_t(item.script));
+    hb_buffer_add_utf16(buffer, content.utf16(), int(content.size()), unsigned(part.range.location - range.location),
+                        int(part.range.length));
+
+    std::vector<hb_feature_t> features;
+    const auto set = [&](hb_tag_t tag, unsigned value) {
+        features.push_back({tag, value, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END});
+    };
+    // Letters that stand apart do not melt into one.
+    if (item.kern != 0) {
+        set(HB_TAG('l', 'i', 'g', 'a'), 0);
+        set(HB_TAG('c', 'l', 'i', 'g'), 0);
+    }
+    if (part.font.hasMonospacedDigits()) set(HB_TAG('t', 'n', 'u', 'm'), 1);
+    hb_shape(part.font.face().font(), buffer, features.data(), unsigned(features.size()));
+
+    unsigned count = 0;
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer, &count);
+    const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer, nullptr);
+    const double unit = part.font.pointSize() / part.font.face().unitsPerEm();
+    const double across = part.font.isExpanded() ? unit * UIFont::expansion : unit;
+    // Emoji may hang a little lower than the line allows.
+    const double lift =
+        std::min(part.descent - part.font.descent(), 0.0) + std::max(part.font.ascent() - part.ascent, 0.0);
+    part.glyphs.resize(count);
+    for (unsigned i = 0; i < count; ++i) {
+        part.glyphs[i] = {.id = infos[i].codepoint,
+                          .isSafeToBreak = !(hb_glyph_info_get_glyph_flags(&infos[i]) & HB_GLYPH_FLAG_UNSAFE_TO_BREAK),
+                          .index = range.location + infos[i].cluster,
+                          .x = positions[i].x_offset * across,
+                          .y = lift - positions[i].y_offset * unit,
+                          .width = positions[i].x_advance * across};
+    }
+
+    for (const CTRun::Cluster& cluster : part.clusters()) {
+        if (item.kern == 0) break;
+        const double kern = item.kern * double(lettersIn(cluster.letters));
+        // Letters may be pushed into one another, but never past one another.
+        CTRun::Glyph& last = part.glyphs[cluster.end - 1];
+        const double added = std::max(kern, -cluster.width);
+        last.width += added;
+        if (!part.isRightToLeft) continue;
+        for (std::size_t i = cluster.begin; i < cluster.end; ++i)
+            part.glyphs[i].x += added;
+    }
+    for (CTRun::Glyph& glyph : part.glyphs) {
+        glyph.x += part.width;
+        part.width += glyph.width;
+    }
+}
+
+std::size_t Paragraph::firstLetter(qsizetype index) const {
+    return std::size_t(std::ranges::lower_bound(letters_, index, {}, &Letter::index) - letters_.begin());
+}
+
+qsizetype Paragraph::lettersIn(NSRange letters) const {
+    return qsizetype(firstLetter(letters.end()) - firstLetter(letters.location));
+}
+
+void Paragraph::measure() {
+    for (const Item& item : items) {
+        for (const CTRun::Cluster& cluster : item.glyphs.clusters()) {
+            const std::size_t begin = firstLetter(cluster.letters.location), end = firstLetter(cluster.letters.end());
+            for (std::size_t i = begin; i < end; ++i)
+                letters_[i].width = cluster.width / double(end - begin);
+        }
+    }
+}
+
+std::vector<CTRun> Paragraph::runs(NSRange line) const {
+    std::vector<CTRun> found;
+    std::vector<UBiDiLevel> order;
+    for (const Item& item : items) {
+        const NSRange letters = item.glyphs.range.clipped(line);
+        if (letters.isEmpty()) continue;
+        const CTRun glyphs = part(item, letters);
+        for (const auto& look : looks) {
+            const NSRange same = look.range.clipped(letters);
+            if (same.isEmpty()) continue;
+            found.push_back(same == letters ? glyphs : glyphs.slice(same));
+            found.back().attributes = look.attributes;
+            order.push_back(item.level);
+        }
+    }
+
+    if (!levels.empty()) {
+        std::vector<int> places(found.size());
+        ubidi_reorderVisual(order.data(), int(order.size()), places.data());
+        std::vector<CTRun> sorted;
+        for (const int place : places)
+            sorted.push_back(std::move(found[std::size_t(place)]));
+        found = std::move(sorted);
+    }
+    double pen = 0;
+    for (CTRun& run : found) {
+        run.x = pen;
+        pen += run.width;
+    }
+    return found;
+}
+
+// Where a line ends within an item, letters that reach over the end are shaped anew.
+CTRun Paragraph::part(const Item& item, NSRange letters) const {
+    if (letters == item.glyphs.range) return item.glyphs;
+    const auto isSafe = [&](qsizetype index) {
+        const auto glyph = std::ranges::find(item.glyphs.glyphs, index, &CTRun::Glyph::index);
+        return index == item.glyphs.range.location || index == item.glyphs.range.end() ||
+               (glyph != item.glyphs.glyphs.end() && glyph->isSafeToBreak);
+    };
+    if (isSafe(letters.location) && isSafe(letters.end())) return item.glyphs.slice(letters);
+    CTRun shaped = item.glyphs.slice({letters.location, 0});
+    shaped.range = letters;
+    shape(item, shaped);
+    return shaped;
+}
