@@ -3,6 +3,7 @@
 pkg_check_modules(ICU REQUIRED IMPORTED_TARGET icu-uc icu-i18n)
 pkg_check_modules(MINIZIP REQUIRED IMPORTED_TARGET minizip)
 find_package(ZLIB REQUIRED)
+find_package(CURL 7.87 REQUIRED)
 find_package(Qt6Keychain REQUIRED)
 pkg_check_modules(HARFBUZZ REQUIRED IMPORTED_TARGET harfbuzz)
 pkg_check_modules(FONTCONFIG REQUIRED IMPORTED_TARGET fontconfig)
@@ -10,8 +11,8 @@ pkg_check_modules(HEIF REQUIRED IMPORTED_TARGET libheif)
 pkg_check_modules(TIFF REQUIRED IMPORTED_TARGET libtiff-4)
 pkg_check_modules(WEBP REQUIRED IMPORTED_TARGET libwebpdemux libwebp)
 
-room(platform/zip NEEDS PkgConfig::MINIZIP ZLIB::ZLIB)
-room(platform/foundation USES platform/zip NEEDS Qt6::Network Qt6::DBus PkgConfig::ICU Qt6Keychain::Qt6Keychain)
+room(platform/zip WITHOUT_QT NEEDS PkgConfig::MINIZIP ZLIB::ZLIB)
+room(platform/foundation USES platform/zip NEEDS Qt6::Network Qt6::DBus CURL::libcurl PkgConfig::ICU Qt6Keychain::Qt6Keychain)
 # Where a program finds its resources as long as it is not installed.
 set_source_files_properties("${CMAKE_SOURCE_DIR}/platform/foundation/Bundle.cpp" PROPERTIES
   COMPILE_DEFINITIONS VANTILE_SOURCE_RESOURCES="${CMAKE_SOURCE_DIR}/resources")
@@ -34,9 +35,10 @@ tests(graphics USES PellamFoundation platform/graphics platform/foundation NEEDS
 tests(decoders USES platform/graphics platform/foundation NEEDS Qt6::Gui PkgConfig::HEIF PkgConfig::TIFF PkgConfig::WEBP)
 tests(layers USES PellamFoundation platform/layers platform/graphics NEEDS Qt6::Gui)
 tests(backend USES Vantile/admin Vantile/templates Vantile/backend PellamFoundation)
-tests(resources NEEDS Qt6::Gui Qt6::Svg)
+tests(resources USES platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::Svg)
 tests(strings)
 
+benchmark(drawing USES platform/layers NEEDS Qt6::Gui)
 benchmark(text USES platform/graphics NEEDS Qt6::Gui)
 
 if(EXISTS "${CMAKE_SOURCE_DIR}/Vantile/app/main.cpp")

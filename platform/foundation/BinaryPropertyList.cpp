@@ -14,6 +14,7 @@ namespace {
 constexpr std::string_view signature = "bplist00";
 constexpr std::string_view nullText = "$null";
 constexpr std::string_view referenceKey = "CF$UID";
+constexpr qint64 highestReference = 0xFFFFFFFF;
 constexpr int deepestNesting = 512;
 
 [[noreturn]] void damaged() {
@@ -98,9 +99,11 @@ private:
         case 0x2:
             return real(at, std::size_t(1) << detail);
         case 0x3:
-            return Date{std::bit_cast<double>(number(at, 8))};
+            return Date{*real(at, 8).real()};
         case 0x8: {
-            Value::Member reference[] = {{referenceKey, qint64(number(at, detail + 1))}};
+            const std::uint64_t index = number(at, detail + 1);
+            if (index > highestReference) damaged();
+            Value::Member reference[] = {{referenceKey, qint64(index)}};
             return Value::object(reference);
         }
         default:
@@ -223,9 +226,11 @@ private:
 
     static std::size_t bytesFor(std::size_t largest) { return largest < 0x100 ? 1 : largest < 0x10000 ? 2 : 4; }
 
-    static const Value* keyedReference(const Value& value) {
+    static std::optional<qint64> keyedReference(const Value& value) {
         const auto members = value.members();
-        return members.size() == 1 && members[0].key.utf8() == referenceKey ? &members[0].value : nullptr;
+        if (members.size() != 1 || members[0].key.utf8() != referenceKey) return std::nullopt;
+        const auto number = members[0].value.integer();
+        return number && *number >= 0 && *number <= highestReference ? number : std::nullopt;
     }
 
     // Gives the value and all that it holds a place in the table. Equal texts, above all keys, share one.
@@ -280,9 +285,9 @@ private:
             references(0xA, object.references.size(), object);
             break;
         case Value::Kind::object:
-            if (const Value* reference = keyedReference(value)) {
+            if (const auto reference = keyedReference(value)) {
                 out += '\x83';
-                number(static_cast<std::uint64_t>(reference->integer().value_or(0)), 4);
+                number(static_cast<std::uint64_t>(*reference), 4);
             } else {
                 references(0xD, object.references.size() / 2, object);
             }

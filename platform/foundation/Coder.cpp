@@ -5,6 +5,7 @@
 #include "platform/foundation/URL.h"
 
 #include <algorithm>
+#include <cmath>
 
 struct Coder::Work {
     Dates dates;
@@ -239,6 +240,9 @@ void Coder::value(Date& date) {
     case Dates::iso8601:
         break;
     }
+    if (isWriting() && !std::isfinite(date.timeIntervalSinceReferenceDate)) {
+        throw EncodingError(path(), QStringLiteral("The date is not finite."));
+    }
     QString text = isWriting() ? iso8601Text(date) : QString();
     value(text);
     if (isWriting()) return;
@@ -302,8 +306,10 @@ QStringList Coder::path() const {
     return path;
 }
 
-DecodingError Coder::corrupted(const QString& explanation) const {
-    return DecodingError(DecodingError::Kind::dataCorrupted, {}, path(), explanation);
+DecodingError Coder::corrupted(const QString& explanation, std::string_view key) const {
+    QStringList place = path();
+    if (!key.empty()) place.append(QString::fromUtf8(key));
+    return DecodingError(DecodingError::Kind::dataCorrupted, {}, place, explanation);
 }
 
 DecodingError Coder::mismatch(const QString& expected) const {

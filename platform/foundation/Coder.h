@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/foundation/DecodingError.h"
 #include "platform/foundation/JSON.h"
 #include "platform/foundation/Object.h"
 #include "platform/foundation/PropertyList.h"
@@ -18,20 +19,23 @@
 #include <utility>
 #include <vector>
 
-class DecodingError;
 class QUrl;
 template <class T>
 class Published;
 
-// The value of a member, which may be watched.
+namespace coding {
+
+// What a member holds: the value of a Published one.
 template <class T>
-struct Watched {
-    using Value = T;
+struct Held {
+    using Type = T;
 };
 template <class T>
-struct Watched<Published<T>> {
-    using Value = T;
+struct Held<Published<T>> {
+    using Type = T;
 };
+
+} // namespace coding
 
 // Reads and writes records. A record lists its members once, and the list serves both ways:
 //
@@ -56,6 +60,13 @@ struct Watched<Published<T>> {
 //         QString name = c.isWriting() ? tint.name() : QString();
 //         c.value(name);
 //         if (c.isReading()) tint = Tint(name);
+//     }
+//
+// The same helps where the content decides about the class:
+//
+//     void code(Coder& c, Ref<Effect>& effect) {
+//         if (c.isReading()) effect = makeEffect(c.source()["kind"].text());
+//         c.value(*effect);
 //     }
 class Coder {
 public:
@@ -91,7 +102,7 @@ public:
     template <class T>
     void lenient(std::string_view key, T& member);
     template <class T>
-    void lenient(std::string_view key, T& member, const typename Watched<T>::Value& fallback);
+    void lenient(std::string_view key, T& member, const typename coding::Held<T>::Type& fallback);
     template <class T>
     void lenientNullable(std::string_view key, T& member);
 
@@ -123,8 +134,8 @@ public:
 
     // What is being read: for forms that the above does not cover.
     const Value& source() const { return *source_; }
-    // To be thrown for content that has the right type and yet makes no sense.
-    DecodingError corrupted(const QString& explanation) const;
+    // To be thrown for content that makes no sense, here or at a key.
+    DecodingError corrupted(const QString& explanation, std::string_view key = {}) const;
 
 private:
     struct Work;

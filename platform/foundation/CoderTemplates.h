@@ -6,6 +6,8 @@
 #include <limits>
 #include <memory>
 
+namespace coding {
+
 template <class T>
 inline constexpr bool isOptional = false;
 template <class T>
@@ -15,9 +17,13 @@ inline constexpr bool isRef = false;
 template <class T>
 inline constexpr bool isRef<Ref<T>> = true;
 template <class T>
-inline constexpr bool isPublished = !std::same_as<T, typename Watched<T>::Value>;
+inline constexpr bool isPublished = false;
 template <class T>
-inline constexpr bool canBeEmpty = isOptional<typename Watched<T>::Value> || isRef<typename Watched<T>::Value>;
+inline constexpr bool isPublished<Published<T>> = true;
+template <class T>
+inline constexpr bool canBeEmpty = isOptional<typename Held<T>::Type> || isRef<typename Held<T>::Type>;
+
+} // namespace coding
 
 template <class T>
 void Coder::codeAs(Coder& coder, void* target) {
@@ -49,18 +55,18 @@ void Coder::value(T& other) {
         double number = other;
         value(number);
         other = static_cast<T>(number);
-    } else if constexpr (isPublished<T>) {
+    } else if constexpr (coding::isPublished<T>) {
         auto held = other.get();
         value(held);
         if (isReading()) other = std::move(held);
-    } else if constexpr (isOptional<T>) {
+    } else if constexpr (coding::isOptional<T>) {
         if (isReading()) {
             other.reset();
             if (!source_->isNull()) value(other.emplace());
         } else if (other) {
             value(*other);
         }
-    } else if constexpr (isRef<T>) {
+    } else if constexpr (coding::isRef<T>) {
         using Object = std::remove_reference_t<decltype(*other)>;
         if (isReading()) other = make<Object>();
         if (other) value(*other);
@@ -147,19 +153,19 @@ void Coder::required(std::string_view key, T& member) {
 
 template <class T>
 void Coder::nullable(std::string_view key, T& member) {
-    static_assert(canBeEmpty<T>);
+    static_assert(coding::canBeEmpty<T>);
     if (isWriting() || holds(key)) {
         this->member(key, &member, codeAs<T>);
-    } else if constexpr (isOptional<T>) {
+    } else if constexpr (coding::isOptional<T>) {
         member.reset();
     } else {
-        member = typename Watched<T>::Value();
+        member = typename coding::Held<T>::Type();
     }
 }
 
 template <class T>
 void Coder::optional(std::string_view key, T& member) {
-    if constexpr (canBeEmpty<T>) {
+    if constexpr (coding::canBeEmpty<T>) {
         if (isReading() || member) nullable(key, member);
     } else if (isWriting() || holds(key)) {
         this->member(key, &member, codeAs<T>);
@@ -174,16 +180,16 @@ void Coder::lenientNullable(std::string_view key, T& member) {
 
 template <class T>
 void Coder::lenient(std::string_view key, T& member) {
-    using Value = typename Watched<T>::Value;
-    lenient(key, member, canBeEmpty<T> ? Value() : Value(member));
+    using Held = typename coding::Held<T>::Type;
+    lenient(key, member, coding::canBeEmpty<T> ? Held() : Held(member));
 }
 
 template <class T>
-void Coder::lenient(std::string_view key, T& member, const typename Watched<T>::Value& fallback) {
-    using Value = typename Watched<T>::Value;
+void Coder::lenient(std::string_view key, T& member, const typename coding::Held<T>::Type& fallback) {
+    using Held = typename coding::Held<T>::Type;
     if (isWriting()) return optional(key, member);
-    Value read{};
-    member = readLeniently(key, &read, codeAs<Value>) ? std::move(read) : fallback;
+    Held read{};
+    member = readLeniently(key, &read, codeAs<Held>) ? std::move(read) : fallback;
 }
 
 template <class T>

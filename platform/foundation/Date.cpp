@@ -59,7 +59,10 @@ private:
 } // namespace
 
 QString iso8601Text(Date date) {
-    const double seconds = std::floor(date.timeIntervalSince1970());
+    // Four digits tell the years 0 to 9999.
+    constexpr double first = -62'167'219'200;
+    constexpr double last = 253'402'300'799;
+    const double seconds = std::floor(std::fmin(std::fmax(date.timeIntervalSince1970(), first), last));
     const double day = std::floor(seconds / secondsOfDay);
     const year_month_day calendar{sys_days{days{static_cast<int>(day)}}};
     const int time = static_cast<int>(seconds - day * secondsOfDay);

@@ -23,7 +23,7 @@ struct Date {
     constexpr auto operator<=>(const Date&) const = default;
 };
 
-// "2025-03-01T09:30:00Z": UTC, whole seconds, a fraction is cut.
+// "2025-03-01T09:30:00Z": UTC, whole seconds, a fraction is cut. Dates beyond the years 0 to 9999 become their ends.
 QString iso8601Text(Date date);
 
 // Reads the same form, with or without a fraction; the zone is "Z" or an offset such as "+03:00" and must be there.

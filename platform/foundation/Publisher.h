@@ -6,6 +6,7 @@
 #include <concepts>
 #include <optional>
 #include <tuple>
+#include <variant>
 #include <vector>
 
 // A source of values as a value of its own: it may be copied, handed on and joined with others. It does not keep alive

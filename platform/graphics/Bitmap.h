@@ -1,12 +1,9 @@
 #pragma once
 
+#include "platform/graphics/Pixel.h"
+
 #include <QImage>
 #include <QRect>
-
-#include <cstdint>
-
-// Premultiplied 0xAARRGGBB.
-using Pixel = std::uint32_t;
 
 // The pixels of a part of the target.
 struct Bitmap {

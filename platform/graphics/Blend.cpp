@@ -1,5 +1,7 @@
 #include "platform/graphics/Blend.h"
 
+#include "platform/graphics/Pixel.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -244,11 +246,19 @@ INLINE void blendRun(CGBlendMode mode, Run& backdrop, const Run& source) {
     }
 }
 
+// By far the most common case: whole numbers are exact here, and many times as fast.
+[[gnu::target_clones("avx2", "default")]]
+void putOver(Pixel* backdrop, const Pixel* source, std::size_t count) {
+    for (std::size_t i = 0; i < count; ++i)
+        backdrop[i] = source[i] + scaled(backdrop[i], 255 - (source[i] >> 24));
+}
+
 } // namespace
 
 // Built twice: the loader takes the wide registers where the processor has them. Both give the same pixels.
 [[gnu::target_clones("avx2", "default")]]
 void blend(CGBlendMode mode, std::uint32_t* backdrop, const std::uint32_t* source, std::size_t count, float opacity) {
+    if (mode == CGBlendMode::normal && opacity == 1) return putOver(backdrop, source, count);
     Run below{}, above{};
     for (std::size_t done = 0; done < count; done += Run::length) {
         const int length = static_cast<int>(std::min<std::size_t>(count - done, Run::length));

@@ -52,10 +52,8 @@ double strokeOf(UIImageSymbolWeight weight) {
 std::vector<Layer> layersOf(const QByteArray& record, double stroke) {
     std::vector<Layer> layers;
     for (const QByteArray& field : record.split('\t')) {
-        const qsizetype start = field.indexOf('M');
-        if (start < 2) continue;
-        const auto path = pathFromSvg(QByteArrayView(field).sliced(start));
-        const auto factors = field.sliced(2, start - 2).simplified().split(' ');
+        const auto path = pathFromSvg(QByteArrayView(field).sliced(field.indexOf('M')));
+        const auto factors = field.sliced(2, field.indexOf('M') - 2).simplified().split(' ');
         if (!path || factors.size() != 2) continue;
         const double width = std::max(factors[0].toDouble() * stroke + factors[1].toDouble(), 0.0);
         layers.push_back({toQt(*path), width, field[1] == 'f', field[0] == '-'});

@@ -32,7 +32,8 @@ double CAAnimation::endTime() const {
 void CAAnimation::apply(double time, LayerValues& values) const {
     using Fill = CAMediaTimingFillMode;
     const double run = runDuration(), whole = activeDuration();
-    const double passed = (time - beginTime) * speed + timeOffset;
+    const double begin = beginTime == AVCoreAnimationBeginTimeAtZero ? 0 : beginTime;
+    const double passed = (time - begin) * speed + timeOffset;
     if (passed < 0 && fillMode != Fill::backwards && fillMode != Fill::both) return;
     if (passed >= whole && fillMode != Fill::forwards && fillMode != Fill::both) return;
 

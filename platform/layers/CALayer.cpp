@@ -42,7 +42,9 @@ void CALayer::setFrame(const CGRect& frame) {
 }
 
 void CALayer::setBounds(const CGRect& bounds) {
+    if (values.bounds == bounds) return;
     set(values.bounds, bounds);
+    watchedBounds = bounds;
 }
 
 void CALayer::changed() {
@@ -264,5 +266,8 @@ std::shared_ptr<const LayerNode> CALayer::node() {
     if (masking) node->mask = masking->node();
     for (const auto& running : animations)
         node->animations.push_back(running.animation);
+    node->hasAnimations = !animations.empty() || (node->mask && node->mask->hasAnimations) ||
+                          std::any_of(node->sublayers.begin(), node->sublayers.end(),
+                                      [](const auto& sublayer) { return sublayer->hasAnimations; });
     return latest = std::move(node);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/foundation/Object.h"
+#include "platform/foundation/Observed.h"
 #include "platform/layers/CAAnimation.h"
 #include "platform/layers/LayerValues.h"
 
@@ -27,6 +28,8 @@ public:
     virtual void setFrame(const CGRect& frame);
     const CGRect& bounds() const { return values.bounds; }
     virtual void setBounds(const CGRect& bounds);
+    // The bounds now, and then after every change.
+    Publisher<CGRect> boundsPublisher() const { return watchedBounds.publisher(); }
     CGPoint position() const { return values.position; }
     void setPosition(CGPoint position) { set(values.position, position); }
     CGPoint anchorPoint() const { return values.anchorPoint; }
@@ -168,6 +171,7 @@ private:
     void endIfOver(const CAAnimation& animation);
     void stop(std::vector<Running>::iterator running, bool finished);
 
+    Observed<CGRect> watchedBounds;
     CALayer* parent = nullptr;
     std::vector<Ref<CALayer>> children;
     Ref<CALayer> masking;

@@ -17,6 +17,8 @@ struct LayerNode {
     std::shared_ptr<const LayerNode> mask;
     // In the order in which they were added: later ones win.
     std::vector<Ref<const CAAnimation>> animations;
+    // Here or further up the tree.
+    bool hasAnimations = false;
 
     // `time` is that of the parent.
     LayerValues valuesAt(double time) const;
@@ -30,3 +32,6 @@ struct LayerTree {
 };
 
 LayerTree snapshot(CALayer& layer);
+
+// When the tree will look different by itself: at once while an animation runs, and perhaps never.
+double nextChange(const LayerTree& tree, double time);

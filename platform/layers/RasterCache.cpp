@@ -8,7 +8,7 @@ RasterCache& RasterCache::shared() {
 std::optional<Bitmap> RasterCache::find(const Digest& digest, const QRect& area) {
     const std::lock_guard guard(lock);
     const auto place = places.find(digest);
-    if (place == places.end() || place->second->bitmap.area != area) return std::nullopt;
+    if (place == places.end() || !place->second->bitmap.area.contains(area)) return std::nullopt;
     entries.splice(entries.begin(), entries, place->second);
     return place->second->bitmap;
 }

@@ -18,6 +18,7 @@ public:
     explicit RasterCache(std::size_t byteLimit)
         : byteLimit(byteLimit) {}
 
+    // A bitmap that holds the area, and perhaps more.
     std::optional<Bitmap> find(const Digest& digest, const QRect& area);
     // Only what comes a second time is worth its memory: what moves never looks the same twice.
     bool isWorthKeeping(const Digest& digest);

@@ -9,21 +9,20 @@
 
 #include <QTransform>
 
-#include <array>
 #include <deque>
 #include <memory>
 #include <optional>
 #include <variant>
 #include <vector>
 
-// What a tree comes down to at one time and size: a short list of things to paint, from back to front, with every
-// animation worked out and nothing in it that cannot be seen. `prepare` makes it, `paint` paints it.
-
-struct Group;
+// What a tree comes down to at one time and size: a short list of things to paint from back to front, with every
+// animation worked out and nothing in it that cannot be seen. `prepare` makes it, `difference` compares two, `paint`
+// paints one.
 
 struct ColorInk {
     Pixel color;
 };
+
 struct PictureInk {
     Ref<CGImage> image;
     // From the target to the pixels of the picture, of which a part shows.
@@ -32,13 +31,16 @@ struct PictureInk {
     // Where in the target it should look best when perspective makes it shrink unevenly.
     QPointF middle;
 };
+
 struct GradientInk {
     GradientValues gradient;
     CGRect bounds;
     QTransform toLayer;
 };
+
 struct DrawingInk {
     std::shared_ptr<const LayerDrawing> drawing;
+    Digest content;
     QTransform toTarget;
 };
 
@@ -48,25 +50,35 @@ struct PixelFilter {
     double sigmaY = 0;
     CAFilter::ColorMatrix matrix;
 };
+int reach(const std::vector<PixelFilter>& filters);
+
 // Glass: what has been painted so far, changed.
 struct BackdropInk {
     std::vector<PixelFilter> filters;
-    int reach;
 };
 
+struct Group;
+
 struct Step {
+    using Ink = std::variant<ColorInk, PictureInk, GradientInk, DrawingInk, BackdropInk, std::unique_ptr<Group>>;
+
+    Ink ink;
     // The pixels that may change.
     QRect area;
-    // What cuts the ink; edges on whole pixels are left to the area.
+    // What cuts the ink. Edges on whole pixels are left to the area.
     std::vector<const Outline*> outlines;
     // Stays free.
     const Outline* hole = nullptr;
     // 0…255
     int opacity = 255;
     CGBlendMode mode = CGBlendMode::normal;
-    std::variant<ColorInk, PictureInk, GradientInk, DrawingInk, BackdropInk, std::unique_ptr<Group>> ink;
 
-    // Of all but the area and the mode.
+    // Hides whatever lies behind it, but for its soft edges.
+    bool isOpaque() const;
+
+    // Works out the rest, once the step is complete.
+    void seal();
+    // Of all that the pixels depend on, but for the mode.
     Digest digest;
     // The result depends on what was painted before, not only on how it mixes with it.
     bool readsBelow = false;
@@ -74,10 +86,15 @@ struct Step {
 
 struct GroupShadow {
     Pixel color;
-    double sigmaX, sigmaY;
+    double sigmaX;
+    double sigmaY;
     QPointF offset;
     // In place of the shape of the group: what it would be.
     std::unique_ptr<Group> shape;
+
+    // Where the shadow of what lies in an area may fall, and what may throw a shadow into one.
+    QRect cast(const QRect& area) const;
+    QRect castInto(const QRect& area) const;
 };
 
 // Painted apart, then as one.
@@ -88,6 +105,11 @@ struct Group {
     std::vector<PixelFilter> filters;
     std::optional<GroupShadow> shadow;
     std::unique_ptr<Group> mask;
+
+    void setSteps(std::vector<Step> newSteps);
+    // Where anything may show when all is done.
+    QRect outputArea() const;
+    Digest digest() const;
 };
 
 struct Scene {
@@ -102,3 +124,9 @@ struct Scene {
 // `toTarget` leads from the root's bounds to the target, of which `area` is wanted. Glass needs more of what lies
 // behind it, so the area of the scene may be larger.
 Scene prepare(const LayerTree& tree, double time, const QTransform& toTarget, const QRect& area, const Slots& slots);
+
+// How much must be painted to see an area, since glass looks around itself.
+QRect neededFor(const QRect& area, const Scene& scene);
+
+// The pixels that may differ between two pictures of one area.
+QRect difference(const Scene& before, const Scene& after);

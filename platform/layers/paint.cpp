@@ -129,9 +129,9 @@ void Painting::paint(const Step& step, Canvas& canvas) const {
     std::optional<Bitmap> ready = cache.find(step.digest, area);
     if (!ready) {
         if (!cache.isWorthKeeping(step.digest)) return fill(step, area, step.mode, canvas);
-        ready.emplace(area);
+        ready.emplace(step.area);
         Canvas apart{*ready, nullptr, true};
-        fill(step, area, CGBlendMode::normal, apart);
+        fill(step, step.area, CGBlendMode::normal, apart);
         cache.keep(step.digest, *ready);
     }
     for (int y = area.top(); y <= area.bottom(); ++y)
@@ -149,7 +149,8 @@ void Painting::fill(const Step& step, const QRect& area, CGBlendMode mode, Canva
     } else if (const auto* drawing = std::get_if<DrawingInk>(&step.ink)) {
         put(BitmapSource(drawn(*drawing, area)));
     } else if (const auto* glass = std::get_if<BackdropInk>(&step.ink)) {
-        Bitmap seen = behind(area.adjusted(-glass->reach, -glass->reach, glass->reach, glass->reach) & page, canvas);
+        const int around = reach(glass->filters);
+        Bitmap seen = behind(area.adjusted(-around, -around, around, around) & page, canvas);
         apply(glass->filters, seen, true);
         put(BitmapSource(seen));
     } else {

@@ -1,5 +1,3 @@
-#include "platform/graphics/Blur.h"
-#include "platform/layers/PixelSource.h"
 #include "platform/layers/Projection.h"
 #include "platform/layers/Scene.h"
 #include "platform/layers/ShapeDrawing.h"
@@ -9,72 +7,79 @@
 
 namespace {
 
-// The outlines of the layers around, the innermost first.
+// The outlines that clip, the innermost first.
 struct Clip {
     const Outline* outline;
     const Clip* outer;
 };
 
-// Where and when the sublayers of a layer are.
+// The inside of a layer: where and when its sublayers are.
 struct Place {
     QTransform toTarget;
-    double time;
-    // The bounds of the layer.
-    CGRect container;
+    double time = 0;
+    CGRect bounds;
     // The pixels that are wanted.
     QRect area;
     const Clip* clips = nullptr;
-    // From here outwards, clips are applied to the group as a whole.
+    // From here outwards, clips cut the group as a whole.
     const Clip* ofGroup = nullptr;
 };
 
-// How much longer a point becomes, across and down the target.
-struct Stretch {
-    double x, y;
-};
-
-Stretch stretch(const QTransform& t, const CGRect& bounds) {
-    const double u = bounds.midX(), v = bounds.midY(), w = u * t.m13() + v * t.m23() + t.m33();
+// How much longer a point becomes across and down the target, in the middle of the bounds.
+CGSize stretch(const Place& place) {
+    const QTransform& t = place.toTarget;
+    const double u = place.bounds.midX(), v = place.bounds.midY(), w = u * t.m13() + v * t.m23() + t.m33();
     const double x = (u * t.m11() + v * t.m21() + t.m31()) / w, y = (u * t.m12() + v * t.m22() + t.m32()) / w;
     return {std::hypot(t.m11() - x * t.m13(), t.m21() - x * t.m23()) / std::abs(w),
             std::hypot(t.m12() - y * t.m13(), t.m22() - y * t.m23()) / std::abs(w)};
-}
-
-QRect grown(const QRect& rect, int reach) {
-    return rect.isEmpty() ? rect : rect.adjusted(-reach, -reach, reach, reach);
 }
 
 int byte(double part) {
     return int(std::lround(std::clamp(part, 0.0, 1.0) * 255));
 }
 
-void add(Digest& digest, const QTransform& t) {
-    for (const double value : {t.m11(), t.m12(), t.m13(), t.m21(), t.m22(), t.m23(), t.m31(), t.m32(), t.m33()})
-        digest.add(value);
+bool isGlass(const LayerValues& values) {
+    return std::holds_alternative<BackdropValues>(values.kind);
 }
 
-void add(Digest& digest, const std::vector<PixelFilter>& filters) {
-    for (const PixelFilter& filter : filters) {
-        digest.add(filter.sigmaX);
-        digest.add(filter.sigmaY);
-        for (const auto& row : filter.matrix) {
-            for (const double value : row)
-                digest.add(value);
-        }
+bool hasShadow(const LayerValues& values) {
+    return values.shadowOpacity > 0 && values.shadowColor.alpha() > 0;
+}
+
+std::vector<PixelFilter> pixelFilters(const LayerValues& values, const Place& inside) {
+    const CGSize scale = stretch(inside);
+    std::vector<PixelFilter> result;
+    for (const CAFilter& filter : values.filters)
+        result.push_back({filter.blurRadius * scale.width, filter.blurRadius * scale.height, filter.matrix});
+    return result;
+}
+
+// Where contents lie in the bounds.
+CGRect frameOfContents(const LayerValues& values, CGSize pixels) {
+    const CGRect& bounds = values.bounds;
+    const double across = bounds.width() / pixels.width, down = bounds.height() / pixels.height;
+    double zoom = 1;
+    switch (values.contentsGravity) {
+    case ContentsGravity::resize:
+        return bounds;
+    case ContentsGravity::center:
+        zoom = 1 / values.contentsScale;
+        break;
+    case ContentsGravity::resizeAspect:
+        zoom = std::min(across, down);
+        break;
+    case ContentsGravity::resizeAspectFill:
+        zoom = std::max(across, down);
+        break;
     }
-}
-
-bool isOpaque(const Step& step) {
-    if (step.opacity < 255 || step.hole) return false;
-    if (const auto* color = std::get_if<ColorInk>(&step.ink)) return color->color >> 24 == 255;
-    const auto* picture = std::get_if<PictureInk>(&step.ink);
-    return picture && !picture->image->hasAlpha();
+    const CGSize size = pixels * zoom;
+    return {bounds.midX() - size.width / 2, bounds.midY() - size.height / 2, size.width, size.height};
 }
 
 // Takes out what lies wholly behind a step that is about to follow. That saves work, and where both have the same soft
 // edge, nothing of what is behind shines through.
 void removeHidden(const Step& cover, std::vector<Step>& steps) {
-    if (!isOpaque(cover)) return;
+    if (!cover.isOpaque()) return;
     const auto isHidden = [&](const Step& step) {
         return cover.area.contains(step.area) &&
                std::all_of(cover.outlines.begin(), cover.outlines.end(), [&](const Outline* edge) {
@@ -93,359 +98,251 @@ public:
         : scene(scene)
         , slots(slots) {}
 
-    void addRoot(const LayerNode& node, double time, const QTransform& toTarget, const QRect& area);
+    void addRoot(const LayerNode& node, double time, const QTransform& toTarget);
 
 private:
-    void addLayer(const LayerNode& node, const Place& place, std::vector<Step>& steps);
+    using Steps = std::vector<Step>;
+
+    void addLayer(const LayerNode& node, const Place& place, Steps& steps);
+    void addPlaced(const LayerNode& node, const LayerValues& values, Place inside, const Place& place, Steps& steps);
+    void addGroup(const LayerNode& node, const LayerValues& values, const Place& inside, const Place& place,
+                  const Outline& outline, Steps& steps);
+    GroupShadow shadow(const LayerValues& values, const Place& inside, const QRect& wanted);
+
     void addContent(const LayerNode& node, const LayerValues& values, const Place& inside, const Outline& outline,
-                    std::vector<Step>& steps);
-    void addGroup(const LayerNode& node, const LayerValues& values, const Place& place, const QTransform& toTarget,
-                  const Outline& outline, std::vector<Step>& steps);
-    void addPicture(const LayerValues& values, const Ref<CGImage>& image, const Place& place, std::vector<Step>& steps);
-    void addDrawing(const std::shared_ptr<const LayerDrawing>& drawing, const Digest& digest, const Place& place,
-                    std::vector<Step>& steps);
+                    Steps& steps);
+    void addBackground(const LayerValues& values, const Place& inside, const Outline& outline, Steps& steps);
+    void addPicture(const LayerValues& values, const Ref<CGImage>& image, const Place& inside, Steps& steps);
+    void addDrawing(std::shared_ptr<const LayerDrawing> drawing, const Digest& content, const Place& inside,
+                    Steps& steps);
+    void addBorder(const LayerValues& values, const Place& inside, const Outline& outline, Steps& steps);
+
     // The outline cuts the ink, unless the ink has edges of its own.
-    void addStep(Step step, const Outline& outline, const Place& place, std::vector<Step>& steps, bool isCut = false);
-    std::unique_ptr<Group> groupOf(std::vector<Step> steps);
-    std::vector<PixelFilter> pixelFilters(const LayerValues& values, const QTransform& toTarget);
+    void add(Step step, const Outline& outline, const Place& inside, Steps& steps, bool isCut = false);
+    void addSealed(Step step, Steps& steps);
 
     const Outline& keep(Outline outline) { return scene.outlines.emplace_back(std::move(outline)); }
+    const Outline& outlineOf(const LayerValues& values, const Place& inside) {
+        return keep(Outline(values.bounds, inside.toTarget, values.cornerRadius, values.maskedCorners));
+    }
 
     Scene& scene;
     const Slots& slots;
 };
 
-void Preparation::addRoot(const LayerNode& node, double time, const QTransform& toTarget, const QRect& area) {
+void Preparation::addRoot(const LayerNode& node, double time, const QTransform& toTarget) {
     LayerValues values = node.valuesAt(time);
     values.opacity = 1;
     values.compositingFilter.clear();
-    const Place place{toTarget, time, values.bounds, area};
-    const Outline& outline = keep(Outline(values.bounds, toTarget, values.cornerRadius, values.maskedCorners));
-    scene.page = outline.area();
-    addGroup(node, values, place, toTarget, outline, scene.steps);
+    const Place place{.toTarget = toTarget, .time = time, .bounds = values.bounds, .area = scene.area};
+    scene.page = Outline(values.bounds, toTarget).area();
+    addPlaced(node, values, {toTarget, values.localTime(time), values.bounds, scene.area}, place, scene.steps);
 }
 
-void Preparation::addLayer(const LayerNode& node, const Place& place, std::vector<Step>& steps) {
-    std::optional<LayerValues> animated;
-    if (!node.animations.empty()) animated = node.valuesAt(place.time);
-    if (const auto* gradient = std::get_if<GradientValues>(&node.values.kind); gradient && gradient->fillsContainer) {
-        if (!animated) animated = node.values;
-        animated->setFrame(place.container);
+void Preparation::addLayer(const LayerNode& node, const Place& place, Steps& steps) {
+    std::optional<LayerValues> changed;
+    if (!node.animations.empty()) changed = node.valuesAt(place.time);
+    const auto* gradient = std::get_if<GradientValues>(&node.values.kind);
+    if (gradient && gradient->fillsContainer) {
+        if (!changed) changed = node.values;
+        changed->setFrame(place.bounds);
     }
-    const LayerValues& values = animated ? *animated : node.values;
+    const LayerValues& values = changed ? *changed : node.values;
     if (values.isHidden || byte(values.opacity) == 0) return;
-
-    const QTransform toTarget = projection(values) * place.toTarget;
-    const Outline& outline = keep(Outline(values.bounds, toTarget, values.cornerRadius, values.maskedCorners));
-    addGroup(node, values, place, toTarget, outline, steps);
+    addPlaced(node, values,
+              {projection(values) * place.toTarget, values.localTime(place.time), values.bounds, place.area,
+               place.clips, place.ofGroup},
+              place, steps);
 }
 
-// Decides whether the layer is painted apart, and adds it.
-void Preparation::addGroup(const LayerNode& node, const LayerValues& values, const Place& place,
-                           const QTransform& toTarget, const Outline& outline, std::vector<Step>& steps) {
-    const CGBlendMode mode = blendModeNamed(values.compositingFilter);
-    const bool isGlass = std::holds_alternative<BackdropValues>(values.kind);
-    const bool hasShadow = values.shadowOpacity > 0 && values.shadowColor.alpha() > 0;
-    const bool isFiltered = !values.filters.empty() && !isGlass;
-    const bool isRound = values.masksToBounds && values.cornerRadius > 0;
-    const bool isProjected = !toTarget.isAffine() && place.toTarget.isAffine() && !node.sublayers.empty();
-    const bool isGroup = values.opacity < 1 || mode != CGBlendMode::normal || node.mask || hasShadow || isFiltered ||
-                         isRound || isProjected;
-
-    Place inside{toTarget, values.localTime(place.time), values.bounds, place.area, place.clips, place.ofGroup};
+// A plain layer adds its content to that of its parent. Others are painted apart first.
+void Preparation::addPlaced(const LayerNode& node, const LayerValues& values, Place inside, const Place& place,
+                            Steps& steps) {
+    const Outline& outline = outlineOf(values, inside);
     const Clip clip{&outline, place.clips};
     if (values.masksToBounds) {
         inside.area &= outline.area();
         if (!outline.isAligned()) inside.clips = &clip;
     }
     if (inside.area.isEmpty()) return;
-    if (!isGroup) return addContent(node, values, inside, outline, steps);
 
+    const bool isRound = values.masksToBounds && values.cornerRadius > 0;
+    const bool isTurnedInDepth = !inside.toTarget.isAffine() && place.toTarget.isAffine() && !node.sublayers.empty();
+    const bool isGroup = values.opacity < 1 || node.mask || isRound || isTurnedInDepth || hasShadow(values) ||
+                         (!values.filters.empty() && !isGlass(values)) ||
+                         blendModeNamed(values.compositingFilter) != CGBlendMode::normal;
+    if (isGroup) {
+        addGroup(node, values, inside, place, outline, steps);
+    } else {
+        addContent(node, values, inside, outline, steps);
+    }
+}
+
+void Preparation::addGroup(const LayerNode& node, const LayerValues& values, const Place& inside, const Place& place,
+                           const Outline& outline, Steps& steps) {
     auto group = std::make_unique<Group>();
+    QRect wanted = inside.area;
     if (node.mask) {
         Place masking = inside;
         masking.clips = masking.ofGroup = nullptr;
-        std::vector<Step> maskSteps;
+        Steps maskSteps;
         addLayer(*node.mask, masking, maskSteps);
-        group->mask = groupOf(std::move(maskSteps));
-        inside.area &= group->mask->area;
+        group->mask = std::make_unique<Group>();
+        group->mask->setSteps(std::move(maskSteps));
+        wanted &= group->mask->area;
+        if (wanted.isEmpty()) return;
     }
-    if (inside.area.isEmpty()) return;
+    if (!isGlass(values)) group->filters = pixelFilters(values, inside);
 
-    inside.ofGroup = inside.clips;
-    const Stretch scale = stretch(toTarget, values.bounds);
-    int reach = 0;
-    if (isFiltered) {
-        group->filters = pixelFilters(values, toTarget);
-        for (const PixelFilter& filter : group->filters)
-            reach += blurReach(std::max(filter.sigmaX, filter.sigmaY));
+    Place apart = inside;
+    apart.ofGroup = inside.clips;
+    apart.area = wanted;
+    if (hasShadow(values)) {
+        group->shadow = shadow(values, inside, wanted);
+        const QRect source = group->shadow->castInto(wanted);
+        if (!group->shadow->shape) apart.area |= values.masksToBounds ? source & outline.area() : source;
     }
-    if (hasShadow) {
-        const CGSize offset = values.shadowOffset;
-        const CGPoint middle{values.bounds.midX(), values.bounds.midY()};
-        const CGPoint moved =
-            mapped(middle + CGPoint{offset.width, offset.height}, toTarget) - mapped(middle, toTarget);
-        const UIColor color =
-            values.shadowColor.withAlphaComponent(values.shadowColor.alpha() * std::min(values.shadowOpacity, 1.0));
-        group->shadow = GroupShadow{color.premultipliedPixel(), values.shadowRadius * scale.x,
-                                    values.shadowRadius * scale.y, QPointF(moved.x, moved.y), nullptr};
-    }
-    const int shadowReach = hasShadow ? blurReach(std::max(group->shadow->sigmaX, group->shadow->sigmaY)) : 0;
-    const QPoint shadowOffset = hasShadow ? group->shadow->offset.toPoint() : QPoint();
-    const QRect output = inside.area;
-    if (hasShadow) {
-        QRect source = grown(output.translated(-shadowOffset), shadowReach + 1);
-        if (values.masksToBounds) source &= outline.area();
-        if (values.shadowPath) {
-            ShapeValues shape;
-            shape.path = values.shadowPath;
-            Place shadowPlace = inside;
-            shadowPlace.area = source;
-            shadowPlace.clips = shadowPlace.ofGroup = nullptr;
-            std::vector<Step> shapeSteps;
-            const auto drawing = std::make_shared<ShapeDrawing>(shape);
-            addDrawing(drawing, drawing->digest(), shadowPlace, shapeSteps);
-            group->shadow->shape = groupOf(std::move(shapeSteps));
-        } else {
-            inside.area |= source;
-        }
-    }
-    inside.area = grown(inside.area, reach);
-    addContent(node, values, inside, outline, group->steps);
-
-    group->area = {};
-    for (const Step& step : group->steps)
-        group->area |= step.area;
-
-    Step whole;
-    whole.area = grown(group->area, reach);
-    if (hasShadow) {
-        const QRect shape = group->shadow->shape ? group->shadow->shape->area : whole.area;
-        whole.area |= grown(shape.translated(shadowOffset), shadowReach + 1);
-    }
-    whole.area &= output;
-    if (whole.area.isEmpty()) return;
-    whole.opacity = byte(values.opacity);
-    whole.mode = mode;
-    for (const Clip* each = inside.clips; each != place.ofGroup; each = each->outer)
-        whole.outlines.push_back(each->outline);
+    const int reach = ::reach(group->filters);
+    apart.area.adjust(-reach, -reach, reach, reach);
+    Steps content;
+    addContent(node, values, apart, outline, content);
+    group->setSteps(std::move(content));
 
     // A single thing needs no canvas of its own.
-    if (group->steps.size() == 1 && !group->mask && !group->shadow && group->filters.empty() &&
-        group->steps[0].mode == CGBlendMode::normal) {
-        Step only = std::move(group->steps[0]);
-        only.area = whole.area;
-        only.outlines.insert(only.outlines.end(), whole.outlines.begin(), whole.outlines.end());
-        only.opacity = (only.opacity * whole.opacity + 127) / 255;
-        only.mode = mode;
-        for (const Outline* each : whole.outlines)
-            only.digest.add(each->digest());
-        only.digest.add(only.opacity);
-        steps.push_back(std::move(only));
-        return;
+    const bool isSingle = group->steps.size() == 1 && !group->mask && !group->shadow && group->filters.empty() &&
+                          group->steps[0].mode == CGBlendMode::normal;
+    const QRect area = group->outputArea() & wanted;
+    Step whole;
+    if (isSingle) {
+        whole = std::move(group->steps[0]);
+    } else {
+        whole.ink = std::move(group);
     }
-
-    for (const Step& step : group->steps) {
-        whole.digest.add(step.digest);
-        whole.digest.add(int(step.mode));
-        whole.readsBelow |= step.readsBelow;
-    }
-    add(whole.digest, group->filters);
-    if (group->mask) {
-        whole.digest.add(1);
-        for (const Step& step : group->mask->steps) {
-            whole.digest.add(step.digest);
-            whole.digest.add(int(step.mode));
-        }
-    }
-    if (const auto& shadow = group->shadow) {
-        whole.digest.add(2);
-        whole.digest.add(shadow->color);
-        for (const double value : {shadow->sigmaX, shadow->sigmaY, shadow->offset.x(), shadow->offset.y()})
-            whole.digest.add(value);
-        if (shadow->shape) {
-            for (const Step& step : shadow->shape->steps)
-                whole.digest.add(step.digest);
-        }
-    }
-    for (const Outline* each : whole.outlines)
-        whole.digest.add(each->digest());
-    whole.digest.add(whole.opacity);
-    whole.ink = std::move(group);
-    steps.push_back(std::move(whole));
+    whole.area = area;
+    whole.opacity = (whole.opacity * byte(values.opacity) + 127) / 255;
+    whole.mode = blendModeNamed(values.compositingFilter);
+    for (const Clip* clip = inside.clips; clip != place.ofGroup; clip = clip->outer)
+        whole.outlines.push_back(clip->outline);
+    addSealed(std::move(whole), steps);
 }
 
-std::unique_ptr<Group> Preparation::groupOf(std::vector<Step> steps) {
-    auto group = std::make_unique<Group>();
-    for (const Step& step : steps)
-        group->area |= step.area;
-    group->steps = std::move(steps);
-    return group;
+GroupShadow Preparation::shadow(const LayerValues& values, const Place& inside, const QRect& wanted) {
+    const CGSize scale = stretch(inside), offset = values.shadowOffset;
+    const CGPoint middle{values.bounds.midX(), values.bounds.midY()};
+    const CGPoint moved =
+        mapped(middle + CGPoint{offset.width, offset.height}, inside.toTarget) - mapped(middle, inside.toTarget);
+    const double alpha = values.shadowColor.alpha() * std::min(values.shadowOpacity, 1.0);
+    GroupShadow shadow{values.shadowColor.withAlphaComponent(alpha).premultipliedPixel(),
+                       values.shadowRadius * scale.width,
+                       values.shadowRadius * scale.height,
+                       {moved.x, moved.y},
+                       nullptr};
+    if (values.shadowPath) {
+        ShapeValues shape;
+        shape.path = values.shadowPath;
+        const auto drawing = std::make_shared<ShapeDrawing>(shape);
+        Place apart = inside;
+        apart.area = shadow.castInto(wanted);
+        apart.clips = apart.ofGroup = nullptr;
+        Steps steps;
+        addDrawing(drawing, drawing->digest(), apart, steps);
+        shadow.shape = std::make_unique<Group>();
+        shadow.shape->setSteps(std::move(steps));
+    }
+    return shadow;
 }
 
-std::vector<PixelFilter> Preparation::pixelFilters(const LayerValues& values, const QTransform& toTarget) {
-    const Stretch scale = stretch(toTarget, values.bounds);
-    std::vector<PixelFilter> result;
-    for (const CAFilter& filter : values.filters)
-        result.push_back({filter.blurRadius * scale.x, filter.blurRadius * scale.y, filter.matrix});
-    return result;
-}
-
-// Background, contents, sublayers, border.
 void Preparation::addContent(const LayerNode& node, const LayerValues& values, const Place& inside,
-                             const Outline& outline, std::vector<Step>& steps) {
-    if (values.backgroundColor.isPattern()) {
-        const auto drawing = std::make_shared<PatternDrawing>(values.backgroundColor, values.bounds);
-        Step step;
-        step.ink = DrawingInk{drawing, inside.toTarget};
-        step.digest = drawing->digest();
-        add(step.digest, inside.toTarget);
-        addStep(std::move(step), outline, inside, steps);
-    } else if (const Pixel color = values.backgroundColor.premultipliedPixel()) {
-        Step step;
-        step.ink = ColorInk{color};
-        step.digest.add(color);
-        addStep(std::move(step), outline, inside, steps);
-    }
-
-    if (const auto* gradient = std::get_if<GradientValues>(&values.kind); gradient && !gradient->colors.empty()) {
-        Step step;
-        step.ink = GradientInk{*gradient, values.bounds, inverted(inside.toTarget)};
-        step.digest.add(int(gradient->type));
-        for (const UIColor& color : gradient->colors) {
-            for (const double value : {color.red(), color.green(), color.blue(), color.alpha()})
-                step.digest.add(value);
-        }
-        for (const double location : gradient->locations)
-            step.digest.add(location);
-        for (const CGPoint point : {gradient->startPoint, gradient->endPoint}) {
-            step.digest.add(point.x);
-            step.digest.add(point.y);
-        }
-        add(step.digest, inside.toTarget);
-        for (const double value :
-             {values.bounds.minX(), values.bounds.minY(), values.bounds.width(), values.bounds.height()})
-            step.digest.add(value);
-        addStep(std::move(step), outline, inside, steps);
-    }
-    if (std::holds_alternative<BackdropValues>(values.kind) && !values.filters.empty()) {
-        Step step;
-        BackdropInk ink{pixelFilters(values, inside.toTarget), 0};
-        for (const PixelFilter& filter : ink.filters)
-            ink.reach += blurReach(std::max(filter.sigmaX, filter.sigmaY));
-        add(step.digest, ink.filters);
-        step.ink = std::move(ink);
-        step.readsBelow = true;
-        addStep(std::move(step), outline, inside, steps);
-    }
-
+                             const Outline& outline, Steps& steps) {
+    addBackground(values, inside, outline, steps);
     const auto handedIn = values.slot.isEmpty() ? slots.end() : slots.find(values.slot);
     if (const Ref<CGImage>& image = handedIn != slots.end() ? handedIn->second : values.contents)
         addPicture(values, image, inside, steps);
-
     if (const auto* shape = std::get_if<ShapeValues>(&values.kind); shape && shape->path) {
         const auto drawing = std::make_shared<ShapeDrawing>(*shape);
         addDrawing(drawing, drawing->digest(), inside, steps);
     }
     if (values.drawing) {
-        Digest digest;
-        digest.add(values.drawing->identity());
-        addDrawing(values.drawing, digest, inside, steps);
+        Digest content;
+        content.add(values.drawing->identity());
+        addDrawing(values.drawing, content, inside, steps);
     }
-
     for (const auto& sublayer : node.sublayers)
         addLayer(*sublayer, inside, steps);
+    addBorder(values, inside, outline, steps);
+}
 
-    if (const Pixel color = values.borderColor.premultipliedPixel(); color && values.borderWidth > 0) {
-        const CGRect within = values.bounds.insetBy(values.borderWidth, values.borderWidth);
+void Preparation::addBackground(const LayerValues& values, const Place& inside, const Outline& outline, Steps& steps) {
+    const auto fill = [&](Step::Ink ink) {
         Step step;
-        if (!within.isEmpty()) {
-            step.hole =
-                &keep(Outline(within, inside.toTarget, values.cornerRadius - values.borderWidth, values.maskedCorners));
-            step.digest.add(step.hole->digest());
-        }
-        step.ink = ColorInk{color};
-        step.digest.add(color);
-        addStep(std::move(step), outline, inside, steps);
+        step.ink = std::move(ink);
+        add(std::move(step), outline, inside, steps);
+    };
+    if (values.backgroundColor.isPattern()) {
+        const auto drawing = std::make_shared<PatternDrawing>(values.backgroundColor, values.bounds);
+        fill(DrawingInk{drawing, drawing->digest(), inside.toTarget});
+    } else if (values.backgroundColor.alpha() > 0) {
+        fill(ColorInk{values.backgroundColor.premultipliedPixel()});
     }
+    if (const auto* gradient = std::get_if<GradientValues>(&values.kind); gradient && !gradient->colors.empty())
+        fill(GradientInk{*gradient, values.bounds, inverted(inside.toTarget)});
+    if (isGlass(values) && !values.filters.empty()) fill(BackdropInk{pixelFilters(values, inside)});
 }
 
-void Preparation::addPicture(const LayerValues& values, const Ref<CGImage>& image, const Place& place,
-                             std::vector<Step>& steps) {
-    const CGRect &bounds = values.bounds, &shown = values.contentsRect;
-    const double width = image->width() * shown.width(), height = image->height() * shown.height();
-    if (!(width > 0 && height > 0)) return;
-    CGSize size = bounds.size;
-    switch (values.contentsGravity) {
-    case ContentsGravity::resize:
-        break;
-    case ContentsGravity::center:
-        size = CGSize{width, height} * (1 / values.contentsScale);
-        break;
-    case ContentsGravity::resizeAspect:
-        size = CGSize{width, height} * std::min(bounds.width() / width, bounds.height() / height);
-        break;
-    case ContentsGravity::resizeAspectFill:
-        size = CGSize{width, height} * std::max(bounds.width() / width, bounds.height() / height);
-        break;
-    }
-    const CGRect frame(bounds.midX() - size.width / 2, bounds.midY() - size.height / 2, size.width, size.height);
-    if (frame.isEmpty()) return;
+void Preparation::addPicture(const LayerValues& values, const Ref<CGImage>& image, const Place& inside, Steps& steps) {
+    const CGRect shown(values.contentsRect.minX() * image->width(), values.contentsRect.minY() * image->height(),
+                       values.contentsRect.width() * image->width(), values.contentsRect.height() * image->height());
+    const QRect part = QRectF(shown.minX(), shown.minY(), shown.width(), shown.height()).toAlignedRect() &
+                       QRect(0, 0, image->width(), image->height());
+    const CGRect frame = frameOfContents(values, shown.size);
+    if (part.isEmpty() || frame.isEmpty()) return;
 
-    const QTransform toPicture =
-        inverted(place.toTarget) * QTransform::fromTranslate(-frame.minX(), -frame.minY()) *
-        QTransform::fromScale(width / frame.width(), height / frame.height()) *
-        QTransform::fromTranslate(shown.minX() * image->width(), shown.minY() * image->height());
-    const QRectF part(shown.minX() * image->width(), shown.minY() * image->height(), width, height);
-    const QRect pixels = part.toAlignedRect() & QRect(0, 0, image->width(), image->height());
-    if (pixels.isEmpty()) return;
-
+    const QTransform toPicture = inverted(inside.toTarget) * QTransform::fromTranslate(-frame.minX(), -frame.minY()) *
+                                 QTransform::fromScale(shown.width() / frame.width(), shown.height() / frame.height()) *
+                                 QTransform::fromTranslate(shown.minX(), shown.minY());
+    const CGPoint middle = mapped({frame.midX(), frame.midY()}, inside.toTarget);
     Step step;
-    const CGPoint middle = mapped({frame.midX(), frame.midY()}, place.toTarget);
-    step.ink = PictureInk{image, toPicture, pixels, {middle.x, middle.y}};
-    step.digest.add(image->pixels().cacheKey());
-    add(step.digest, toPicture);
-    for (const int edge : {pixels.left(), pixels.top(), pixels.right(), pixels.bottom()})
-        step.digest.add(edge);
-    addStep(std::move(step), keep(Outline(frame, place.toTarget)), place, steps);
+    step.ink = PictureInk{image, toPicture, part, {middle.x, middle.y}};
+    add(std::move(step), keep(Outline(frame, inside.toTarget)), inside, steps);
 }
 
-void Preparation::addDrawing(const std::shared_ptr<const LayerDrawing>& drawing, const Digest& digest,
-                             const Place& place, std::vector<Step>& steps) {
+void Preparation::addDrawing(std::shared_ptr<const LayerDrawing> drawing, const Digest& content, const Place& inside,
+                             Steps& steps) {
+    const Outline& outline = keep(Outline(drawing->bounds(), inside.toTarget));
     Step step;
-    step.ink = DrawingInk{drawing, place.toTarget};
-    step.digest = digest;
-    add(step.digest, place.toTarget);
-    addStep(std::move(step), keep(Outline(drawing->bounds(), place.toTarget)), place, steps, true);
+    step.ink = DrawingInk{std::move(drawing), content, inside.toTarget};
+    add(std::move(step), outline, inside, steps, true);
 }
 
-void Preparation::addStep(Step step, const Outline& outline, const Place& place, std::vector<Step>& steps, bool isCut) {
-    step.area = outline.area() & place.area;
+void Preparation::addBorder(const LayerValues& values, const Place& inside, const Outline& outline, Steps& steps) {
+    const double width = values.borderWidth;
+    if (width <= 0 || values.borderColor.alpha() <= 0) return;
+    Step step;
+    step.ink = ColorInk{values.borderColor.premultipliedPixel()};
+    const CGRect within = values.bounds.insetBy(width, width);
+    if (!within.isEmpty())
+        step.hole = &keep(Outline(within, inside.toTarget, values.cornerRadius - width, values.maskedCorners));
+    add(std::move(step), outline, inside, steps);
+}
+
+void Preparation::add(Step step, const Outline& outline, const Place& inside, Steps& steps, bool isCut) {
+    step.area = outline.area() & inside.area;
     if (step.area.isEmpty()) return;
     // An edge that a clip cuts anyway would come out too thin if both were softened.
     isCut |= outline.isAligned();
-    for (const Clip* clip = place.clips; clip && !isCut; clip = clip->outer)
+    for (const Clip* clip = inside.clips; clip && !isCut; clip = clip->outer)
         isCut = outline.contains(*clip->outline);
     if (!isCut) step.outlines.push_back(&outline);
-    for (const Clip* clip = place.clips; clip != place.ofGroup; clip = clip->outer)
+    for (const Clip* clip = inside.clips; clip != inside.ofGroup; clip = clip->outer)
         step.outlines.push_back(clip->outline);
-    for (const Outline* each : step.outlines)
-        step.digest.add(each->digest());
-    removeHidden(step, steps);
-    steps.push_back(std::move(step));
+    addSealed(std::move(step), steps);
 }
 
-// What glass behind glass can see grows with each pane.
-QRect neededBehindGlass(const std::vector<Step>& steps, QRect needed, const QRect& page) {
-    for (auto step = steps.rbegin(); step != steps.rend(); ++step) {
-        if (!step->readsBelow) continue;
-        if (const auto* glass = std::get_if<BackdropInk>(&step->ink)) {
-            needed |= grown(step->area & needed, glass->reach) & page;
-        } else if (const auto* group = std::get_if<std::unique_ptr<Group>>(&step->ink)) {
-            needed = neededBehindGlass((*group)->steps, needed, page);
-        }
-    }
-    return needed;
+void Preparation::addSealed(Step step, Steps& steps) {
+    if (step.area.isEmpty()) return;
+    step.seal();
+    removeHidden(step, steps);
+    steps.push_back(std::move(step));
 }
 
 } // namespace
@@ -455,8 +352,8 @@ Scene prepare(const LayerTree& tree, double time, const QTransform& toTarget, co
     for (;;) {
         Scene scene;
         scene.area = wanted;
-        if (tree.root) Preparation(scene, slots).addRoot(*tree.root, time, toTarget, wanted);
-        const QRect needed = neededBehindGlass(scene.steps, wanted, scene.page);
+        if (tree.root) Preparation(scene, slots).addRoot(*tree.root, time, toTarget);
+        const QRect needed = neededFor(wanted, scene);
         if (needed == wanted) return scene;
         wanted = needed;
     }

@@ -65,6 +65,19 @@ struct Circle : Shape {
     }
 };
 
+struct Shapes {
+    std::vector<Ref<Shape>> shapes;
+    void fields(Coder& c) { c.required("shapes", shapes); }
+};
+void code(Coder& c, Ref<Shape>& shape) {
+    if (c.isReading()) {
+        const auto name = c.source()["name"].text();
+        if (!name) throw c.corrupted("A shape needs a name", "name");
+        shape = name == "circle" ? make<Circle>() : make<Shape>();
+    }
+    c.value(*shape);
+}
+
 struct Loading {
     enum class State { loading, loaded, failed };
     friend constexpr auto rawTexts(State) { return std::array{"loading", "loaded", "failed"}; }
@@ -241,11 +254,15 @@ TEST(Coder, AnEnumerationWithValuesHasExactlyOneOfItsKeys) {
 }
 
 TEST(Coder, SubclassesShareOneObjectWithTheirBase) {
-    const auto circle = decodeJSON<Ref<Circle>>(R"({"radius":2,"name":"sun","angle":0.5})");
-    EXPECT_EQ(circle->name.get(), "sun");
-    const std::vector<Ref<Shape>> shapes{circle, decodeJSON<Ref<Circle>>(R"({"name":"moon","radius":"?"})")};
-    EXPECT_EQ(encodeJSON(shapes), R"([{"name":"sun","angle":0.5,"radius":2},{"name":"moon","radius":1}])");
-    EXPECT_THROW(decodeJSON<Ref<Shape>>("null"), DecodingError);
+    const char* text = R"({"shapes":[{"name":"circle","angle":0.5,"radius":2},{"name":"line"}]})";
+    const auto read = decodeJSON<Shapes>(text);
+    EXPECT_EQ(as<Circle>(read.shapes[0])->radius.get(), 2);
+    EXPECT_EQ(encodeJSON(read), text);
+    EXPECT_EQ(errorOf<Shapes>(R"({"shapes":[{}]})"), "Data corrupted at shapes.Index 0.name: A shape needs a name");
+
+    const auto circle = decodeJSON<Ref<Circle>>(R"({"name":"sun","radius":"?"})");
+    EXPECT_EQ(encodeJSON(circle), R"({"name":"sun","radius":1})");
+    EXPECT_THROW(decodeJSON<Ref<Circle>>("null"), DecodingError);
 }
 
 TEST(Coder, WhatWasNotUnderstoodIsWrittenBackAsItWas) {

@@ -36,6 +36,8 @@ TEST(Date, WritesWholeSecondsInUTCWithTheFractionCut) {
     EXPECT_EQ(iso8601Text({762'514'200}), "2025-03-01T09:30:00Z");
     EXPECT_EQ(iso8601Text({762'514'200.9}), "2025-03-01T09:30:00Z");
     EXPECT_EQ(iso8601Text({-978'307'200.5}), "1969-12-31T23:59:59Z");
+    EXPECT_EQ(iso8601Text({1e300}), "9999-12-31T23:59:59Z");
+    EXPECT_EQ(iso8601Text({-1e300}), "0000-01-01T00:00:00Z");
 }
 
 } // namespace

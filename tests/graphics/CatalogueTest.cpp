@@ -1,10 +1,5 @@
-#include "platform/foundation/JSON.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
-
-#include <QDirIterator>
-#include <QFile>
-#include <QRegularExpression>
 
 namespace {
 
@@ -35,34 +30,7 @@ TEST(Symbols, ComeInEveryWeightAndSize) {
         EXPECT_FALSE(UIImage::system(unknown)) << unknown;
 }
 
-// A misspelt name would show as a hole on some screen.
-TEST(Catalogue, HasEveryPictureAndColourThatCodeNames) {
-    const QRegularExpression use(
-        QStringLiteral(R"re(\b(UIImage::system|UIImage::named|UIColor::named)\(\s*(?:QStringLiteral\()?"([^"]+)")re"));
-    QFile catalogue(QStringLiteral(VANTILE_SOURCE_DIR "/resources/colors.json"));
-    ASSERT_TRUE(catalogue.open(QIODevice::ReadOnly));
-    const Value colors = readJSON(catalogue.readAll());
-    const auto isColor = [&](const QString& name) {
-        const QByteArray key = name.toUtf8();
-        return !colors["assets"][key.constData()].isNull() || !colors["system"][key.constData()].isNull();
-    };
-    for (const char* room : {"platform", "OrvaneKit", "PellamComponents", "PhotoEditorKit", "Vantile", "composition",
-                             "RemoveBG", "DustEffect"}) {
-        QDirIterator files(QStringLiteral(VANTILE_SOURCE_DIR "/") + QLatin1String(room), {"*.cpp", "*.h"}, QDir::Files,
-                           QDirIterator::Subdirectories);
-        while (files.hasNext()) {
-            QFile file(files.next());
-            ASSERT_TRUE(file.open(QIODevice::ReadOnly));
-            for (auto uses = use.globalMatch(QString::fromUtf8(file.readAll())); uses.hasNext();) {
-                const auto match = uses.next();
-                const QString name = match.captured(2);
-                const bool isKnown = match.captured(1) == QLatin1String("UIImage::system") ? bool(UIImage::system(name))
-                                     : match.captured(1) == QLatin1String("UIImage::named") ? bool(UIImage::named(name))
-                                                                                            : isColor(name);
-                EXPECT_TRUE(isKnown) << qUtf8Printable(name) << " in " << qUtf8Printable(file.fileName());
-            }
-        }
-    }
+TEST(Catalogue, HasColoursByName) {
     EXPECT_EQ(UIColor::named("premium_subtitles"), UIColor(1, 0xDE / 255.0, 0x54 / 255.0));
 }
 

@@ -1,7 +1,7 @@
 #include "platform/layers/CABackdropLayer.h"
 #include "platform/layers/CAGradientLayer.h"
 #include "platform/layers/CAShapeLayer.h"
-#include "platform/layers/RasterCache.h"
+#include "platform/layers/LayerDisplay.h"
 #include "tests/layers/Pictures.h"
 
 #include <QPainter>
@@ -85,6 +85,33 @@ TEST(Drawing, APartIsThatPartOfTheWhole) {
         const CGRect region(part.x() / 2.0, part.y() / 2.0, part.width() / 2.0, part.height() / 2.0);
         EXPECT_EQ(drawn(tree, 2, 2, region), whole.copy(part));
     }
+}
+
+TEST(Drawing, ADisplayPaintsOnlyWhatChangedAndShowsTheSame) {
+    const auto page = busyPage();
+    LayerDisplay display;
+    EXPECT_EQ(display.update(snapshot(*page), 1, 2), QRect(0, 0, 400, 400));
+    EXPECT_EQ(display.image(), ::drawn(*page, 2, 1));
+    EXPECT_TRUE(display.update(snapshot(*page), 1, 2).isEmpty());
+
+    const auto& elements = page->sublayers();
+    const std::function<void()> changes[] = {
+        [&] { elements[1]->setPosition({60, 55}); },      // behind the glass
+        [&] { elements.back()->setPosition({170, 30}); }, // beside it
+        [&] { elements[1]->setZPosition(3); },            // now over everything
+        [&] { elements[2]->setHidden(true); },
+        [&] { page->addSublayer(box({170, 150, 20, 20}, UIColor(0, 1, 0))); },
+        [&] { page->setContents(nullptr); },
+    };
+    for (const auto& change : changes) {
+        change();
+        const QRect changed = display.update(snapshot(*page), 1, 2);
+        EXPECT_FALSE(changed.isEmpty());
+        EXPECT_EQ(display.image(), ::drawn(*page, 2, 1));
+    }
+    elements.back()->setPosition({181, 160});
+    const QRect changed = display.update(snapshot(*page), 1, 2);
+    EXPECT_EQ(changed, QRect(340, 300, 42, 40));
 }
 
 TEST(Drawing, PicturesOnWholePixelsAreCopiesAndSmallOnesAverages) {

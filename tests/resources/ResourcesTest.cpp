@@ -1,16 +1,15 @@
 // What the program ships in resources/, against itself and against the code that asks for it by name.
 
+#include "platform/graphics/FontFace.h"
+
 #include <QDirIterator>
 #include <QFile>
-#include <QFontDatabase>
 #include <QJsonArray>
 #include <QJsonDocument>
 #include <QJsonObject>
 #include <QPainter>
-#include <QRawFont>
 #include <QRegularExpression>
 #include <QSvgRenderer>
-#include <QtEndian>
 
 #include <set>
 
@@ -65,22 +64,6 @@ std::set<QString> namesOf(const std::string& kind) {
     return names;
 }
 
-// The name that a font file gives itself for programs.
-QString postScriptName(const QRawFont& font) {
-    const QByteArray table = font.fontTable("name");
-    const auto number = [&](int at) { return qFromBigEndian<quint16>(table.constData() + at); };
-    constexpr int windows = 3, ofPostScript = 6;
-    for (int record = 6; record < 6 + 12 * number(2); record += 12) {
-        if (number(record) != windows || number(record + 6) != ofPostScript) continue;
-        QString name;
-        for (int i = 0; i < number(record + 8); i += 2) {
-            name += QChar(number(number(4) + number(record + 10) + i));
-        }
-        return name;
-    }
-    return {};
-}
-
 } // namespace
 
 TEST(Resources, CodeAsksOnlyForWhatIsThere) {
@@ -105,7 +88,7 @@ TEST(Resources, SymbolsAreFoundBySearchingAndHaveSimplePaths) {
     const auto rows = symbolRows();
     const auto known = namesOf("symbol");
     static const QRegularExpression form(QStringLiteral(
-        R"(^[^\t]+\t(-?[\d.]+ ){3}[\d.]+(\t[+-][sf] [\d.]+ -?[\d.]+( M( -?[\d.]+){2}(( L( -?[\d.]+){2})|( Q( -?[\d.]+){4})|( C( -?[\d.]+){6})|( Z))*)+)+$)"));
+        R"(^[^\t]+(\t[+-][sf] [\d.]+ -?[\d.]+( M( -?[\d.]+){2}(( L( -?[\d.]+){2})|( Q( -?[\d.]+){4})|( C( -?[\d.]+){6})|( Z))*)+)+$)"));
     QByteArray before;
     for (const auto& row : rows) {
         const QByteArray symbol = row.left(row.indexOf('\t'));
@@ -116,6 +99,17 @@ TEST(Resources, SymbolsAreFoundBySearchingAndHaveSimplePaths) {
                 << symbol.toStdString() << " has no outlined twin";
         }
         before = symbol;
+    }
+}
+
+TEST(Resources, EverySymbolToChooseFromIsThere) {
+    const auto known = namesOf("symbol");
+    const auto catalogue = json(QStringLiteral("AppleSF_26.json"));
+    EXPECT_FALSE(catalogue.isEmpty());
+    for (const auto& category : catalogue) {
+        for (const auto& symbol : category.toArray()) {
+            EXPECT_TRUE(known.count(symbol.toString())) << symbol.toString().toStdString();
+        }
     }
 }
 
@@ -154,20 +148,17 @@ TEST(Resources, FontsAreWhatTheirTableSays) {
 
     std::set<QString> faces, families, files;
     for (const auto& entry : table[u"faces"].toArray()) {
-        const auto face = entry.toObject();
-        const QString name = face[u"postScriptName"].toString();
-        const QString family = face[u"family"].toString();
-        ASSERT_GE(QFontDatabase::addApplicationFont(folder + face[u"file"].toString()), 0) << name.toStdString();
-
-        const QFont font = QFontDatabase::font(family, face[u"style"].toString(), 12);
-        const auto raw = QRawFont::fromFont(font);
-        EXPECT_EQ(postScriptName(raw), name);
+        const QString name = entry[u"postScriptName"].toString();
+        const QString file = entry[u"file"].toString();
+        const auto face = FontFace::fromFile(folder + file);
+        ASSERT_TRUE(face) << file.toStdString();
+        EXPECT_EQ(face->postScriptName(), name);
         if (name != table[u"emoji"].toString()) {
-            EXPECT_EQ(raw.supportsCharacter(u'ж'), !withoutRussian.contains(name)) << name.toStdString();
+            EXPECT_EQ(face->glyph(U'ж') != 0, !withoutRussian.contains(name)) << name.toStdString();
         }
         faces.insert(name);
-        families.insert(family);
-        files.insert(face[u"file"].toString());
+        families.insert(entry[u"family"].toString());
+        files.insert(file);
     }
 
     for (const auto& file : QDir(folder).entryList({QStringLiteral("*.ttf")})) {

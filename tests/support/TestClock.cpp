@@ -19,7 +19,7 @@ void TestClock::advance(double seconds) {
     const double end = elapsed + seconds;
     runPosted();
     while (nextDue() <= end) {
-        elapsed = std::max(elapsed, nextDue());
+        elapsed = std::max<double>(elapsed, nextDue());
         runNext(elapsed);
         runPosted();
     }

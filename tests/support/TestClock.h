@@ -2,6 +2,8 @@
 
 #include "platform/foundation/Clock.h"
 
+#include <atomic>
+
 // A clock that stands still until the test turns it. It is the current clock during its life.
 class TestClock final : public Clock {
 public:
@@ -20,8 +22,8 @@ public:
 private:
     void runPosted();
 
-    const Date start{800'000'000}; // a day in May 2026
-    double elapsed = 1000;
+    const Date start{800'000'000};      // a day in May 2026
+    std::atomic<double> elapsed = 1000; // read on any thread
     Clock* const former;
 };
 

@@ -32,8 +32,8 @@ public:
 
     struct Answer {
         int status = 200;
-        Headers headers;
-        QByteArray body;
+        Headers headers = {};
+        QByteArray body = {};
     };
 
     class Exchange;

@@ -4,9 +4,10 @@ import { readFileSync, existsSync } from 'node:fs';
 import svgpath from 'svgpath';
 
 const tabler = new URL('./node_modules/@tabler/icons/icons/', import.meta.url);
+export const isThere = file => existsSync(new URL(file + '.svg', tabler));
 const ofIcon = file => {
   const url = new URL(file + '.svg', tabler);
-  if (!existsSync(url)) throw new Error(`no icon ${file}`);
+  if (!isThere(file)) throw new Error(`no icon ${file}`);
   return [...readFileSync(url, 'utf8').matchAll(/<path d="([^"]+)"/g)].map(m => m[1]);
 };
 

@@ -1,23 +1,17 @@
-// Writes resources/symbols.tsv, the table of system symbols. Its form is told in resources/README.md.
-import { execFileSync } from 'node:child_process';
+// Writes resources/symbols.tsv, the table of system symbols, and the list of those that people can choose. Their forms
+// are told in resources/README.md.
 import { writeFileSync } from 'node:fs';
-import { pathText, regular, svgBody } from './icons.mjs';
+import { pathText } from './icons.mjs';
+import { catalogue, pickerSymbols } from './picker.mjs';
 import { symbols } from './symbols.mjs';
 
-/** What is really painted, in units of the 24-box, at the regular weight. */
-function inkBox(layers) {
-  const scale = 20, from = -2, size = 28 * scale;
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${size}" height="${size}" viewBox="${from} ${from} 28 28">${svgBody(layers, regular, '#fff')}</svg>`;
-  const png = execFileSync('rsvg-convert', ['-f', 'png'], { input: svg });
-  const box = execFileSync('convert', ['png:-', '-alpha', 'extract', '-threshold', '40%', '-format', '%@', 'info:'], { input: png }).toString();
-  const [w, h, x, y] = box.split(/[x+]/).map(Number);
-  return [x / scale + from, y / scale + from, w / scale, h / scale].map(v => +v.toFixed(2));
-}
-
 const number = v => String(+v.toFixed(2));
-const rows = Object.keys(symbols).sort().map(name => {
-  const layers = [symbols[name]].flat(9).map(l => ({ ...l, d: pathText(l.d) }));
-  return [name, inkBox(layers).join(' '), ...layers.map(l => `${l.op}${l.style} ${number(l.a)} ${number(l.b)} ${l.d}`)].join('\t');
+const all = { ...pickerSymbols, ...symbols };
+const rows = Object.keys(all).sort().map(name => {
+  const layers = [all[name]].flat(9).map(l => ({ ...l, d: pathText(l.d) }));
+  return [name, ...layers.map(l => `${l.op}${l.style} ${number(l.a)} ${number(l.b)} ${l.d}`)].join('\t');
 });
 writeFileSync(new URL('../../resources/symbols.tsv', import.meta.url), rows.join('\n') + '\n');
+const lists = Object.entries(catalogue).map(([title, names]) => `  ${JSON.stringify(title)}: ${JSON.stringify(names)}`);
+writeFileSync(new URL('../../resources/AppleSF_26.json', import.meta.url), `{\n${lists.join(',\n')}\n}\n`);
 console.log(`${rows.length} symbols`);

@@ -1,0 +1,195 @@
+#include "platform/layers/Scene.h"
+
+#include "platform/graphics/Blur.h"
+
+#include <algorithm>
+
+namespace {
+
+QRect grown(const QRect& rect, int reach) {
+    return rect.isEmpty() ? rect : rect.adjusted(-reach, -reach, reach, reach);
+}
+
+void add(Digest& digest, const QTransform& t) {
+    for (const double value : {t.m11(), t.m12(), t.m13(), t.m21(), t.m22(), t.m23(), t.m31(), t.m32(), t.m33()})
+        digest.add(value);
+}
+
+void add(Digest& digest, const std::vector<PixelFilter>& filters) {
+    for (const PixelFilter& filter : filters) {
+        digest.add(filter.sigmaX);
+        digest.add(filter.sigmaY);
+        for (const auto& row : filter.matrix) {
+            for (const double value : row)
+                digest.add(value);
+        }
+    }
+}
+
+void add(Digest& digest, const ColorInk& ink) {
+    digest.add(ink.color);
+}
+
+void add(Digest& digest, const PictureInk& ink) {
+    digest.add(ink.image->pixels().cacheKey());
+    add(digest, ink.toPicture);
+    for (const int edge : {ink.part.left(), ink.part.top(), ink.part.right(), ink.part.bottom()})
+        digest.add(edge);
+}
+
+void add(Digest& digest, const GradientInk& ink) {
+    digest.add(int(ink.gradient.type));
+    for (const UIColor& color : ink.gradient.colors) {
+        for (const double value : {color.red(), color.green(), color.blue(), color.alpha()})
+            digest.add(value);
+    }
+    for (const double location : ink.gradient.locations)
+        digest.add(location);
+    const CGPoint start = ink.gradient.startPoint, end = ink.gradient.endPoint;
+    for (const double value : {start.x, start.y, end.x, end.y, ink.bounds.minX(), ink.bounds.minY(), ink.bounds.width(),
+                               ink.bounds.height()})
+        digest.add(value);
+    add(digest, ink.toLayer);
+}
+
+void add(Digest& digest, const DrawingInk& ink) {
+    digest.add(ink.content);
+    add(digest, ink.toTarget);
+}
+
+void add(Digest& digest, const BackdropInk& ink) {
+    add(digest, ink.filters);
+}
+
+void add(Digest& digest, const std::unique_ptr<Group>& group) {
+    digest.add(group->digest());
+}
+
+void add(Digest& digest, const std::vector<Step>& steps) {
+    digest.add(steps.size());
+    for (const Step& step : steps) {
+        digest.add(step.digest);
+        digest.add(int(step.mode));
+    }
+}
+
+QRect neededFor(QRect area, const std::vector<Step>& steps, const QRect& page) {
+    // What glass behind glass can see grows with each pane.
+    for (auto step = steps.rbegin(); step != steps.rend(); ++step) {
+        if (const auto* glass = std::get_if<BackdropInk>(&step->ink)) {
+            area |= grown(step->area & area, reach(glass->filters)) & page;
+        } else if (const auto* group = std::get_if<std::unique_ptr<Group>>(&step->ink); group && step->readsBelow) {
+            area = neededFor(area, (*group)->steps, page);
+        }
+    }
+    return area;
+}
+
+// How far the glass in a step looks around itself.
+int sight(const Step& step) {
+    if (const auto* glass = std::get_if<BackdropInk>(&step.ink)) return reach(glass->filters);
+    int result = 0;
+    if (const auto* group = std::get_if<std::unique_ptr<Group>>(&step.ink)) {
+        for (const Step& inner : (*group)->steps)
+            result = std::max(result, sight(inner));
+    }
+    return result;
+}
+
+} // namespace
+
+int reach(const std::vector<PixelFilter>& filters) {
+    int result = 0;
+    for (const PixelFilter& filter : filters)
+        result += blurReach(std::max(filter.sigmaX, filter.sigmaY));
+    return result;
+}
+
+bool Step::isOpaque() const {
+    if (opacity < 255 || hole || mode != CGBlendMode::normal) return false;
+    if (const auto* color = std::get_if<ColorInk>(&ink)) return color->color >> 24 == 255;
+    const auto* picture = std::get_if<PictureInk>(&ink);
+    return picture && !picture->image->hasAlpha();
+}
+
+void Step::seal() {
+    digest = {};
+    digest.add(ink.index());
+    std::visit([&](const auto& each) { add(digest, each); }, ink);
+    for (const Outline* outline : outlines)
+        digest.add(outline->digest());
+    if (hole) digest.add(hole->digest());
+    digest.add(opacity);
+
+    readsBelow = std::holds_alternative<BackdropInk>(ink);
+    if (const auto* group = std::get_if<std::unique_ptr<Group>>(&ink)) {
+        const std::vector<Step>& inner = (*group)->steps;
+        readsBelow = std::any_of(inner.begin(), inner.end(), [](const Step& step) { return step.readsBelow; });
+    }
+}
+
+QRect GroupShadow::cast(const QRect& area) const {
+    return grown(area.translated(offset.toPoint()), blurReach(std::max(sigmaX, sigmaY)) + 1);
+}
+
+QRect GroupShadow::castInto(const QRect& area) const {
+    return grown(area.translated(-offset.toPoint()), blurReach(std::max(sigmaX, sigmaY)) + 1);
+}
+
+void Group::setSteps(std::vector<Step> newSteps) {
+    steps = std::move(newSteps);
+    area = {};
+    for (const Step& step : steps)
+        area |= step.area;
+}
+
+QRect Group::outputArea() const {
+    QRect result = grown(area, reach(filters));
+    if (shadow) result |= shadow->cast(shadow->shape ? shadow->shape->area : result);
+    return mask ? result & mask->area : result;
+}
+
+Digest Group::digest() const {
+    Digest result;
+    add(result, steps);
+    add(result, filters);
+    if (shadow) {
+        result.add(shadow->color);
+        for (const double value : {shadow->sigmaX, shadow->sigmaY, shadow->offset.x(), shadow->offset.y()})
+            result.add(value);
+        if (shadow->shape) result.add(shadow->shape->digest());
+    }
+    if (mask) result.add(mask->digest());
+    return result;
+}
+
+QRect neededFor(const QRect& area, const Scene& scene) {
+    return neededFor(area, scene.steps, scene.page);
+}
+
+QRect difference(const Scene& before, const Scene& after) {
+    if (before.area != after.area || before.page != after.page) return after.area;
+    const auto isSame = [](const Step& a, const Step& b) {
+        return a.digest == b.digest && a.mode == b.mode && a.area == b.area;
+    };
+    QRect changed;
+    // Whatever comes in both, in the same order, stays.
+    auto old = before.steps.begin();
+    for (const Step& step : after.steps) {
+        const auto match =
+            std::find_if(old, before.steps.end(), [&](const Step& other) { return isSame(step, other); });
+        if (match == before.steps.end()) {
+            changed |= step.area;
+        } else {
+            for (; old != match; ++old)
+                changed |= old->area;
+            ++old;
+        }
+    }
+    for (; old != before.steps.end(); ++old)
+        changed |= old->area;
+    for (const Step& step : after.steps) {
+        if (step.readsBelow && grown(step.area, sight(step)).intersects(changed)) changed |= step.area;
+    }
+    return changed;
+}
