@@ -35,8 +35,10 @@ public:
 
     void set(const Value& value, const QString& key) {
         const std::lock_guard lock(mutex);
+        const auto stored = values.find(key);
+        if (value == (stored == values.end() ? Value() : stored->second)) return;
         if (value.isNull()) {
-            values.erase(key);
+            values.erase(stored);
         } else {
             values.insert_or_assign(key, value);
         }
@@ -68,7 +70,25 @@ public:
         }
     }
 
+    // Most settings outlive the application, so they are written while there is still all that writing needs.
+    static void writeAtExit(const std::weak_ptr<Store>& store) {
+        const std::lock_guard lock(registration);
+        if (stores.empty()) qAddPostRoutine(writeAll);
+        stores.push_back(store);
+    }
+
 private:
+    static void writeAll() {
+        std::vector<std::weak_ptr<Store>> all;
+        {
+            const std::lock_guard lock(registration);
+            all.swap(stores);
+        }
+        for (const auto& each : all) {
+            if (const auto store = each.lock()) store->write();
+        }
+    }
+
     void load() {
         try {
             values = decodePropertyList<std::map<QString, Value>>(FileManager::read(file));
@@ -88,6 +108,9 @@ private:
         }
     }
 
+    static inline std::mutex registration;
+    static inline std::vector<std::weak_ptr<Store>> stores;
+
     const QUrl file;
     mutable std::mutex mutex;
     std::map<QString, Value> values;
@@ -100,9 +123,6 @@ UserDefaults& UserDefaults::standard() {
     if (UserDefaults* defaults = replacement) return *defaults;
     static UserDefaults defaults(
         appendingPathComponent(FileManager::preferencesDirectory(), QStringLiteral("settings.plist")));
-    // At the end of the program, while there is still something to write with.
-    static const bool isWrittenAtExit = (qAddPostRoutine([] { defaults.synchronize(); }), true);
-    Q_UNUSED(isWrittenAtExit);
     return defaults;
 }
 
@@ -114,7 +134,9 @@ UserDefaults::UserDefaults()
     : store(std::make_shared<Store>()) {}
 
 UserDefaults::UserDefaults(const QUrl& file)
-    : store(std::make_shared<Store>(file)) {}
+    : store(std::make_shared<Store>(file)) {
+    Store::writeAtExit(store);
+}
 
 UserDefaults::~UserDefaults() {
     synchronize();

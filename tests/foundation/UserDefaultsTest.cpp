@@ -10,6 +10,9 @@
 #include <cmath>
 #include <map>
 
+// Qt's own: what the application's destructor runs.
+void qt_call_post_routines();
+
 namespace {
 
 QUrl newFile() {
@@ -88,6 +91,14 @@ TEST(UserDefaults, ABurstOfWritesIsOneWriteSoonAfter) {
     clock.advance(0.5);
     EXPECT_TRUE(runUntil([&] { return FileManager::fileExists(file); }));
     EXPECT_EQ(UserDefaults(file).integer("count"), 999);
+}
+
+TEST(UserDefaults, TheEndOfTheApplicationWritesWhatIsLeft) {
+    const QUrl file = newFile();
+    UserDefaults defaults(file);
+    defaults.set(1, "key");
+    qt_call_post_routines();
+    EXPECT_EQ(UserDefaults(file).integer("key"), 1);
 }
 
 TEST(UserDefaults, ADamagedFileIsKeptAsideAndTheDefaultsHold) {
