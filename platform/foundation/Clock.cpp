@@ -92,6 +92,7 @@ bool Clock::runNext(double until) {
         block = std::move(blocks.begin()->second);
         blocks.erase(blocks.begin());
     }
+    rearm(); // the block may run an event loop of its own
     const MainLoop::Turn turn;
     block();
     return true;

@@ -5,6 +5,7 @@
 #include <optional>
 #include <type_traits>
 #include <utility>
+#include <variant>
 
 // Hands a task the answer that it waits for, from any thread. The first answer counts; the task goes on in a later
 // turn.

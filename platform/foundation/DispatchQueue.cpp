@@ -75,8 +75,9 @@ private:
 
 class SerialLine final : public DispatchQueue::Line {
 public:
-    explicit SerialLine(QualityOfService quality)
-        : quality(quality) {}
+    SerialLine(const char* label, QualityOfService quality)
+        : label(label)
+        , quality(quality) {}
 
     void add(Block block) override {
         {
@@ -89,7 +90,7 @@ public:
 
     // An idle queue is lent to the calling thread, which is faster than changing threads.
     void runAndWait(const Block& work) override {
-        if (running == this) qFatal("A serial queue would wait for itself");
+        if (running == this) qFatal("The queue \"%s\" would wait for itself", label);
         if (!borrow()) return Line::runAndWait(work);
         run(work);
         goOn();
@@ -132,6 +133,7 @@ private:
 
     static thread_local const SerialLine* running;
 
+    const char* const label;
     const QualityOfService quality;
     std::mutex lock;
     std::vector<Block> waiting;
@@ -172,7 +174,7 @@ const DispatchQueue& DispatchQueue::global(QualityOfService quality) {
 }
 
 const std::shared_ptr<DispatchQueue::Line>& DispatchQueue::line() const {
-    return ownLine.get([this] { return std::make_shared<SerialLine>(quality); });
+    return ownLine.get([this] { return std::make_shared<SerialLine>(name, quality); });
 }
 
 void DispatchQueue::async(Block block) const {
@@ -182,11 +184,7 @@ void DispatchQueue::async(Block block) const {
 DispatchWorkItem DispatchQueue::asyncAfter(double seconds, Block block) const {
     const DispatchWorkItem item(std::move(block));
     Clock& clock = Clock::current();
-    if (this == &main()) {
-        clock.schedule(clock.mediaTime() + seconds, [item] { item.run(); });
-    } else {
-        clock.schedule(clock.mediaTime() + seconds, [item, line = line()] { line->add([item] { item.run(); }); });
-    }
+    clock.schedule(clock.mediaTime() + seconds, [item, line = line()] { line->add([item] { item.run(); }); });
     return item;
 }
 

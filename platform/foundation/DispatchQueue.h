@@ -35,8 +35,6 @@ public:
     static const DispatchQueue& main();
     static const DispatchQueue& global(QualityOfService quality = QualityOfService::default_);
 
-    const char* label() const noexcept { return name; }
-
     void async(std::function<void()> block) const;
     DispatchWorkItem asyncAfter(double seconds, std::function<void()> block) const;
 

@@ -78,7 +78,11 @@ public:
     {
         return static_cast<bool>(get());
     }
-    friend bool operator==(const Property& property, const T& other) { return property.get() == other; }
+    template <class Other>
+        requires(!std::derived_from<Other, AnyProperty>)
+    friend bool operator==(const Property& property, const Other& other) {
+        return property.get() == other;
+    }
     friend bool operator==(const Property& property, const Property& other) { return property.get() == other.get(); }
 
     // The function hears the current value at once, then every new one.

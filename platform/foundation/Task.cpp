@@ -1,5 +1,6 @@
 #include "platform/foundation/Task.h"
 
+#include "platform/foundation/Logging.h"
 #include "platform/foundation/MainLoop.h"
 
 #include <algorithm>
@@ -52,10 +53,6 @@ Task<> runKeeping(std::function<Task<>()> work) {
 }
 
 } // namespace
-
-TaskContext* TaskContext::running() noexcept {
-    return runningContext;
-}
 
 TaskContext::Running::Running(TaskContext& context) noexcept
     : outer(std::exchange(runningContext, &context)) {}
@@ -114,7 +111,7 @@ TaskHandle TaskFunctions::start(std::function<Task<>()> work) {
     MainLoop::post([context, work = std::move(work)]() mutable {
         const TaskContext::Running running(*context);
         run(context, runKeeping(std::move(work)), [context](const std::exception_ptr& error) {
-            if (error && !context->isCancelled()) qWarning("A task failed: %s", qUtf8Printable(description(error)));
+            if (error && !context->isCancelled()) print(QStringLiteral("A task failed: ") + description(error));
         });
     });
     return TaskHandle(context);

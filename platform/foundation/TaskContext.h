@@ -9,9 +9,7 @@
 // What a started task shares with all that it awaits: whether it is cancelled, and how to end its current wait.
 class TaskContext : public std::enable_shared_from_this<TaskContext> {
 public:
-    // The context of the task that the main loop is running, if any.
-    static TaskContext* running() noexcept;
-
+    // While it lives, the main loop runs code of this task.
     class Running {
     public:
         explicit Running(TaskContext& context) noexcept;

@@ -46,6 +46,44 @@ TEST(Published, OneWriteTellsTheOwnerThenTheSubscribersThenStoresThenReacts) {
     EXPECT_EQ(model->log, (std::vector{QStringLiteral("didSet 6 > 7")}));
 }
 
+TEST(Published, ReadsAndWritesLikeAPlainValue) {
+    enum class Mode { off, on };
+    struct Options : Object {
+        Published<double> width = 1;
+        Published<Mode> mode = Mode::off;
+        Published<std::optional<QString>> title;
+        Published<Ref<Model>> model;
+        Published<std::vector<int>> list = std::vector{1, 2};
+    };
+    const auto options = make<Options>();
+    EXPECT_TRUE(options->width == 1 && 1 == options->width && options->width != 2);
+    EXPECT_TRUE(!options->title && options->title == std::nullopt && !options->model && options->model == nullptr);
+    options->width = options->width + 2;
+    options->title = QStringLiteral("text");
+    options->model = make<Model>();
+    options->model->value = 5;
+    options->mode = Mode::on;
+    EXPECT_EQ(options->width, 3);
+    EXPECT_TRUE(options->title && options->title->size() == 4);
+    EXPECT_EQ(options->model->value, 5);
+    EXPECT_EQ(options->list->size(), 2u);
+    switch (options->mode) {
+    case Mode::off:
+        ADD_FAILURE();
+        break;
+    case Mode::on:
+        break;
+    }
+    options->title = std::nullopt;
+    options->list = {};
+    EXPECT_FALSE(options->title);
+    EXPECT_TRUE(options->list->empty());
+
+    const auto other = make<Options>();
+    other->width = options->width;
+    EXPECT_TRUE(other->width == options->width);
+}
+
 TEST(Published, AWriteFromWithinIsCompletedFirstAndDidSetMayWriteAgain) {
     struct State : Object {
         State() {

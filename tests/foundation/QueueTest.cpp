@@ -2,7 +2,10 @@
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/MainLoop.h"
 #include "platform/foundation/Semaphore.h"
+#include "platform/foundation/Timer.h"
 #include "tests/support/TestClock.h"
+
+#include <QTimer>
 
 #include <algorithm>
 #include <atomic>
@@ -175,6 +178,25 @@ TEST(DispatchGroup, TellsTheMainQueueWhenTheLastOneHasLeft) {
     group.notify([&] { seen = 0; });
     EXPECT_EQ(seen, -1);
     EXPECT_TRUE(runUntil([&] { return seen == 0; }));
+}
+
+TEST(MainLoop, BlocksThatPostBlocksLeaveRoomForOtherEvents) {
+    bool isDone = false;
+    std::function<void()> goOn = [&] {
+        if (!isDone) DispatchQueue::main().async(goOn);
+    };
+    goOn();
+    QTimer::singleShot(0, [&] { isDone = true; });
+    EXPECT_TRUE(runUntil([&] { return isDone; }));
+    EXPECT_TRUE(runUntil([] { return !MainLoop::runPosted(); }));
+}
+
+TEST(MainLoop, TimersGoOnWhileOneOfThemRunsALoopOfItsOwn) {
+    bool isInnerDone = false;
+    bool isOuterDone = false;
+    make<Timer>(0.001, Timer::once, [&] { isOuterDone = runUntil([&] { return isInnerDone; }); });
+    make<Timer>(0.005, Timer::once, [&] { isInnerDone = true; });
+    EXPECT_TRUE(runUntil([&] { return isOuterDone; }));
 }
 
 TEST(MainLoop, HooksRunOnceWhenTheOutermostTurnEnds) {

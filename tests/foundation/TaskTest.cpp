@@ -185,18 +185,12 @@ TEST(Task, AllReturnsEveryResult) {
 
 TEST(Task, AnErrorThatNobodyCatchesIsLogged) {
     TestClock clock;
-    static QString logged;
-    const auto former =
-        qInstallMessageHandler([](QtMsgType, const QMessageLogContext&, const QString& text) { logged = text; });
+    testing::internal::CaptureStdout();
     Task<>::start([]() -> Task<> { co_await failing(); });
+    const auto cancelled = Task<>::start([]() -> Task<> { co_await failing(); });
+    cancelled.cancel();
     clock.advance(1);
-    EXPECT_EQ(logged, QStringLiteral("A task failed: No luck"));
-    logged.clear();
-    const auto task = Task<>::start([]() -> Task<> { co_await failing(); });
-    task.cancel();
-    clock.advance(1);
-    EXPECT_TRUE(logged.isEmpty());
-    qInstallMessageHandler(former);
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "A task failed: No luck\n");
 }
 
 } // namespace
