@@ -30,7 +30,7 @@ public:
     bool hasAlpha() const { return image.format() == QImage::Format_ARGB32_Premultiplied; }
 
     // Either grey bytes or premultiplied 0xAARRGGBB; without alpha, AA is always 255.
-    const QImage& pixels() const { return image; }
+    QImage pixels() const { return image; }
 
     // In pixels, cut to whole ones. Nothing outside of the image.
     Ref<CGImage> cropping(const CGRect& rect) const;

@@ -141,7 +141,7 @@ void CGPath::append(const CGPath& other) {
     if (added) changeable().insert(shared->end(), added->begin(), added->end());
 }
 
-const std::vector<CGPath::Element>& CGPath::elements() const {
+const std::vector<CGPath::Element>& CGPath::elements() const& {
     static const std::vector<Element> none;
     return shared ? *shared : none;
 }

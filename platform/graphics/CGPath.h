@@ -4,6 +4,7 @@
 
 #include <array>
 #include <memory>
+#include <utility>
 #include <vector>
 
 class Coder;
@@ -54,7 +55,9 @@ public:
     void closeSubpath();
     void append(const CGPath& other);
 
-    const std::vector<Element>& elements() const;
+    const std::vector<Element>& elements() const&;
+    // A path that is about to go leaves its elements to the loop that walks through them.
+    std::vector<Element> elements() && { return std::as_const(*this).elements(); }
     bool isEmpty() const { return elements().empty(); }
     // The start of the subpath after closing; (0, 0) for an empty path.
     CGPoint currentPoint() const;

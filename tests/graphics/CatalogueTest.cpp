@@ -30,8 +30,11 @@ TEST(Symbols, ComeInEveryWeightAndSize) {
         EXPECT_FALSE(UIImage::system(unknown)) << unknown;
 }
 
-TEST(Catalogue, HasColoursByName) {
+TEST(Catalogue, GivesColoursAndPicturesByName) {
     EXPECT_EQ(UIColor::named("premium_subtitles"), UIColor(1, 0xDE / 255.0, 0x54 / 255.0));
+    EXPECT_EQ(UIColor::named("separator"), UIColor::gray(1, 0x14 / 255.0));
+    EXPECT_FALSE(UIImage::named("noSuchPicture"));
+    EXPECT_FALSE(UIImage::named("../symbols"));
 }
 
 } // namespace
