@@ -49,7 +49,9 @@ std::optional<QPainter::CompositionMode> compositionMode(CGBlendMode mode) {
 
 // Shrinks by averaging, since the painter's own filter looks at four pixels only.
 QImage reducedTo(const QImage& image, double width, double height) {
-    const auto reduced = [](int now, double wanted) { return std::clamp(int(std::ceil(wanted - 0.001)), 1, now); };
+    const auto reduced = [](int now, double wanted) {
+        return wanted < now ? std::max(int(std::ceil(wanted - 0.001)), 1) : now;
+    };
     const QSize size(reduced(image.width(), width), reduced(image.height(), height));
     return size == image.size() ? image : image.scaled(size, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
 }

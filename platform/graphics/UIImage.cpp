@@ -9,7 +9,10 @@
 
 #include <QFile>
 #include <QFileInfo>
+#include <QHash>
 #include <QUrl>
+
+#include <mutex>
 
 namespace {
 
@@ -34,6 +37,32 @@ CGAffineTransform uprighting(UIImage::Orientation orientation) {
         return {0, -1, -1, 0, 1, 1};
     }
     return {};
+}
+
+// Cells ask for the same few pictures again and again. Large ones are made for a purpose and not kept.
+class Remembered {
+public:
+    template <class Make>
+    Ref<UIImage> image(const QString& key, Make make) {
+        {
+            const std::lock_guard guard(lock);
+            if (const auto known = images.value(key)) return known;
+        }
+        auto made = make();
+        const std::lock_guard guard(lock);
+        constexpr double large = 128;
+        if (made && std::max(made->size().width, made->size().height) <= large) images.insert(key, made);
+        return made;
+    }
+
+private:
+    std::mutex lock;
+    QHash<QString, Ref<UIImage>> images;
+};
+
+Remembered& remembered() {
+    static Remembered all;
+    return all;
 }
 
 } // namespace
@@ -61,23 +90,30 @@ UIImageOrientation orientationFromExif(int number) {
 }
 
 Ref<UIImage> UIImage::named(const QString& name) {
-    const Bundle bundle = Bundle::main();
-    const QString folder = QStringLiteral("images");
-    if (const auto url = bundle.url(name, QStringLiteral("svg"), folder)) {
-        auto drawing = svgImage(url->toLocalFile());
-        return drawing ? fromDrawing(std::move(drawing)) : nullptr;
+    for (const char* extension : {"svg", "png"}) {
+        const auto url = Bundle::main().url(name, QLatin1String(extension), QStringLiteral("images"));
+        if (!url) continue;
+        return remembered().image(url->toLocalFile(), [&]() -> Ref<UIImage> {
+            const QString path = url->toLocalFile();
+            if (auto drawing = path.endsWith(QLatin1String("svg")) ? svgImage(path) : nullptr)
+                return fromDrawing(drawing);
+            const auto image = fromFile(path);
+            return image ? make<UIImage>(image->cgImage(), screenScale) : nullptr;
+        });
     }
-    const auto url = bundle.url(name, QStringLiteral("png"), folder);
-    const auto image = url ? fromFile(url->toLocalFile()) : nullptr;
-    return image ? make<UIImage>(image->cgImage(), screenScale) : nullptr;
+    return nullptr;
 }
 
 Ref<UIImage> UIImage::system(const QString& name, const UIImageSymbolConfiguration& configuration) {
-    auto symbol = systemSymbol(name, configuration);
-    if (!symbol) return nullptr;
-    auto image = fromDrawing(std::move(symbol));
-    image->isSymbol = true;
-    return image;
+    const auto& [pointSize, weight, scale] = configuration;
+    const QString key = QStringLiteral("%1 %2 %3 %4").arg(name).arg(pointSize).arg(int(weight)).arg(int(scale));
+    return remembered().image(key, [&]() -> Ref<UIImage> {
+        const auto symbol = systemSymbol(name, configuration);
+        if (!symbol) return nullptr;
+        auto image = fromDrawing(symbol);
+        image->isSymbol = true;
+        return image;
+    });
 }
 
 Ref<UIImage> UIImage::fromDrawing(std::shared_ptr<const VectorImage> drawing) {
