@@ -1,6 +1,8 @@
 #include "platform/graphics/Blur.h"
 
 #include <algorithm>
+#include <array>
+#include <climits>
 #include <cmath>
 #include <vector>
 
@@ -11,23 +13,20 @@ namespace {
 struct Axis {
     Axis(double sigma, double offset, int sourceBegin, int sourceEnd, int begin, int end);
 
-    // The weight of the pixels in a cell that belong to the source.
-    double inside(int cell) const {
-        const int low = std::max(cell << halvings, sourceBegin), high = std::min((cell + 1) << halvings, sourceEnd);
-        return double(std::max(high - low, 0)) / (1 << halvings);
-    }
-    int count() const { return last - first + 1; }
     int reach() const { return int(kernel.size()) / 2; }
+    // All cells that the result looks at.
+    int begin() const { return first - reach(); }
+    int count() const { return last - first + 1 + 2 * reach(); }
     // Where a pixel of the result lies between two cells.
     double place(int pixel) const { return (pixel + 0.5 - offset) / (1 << halvings) - 0.5; }
 
     int halvings = 0;
     double offset;
     int sourceBegin, sourceEnd;
-    // The cells that the result needs.
+    // The cells between which the result lies.
     int first, last;
     std::vector<float> kernel;
-    // What the kernel finds inside the source around each cell.
+    // How much of its weight the kernel finds inside the source, around each of them.
     std::vector<float> strength;
 };
 
@@ -40,34 +39,29 @@ Axis::Axis(double sigma, double offset, int sourceBegin, int sourceEnd, int begi
     const double cell = std::ldexp(1, halvings), added = halvings > 0 ? 0.25 : 0;
     const double rest = std::sqrt(std::max(sigma * sigma / (cell * cell) - added, 0.0));
     const int radius = int(std::ceil(3 * rest));
-    kernel.resize(std::size_t(2 * radius + 1), 1);
     float sum = 0;
-    for (int i = -radius; i <= radius; ++i)
-        sum += kernel[std::size_t(i + radius)] = rest > 0 ? float(std::exp(-i * i / (2 * rest * rest))) : 1;
+    for (int i = -radius; i <= radius; ++i) {
+        kernel.push_back(rest > 0 ? float(std::exp(-i * i / (2 * rest * rest))) : 1);
+        sum += kernel.back();
+    }
     for (float& weight : kernel)
         weight /= sum;
 
     first = int(std::floor(place(begin)));
     last = int(std::floor(place(end - 1))) + 1;
-    for (int cellIndex = first; cellIndex <= last; ++cellIndex) {
+    for (int middle = first; middle <= last; ++middle) {
         double found = 0;
-        for (int i = -radius; i <= radius; ++i)
-            found += kernel[std::size_t(i + radius)] * inside(cellIndex + i);
+        for (int i = -radius; i <= radius; ++i) {
+            const int low = std::max((middle + i) << halvings, sourceBegin);
+            const int high = std::min((middle + i + 1) << halvings, sourceEnd);
+            found += kernel[std::size_t(i + radius)] * std::max(high - low, 0) / cell;
+        }
         strength.push_back(float(found));
     }
 }
 
-// One channel of a part of the grid.
-struct Plane {
-    Plane(int width, int height)
-        : width(width)
-        , values(std::size_t(width) * std::size_t(height)) {}
-    float* row(int y) { return values.data() + std::size_t(y) * std::size_t(width); }
-    const float* row(int y) const { return values.data() + std::size_t(y) * std::size_t(width); }
-
-    int width;
-    std::vector<float> values;
-};
+// The channels of each pixel follow one another, or the alpha stands alone.
+using Row = std::vector<float>;
 
 [[gnu::target_clones("avx2", "default")]]
 void addScaled(float* sums, const float* values, float weight, int count) {
@@ -75,65 +69,136 @@ void addScaled(float* sums, const float* values, float weight, int count) {
         sums[i] += values[i] * weight;
 }
 
-// The averages of the cells that the kernels look at.
-Plane reduced(const Bitmap& source, int shift, const Axis& x, const Axis& y) {
-    const int firstX = x.first - x.reach(), firstY = y.first - y.reach();
-    Plane plane(x.count() + 2 * x.reach(), y.count() + 2 * y.reach());
-    const int top = std::max(firstY << y.halvings, y.sourceBegin);
-    const int bottom = std::min((y.last + y.reach() + 1) << y.halvings, y.sourceEnd);
-    const int left = std::max(firstX << x.halvings, x.sourceBegin);
-    const int right = std::min((x.last + x.reach() + 1) << x.halvings, x.sourceEnd);
-    const float share = std::ldexp(1.0f, -x.halvings - y.halvings);
-    for (int line = top; line < bottom && left < right; ++line) {
-        const Pixel* pixels = source.at(left, line);
-        float* sums = plane.row((line >> y.halvings) - firstY);
-        for (int column = left; column < right; ++column)
-            sums[(column >> x.halvings) - firstX] += float(int(*pixels++ >> shift & 255)) * share;
-    }
-    return plane;
+[[gnu::target_clones("avx2", "default")]]
+void addBytes(float* sums, const std::uint8_t* bytes, int count) {
+    for (int i = 0; i < count; ++i)
+        sums[i] += bytes[i];
 }
 
-Plane blurred(const Plane& cells, const Axis& x, const Axis& y, bool isNormalized) {
-    Plane across(x.count(), y.count() + 2 * y.reach()), result(x.count(), y.count());
-    for (int line = 0; line < y.count() + 2 * y.reach(); ++line) {
-        for (std::size_t i = 0; i < x.kernel.size(); ++i)
-            addScaled(across.row(line), cells.row(line) + i, x.kernel[i], x.count());
-    }
-    for (int line = 0; line < y.count(); ++line) {
-        for (std::size_t i = 0; i < y.kernel.size(); ++i)
-            addScaled(result.row(line), across.row(line + int(i)), y.kernel[i], x.count());
-        if (!isNormalized) continue;
-        for (int column = 0; column < x.count(); ++column) {
-            const float found = x.strength[std::size_t(column)] * y.strength[std::size_t(line)];
-            result.row(line)[column] *= found > 1e-4f ? 1 / found : 0;
+[[gnu::target_clones("avx2", "default")]]
+void addAlpha(float* sums, const Pixel* pixels, int count) {
+    for (int i = 0; i < count; ++i)
+        sums[i] += float(int(pixels[i] >> 24));
+}
+
+// Works out row after row, and keeps only those that the next ones look at.
+class Softener {
+public:
+    Softener(const Blur& blur, const Bitmap& source, const QRect& area)
+        : source(source)
+        , x(blur.sigmaX, blur.offset.x(), source.area.left(), source.area.right() + 1, area.left(), area.right() + 1)
+        , y(blur.sigmaY, blur.offset.y(), source.area.top(), source.area.bottom() + 1, area.top(), area.bottom() + 1)
+        , channels(blur.alphaOnly ? 1 : 4)
+        , isNormalized(blur.isNormalized)
+        , across(y.kernel.size())
+        , line(std::size_t(source.area.width() * channels))
+        , cells(std::size_t(x.count() * channels))
+        , between(std::size_t((x.last - x.first + 1) * channels)) {
+        for (int column = area.left(); column <= area.right(); ++column) {
+            const double place = x.place(column) - x.first;
+            columns.push_back({int(place) * channels, float(place - int(place))});
         }
     }
-    return result;
-}
 
-// Between its cells the plane rises and falls evenly.
-void addTo(Bitmap& target, int shift, const Plane& plane, const Axis& x, const Axis& y) {
+    void paint(Bitmap& target);
+
+private:
+    struct Numbered {
+        int number = INT_MIN;
+        Row values;
+    };
     struct Column {
         int cell;
         float part;
     };
+
+    const Row& acrossRow(int number);
+    const Row& softRow(int number);
+    void readCells(int number);
+
+    const Bitmap& source;
+    const Axis x, y;
+    const int channels;
+    const bool isNormalized;
+
+    std::vector<Numbered> across;
+    std::array<Numbered, 2> soft;
+    Row line, cells, between;
     std::vector<Column> columns;
-    for (int column = target.area.left(); column <= target.area.right(); ++column) {
-        const double place = x.place(column) - x.first;
-        columns.push_back({int(place), float(place - int(place))});
+};
+
+// The averages of the pixels in a row of cells; clear outside of the source.
+void Softener::readCells(int number) {
+    std::fill(cells.begin(), cells.end(), 0.0f);
+    std::fill(line.begin(), line.end(), 0.0f);
+    const int top = std::max(number << y.halvings, y.sourceBegin),
+              bottom = std::min((number + 1) << y.halvings, y.sourceEnd);
+    const int left = std::max(x.begin() << x.halvings, x.sourceBegin);
+    const int right = std::min((x.begin() + x.count()) << x.halvings, x.sourceEnd);
+    if (top >= bottom || left >= right) return;
+    for (int each = top; each < bottom; ++each) {
+        const Pixel* pixels = source.at(left, each);
+        if (channels == 1) {
+            addAlpha(line.data(), pixels, right - left);
+        } else {
+            addBytes(line.data(), reinterpret_cast<const std::uint8_t*>(pixels), 4 * (right - left));
+        }
     }
-    std::vector<float> between(std::size_t(plane.width));
-    for (int line = target.area.top(); line <= target.area.bottom(); ++line) {
-        const double place = y.place(line) - y.first;
-        const auto part = float(place - int(place));
-        const float *upper = plane.row(int(place)), *lower = plane.row(int(place) + (part > 0 ? 1 : 0));
-        for (std::size_t i = 0; i < between.size(); ++i)
-            between[i] = upper[i] + (lower[i] - upper[i]) * part;
-        Pixel* pixels = target.at(target.area.left(), line);
+    const float share = std::ldexp(1.0f, -x.halvings - y.halvings);
+    const float* values = line.data();
+    for (int column = left; column < right; ++column) {
+        float* cell = cells.data() + ((column >> x.halvings) - x.begin()) * channels;
+        for (int channel = 0; channel < channels; ++channel)
+            cell[channel] += *values++ * share;
+    }
+}
+
+const Row& Softener::acrossRow(int number) {
+    Numbered& row = across[std::size_t(number - y.begin()) % across.size()];
+    if (row.number == number) return row.values;
+    row.number = number;
+    readCells(number);
+    row.values.assign(between.size(), 0);
+    for (std::size_t i = 0; i < x.kernel.size(); ++i)
+        addScaled(row.values.data(), cells.data() + i * std::size_t(channels), x.kernel[i], int(between.size()));
+    return row.values;
+}
+
+const Row& Softener::softRow(int number) {
+    Numbered& row = soft[std::size_t(number - y.first) % 2];
+    if (row.number == number) return row.values;
+    row.number = number;
+    row.values.assign(between.size(), 0);
+    for (int i = 0; i < int(y.kernel.size()); ++i)
+        addScaled(row.values.data(), acrossRow(number - y.reach() + i).data(), y.kernel[std::size_t(i)],
+                  int(between.size()));
+    if (isNormalized) {
+        for (std::size_t i = 0; i < between.size(); ++i) {
+            const float found = x.strength[i / std::size_t(channels)] * y.strength[std::size_t(number - y.first)];
+            row.values[i] *= found > 1e-4f ? 1 / found : 0;
+        }
+    }
+    return row.values;
+}
+
+// Between the cells the values rise and fall evenly.
+void Softener::paint(Bitmap& target) {
+    for (int number = target.area.top(); number <= target.area.bottom(); ++number) {
+        const double place = y.place(number);
+        const int upper = int(std::floor(place));
+        const auto part = float(place - upper);
+        std::fill(between.begin(), between.end(), 0.5f);
+        addScaled(between.data(), softRow(upper).data(), 1 - part, int(between.size()));
+        if (part > 0) addScaled(between.data(), softRow(upper + 1).data(), part, int(between.size()));
+
+        Pixel* pixels = target.at(target.area.left(), number);
         for (const auto& [cell, rest] : columns) {
-            const float next = rest > 0 ? between[std::size_t(cell) + 1] : between[std::size_t(cell)];
-            const float value = between[std::size_t(cell)] + (next - between[std::size_t(cell)]) * rest;
-            *pixels++ |= Pixel(std::clamp(int(value + 0.5f), 0, 255)) << shift;
+            const float* left = between.data() + cell;
+            const float* right = rest > 0 ? left + channels : left;
+            const auto value = [&](int channel) {
+                return Pixel(int(left[channel] + (right[channel] - left[channel]) * rest));
+            };
+            *pixels++ = channels == 1 ? value(0) << 24 : value(3) << 24 | value(2) << 16 | value(1) << 8 | value(0);
         }
     }
 }
@@ -146,10 +211,6 @@ int blurReach(double sigma) {
 
 Bitmap Blur::of(const Bitmap& source, const QRect& area) const {
     Bitmap result(area);
-    const QRect& known = source.area;
-    const Axis x(sigmaX, offset.x(), known.left(), known.right() + 1, area.left(), area.right() + 1);
-    const Axis y(sigmaY, offset.y(), known.top(), known.bottom() + 1, area.top(), area.bottom() + 1);
-    for (int shift = 24; shift >= (alphaOnly ? 24 : 0); shift -= 8)
-        addTo(result, shift, blurred(reduced(source, shift, x, y), x, y, isNormalized), x, y);
+    if (!area.isEmpty() && !source.area.isEmpty()) Softener(*this, source, area).paint(result);
     return result;
 }

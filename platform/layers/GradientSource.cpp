@@ -30,9 +30,38 @@ QTransform unitSpace(const GradientValues& gradient, const CGRect& bounds) {
     return {};
 }
 
-Pixel byte(float value) {
-    return Pixel(int(value * 255 + 0.5f));
+// One after the other, a hard edge as two at one place.
+struct Stop {
+    double location;
+    // Alpha, red, green, blue; premultiplied, so that a fade to clear carries no black in.
+    std::array<double, 4> color;
+};
+
+std::vector<Stop> stops(const GradientValues& gradient) {
+    std::vector<Stop> result;
+    const std::size_t count = gradient.colors.size();
+    for (std::size_t i = 0; i < count; ++i) {
+        const double even = count > 1 ? double(i) / double(count - 1) : 0;
+        const double location = i < gradient.locations.size() ? gradient.locations[i] : even;
+        const UIColor& color = gradient.colors[i];
+        const auto part = [](double value) { return std::clamp(value, 0.0, 1.0); };
+        const double alpha = part(color.alpha());
+        result.push_back({result.empty() ? location : std::max(location, result.back().location),
+                          {alpha, part(color.red()) * alpha, part(color.green()) * alpha, part(color.blue()) * alpha}});
+    }
+    return result;
 }
+
+Pixel between(const Stop& before, const Stop& after, double location) {
+    const double part = (location - before.location) / (after.location - before.location);
+    Pixel pixel = 0;
+    for (std::size_t i = 0; i < 4; ++i)
+        pixel = pixel << 8 | Pixel(std::lround((before.color[i] + (after.color[i] - before.color[i]) * part) * 255));
+    return pixel;
+}
+
+// Finer than any screen can show.
+constexpr int fineness = 1024;
 
 } // namespace
 
@@ -40,50 +69,47 @@ GradientSource::GradientSource(const GradientValues& gradient, const CGRect& bou
     : type(gradient.type)
     , toGradient(toLayer * QTransform::fromTranslate(-bounds.minX(), -bounds.minY()) *
                  QTransform::fromScale(1 / bounds.width(), 1 / bounds.height()) * unitSpace(gradient, bounds)) {
-    const std::size_t count = gradient.colors.size();
-    double location = gradient.locations.empty() ? 0 : gradient.locations[0];
-    for (std::size_t i = 0; i < count; ++i) {
-        const double even = count > 1 ? double(i) / double(count - 1) : 0;
-        location = std::max(location, i < gradient.locations.size() ? gradient.locations[i] : even);
-        const UIColor& color = gradient.colors[i];
-        const auto channel = [&](double value) {
-            return float(std::clamp(value, 0.0, 1.0) * std::clamp(color.alpha(), 0.0, 1.0));
-        };
-        stops.push_back({location, {channel(1), channel(color.red()), channel(color.green()), channel(color.blue())}});
+    const std::vector<Stop> all = stops(gradient);
+    if (all.empty()) return;
+    firstLocation = all.front().location;
+    const double length = all.back().location - firstLocation;
+    perLocation = length > 0 ? (fineness - 1) / length : 1e9;
+    std::size_t next = 1;
+    for (int i = 0; i < fineness; ++i) {
+        const double location = firstLocation + length * i / (fineness - 1);
+        while (next < all.size() && all[next].location <= location)
+            ++next;
+        const Stop& before = all[next - 1];
+        colors.push_back(
+            between(before, next < all.size() ? all[next] : Stop{before.location + 1, before.color}, location));
     }
+    // Before a hard edge at its very beginning the first colour shows.
+    colors.front() = between(all.front(), {firstLocation + 1, all.front().color}, firstLocation);
 }
 
-Pixel GradientSource::colorAt(double place) const {
-    const auto next = std::upper_bound(stops.begin(), stops.end(), place,
-                                       [](double value, const Stop& stop) { return value < stop.location; });
-    const auto pixel = [](const std::array<float, 4>& c) {
-        return byte(c[0]) << 24 | byte(c[1]) << 16 | byte(c[2]) << 8 | byte(c[3]);
-    };
-    if (next == stops.begin()) return pixel(next->color);
-    const Stop& before = next[-1];
-    if (next == stops.end()) return pixel(before.color);
-    const auto part = float((place - before.location) / (next->location - before.location));
-    std::array<float, 4> color{};
-    for (int i = 0; i < 4; ++i)
-        color[i] = before.color[i] + (next->color[i] - before.color[i]) * part;
-    return pixel(color);
+template <class Place>
+void GradientSource::readColors(int y, int begin, int end, Pixel* row, Place place) const {
+    const QTransform& t = toGradient;
+    const double u = (y + 0.5) * t.m21() + t.m31(), v = (y + 0.5) * t.m22() + t.m32(),
+                 w = (y + 0.5) * t.m23() + t.m33();
+    for (int column = begin; column < end; ++column) {
+        const double x = column + 0.5, scale = t.isAffine() ? 1 : 1 / (x * t.m13() + w);
+        const double index =
+            (place((x * t.m11() + u) * scale, (x * t.m12() + v) * scale) - firstLocation) * perLocation;
+        *row++ = colors[std::size_t(std::min(std::max(index + 0.5, 0.0), fineness - 1.0))];
+    }
 }
 
 void GradientSource::read(int y, int begin, int end, Pixel* row) const {
-    if (stops.empty()) {
-        std::fill(row, row + (end - begin), Pixel(0));
-        return;
-    }
-    const QTransform& t = toGradient;
-    for (int column = begin; column < end; ++column) {
-        const double x = column + 0.5, down = y + 0.5, w = x * t.m13() + down * t.m23() + t.m33();
-        const double u = (x * t.m11() + down * t.m21() + t.m31()) / w, v = (x * t.m12() + down * t.m22() + t.m32()) / w;
-        double place = u;
-        if (type == GradientType::radial) place = std::sqrt(u * u + v * v);
-        if (type == GradientType::conic) {
-            place = std::atan2(v, u) / (2 * std::numbers::pi);
-            if (place < 0) place += 1;
-        }
-        *row++ = colorAt(place);
+    switch (type) {
+    case GradientType::axial:
+        return readColors(y, begin, end, row, [](double u, double) { return u; });
+    case GradientType::radial:
+        return readColors(y, begin, end, row, [](double u, double v) { return std::sqrt(u * u + v * v); });
+    case GradientType::conic:
+        return readColors(y, begin, end, row, [](double u, double v) {
+            const double turns = std::atan2(v, u) / (2 * std::numbers::pi);
+            return turns < 0 ? turns + 1 : turns;
+        });
     }
 }

@@ -16,12 +16,12 @@ using Channels = std::uint16_t __attribute__((vector_size(16)));
     return __builtin_convertvector(bytes, Channels);
 }
 
-// Weights of 0…256, rounded after each step, so that even colours stay as they are.
-[[gnu::always_inline]] inline Pixel mixed(Channels upper, Channels lower, unsigned right, unsigned down) {
-    const auto x = std::uint16_t(right), y = std::uint16_t(down), rest = std::uint16_t(256 - right);
-    const Channels column = (upper * std::uint16_t(256 - y) + lower * y + std::uint16_t(128)) >> 8;
-    const Channels weights{rest, rest, rest, rest, x, x, x, x};
-    const Channels parts = column * weights;
+// The pixel at a place between two pairs; `right` and `down` are in parts of 256. Rounded after each step, so that even
+// colours stay as they are.
+[[gnu::always_inline]] inline Pixel mixed(Channels upper, Channels lower, std::uint16_t right, std::uint16_t down) {
+    const auto left = std::uint16_t(256 - right), up = std::uint16_t(256 - down);
+    const Channels column = (upper * up + lower * down + std::uint16_t(128)) >> 8;
+    const Channels parts = column * Channels{left, left, left, left, right, right, right, right};
     const Channels others = __builtin_shufflevector(parts, parts, 4, 5, 6, 7, 0, 1, 2, 3);
     const Bytes bytes = __builtin_convertvector((parts + others + std::uint16_t(128)) >> 8, Bytes);
     Pixel pixel;
@@ -29,12 +29,40 @@ using Channels = std::uint16_t __attribute__((vector_size(16)));
     return pixel;
 }
 
-// A place in the picture: whole pixels, and 1 / 256 of one.
+// Where the middle of a pixel of the target falls, counted from the middle of the picture's first pixel.
 struct Place {
+    static constexpr int fraction = 32;
     std::int64_t x, y;
+
+    std::int64_t column() const { return x >> fraction; }
+    std::int64_t line() const { return y >> fraction; }
+    std::uint16_t right() const { return x >> (fraction - 8) & 255; }
+    std::uint16_t down() const { return y >> (fraction - 8) & 255; }
 };
 
-constexpr double unit = 65536;
+std::int64_t fixed(double value) {
+    // Pixels beside the shape may fall anywhere.
+    return std::int64_t(std::min(std::max(value * 0x1p32, -0x1p52), 0x1p52));
+}
+
+// The numbers x for which low <= start + step * x < high.
+struct Range {
+    std::int64_t begin, end;
+
+    void narrow(std::int64_t start, std::int64_t step, std::int64_t low, std::int64_t high) {
+        if (step < 0) return narrow(-start, -step, -high + 1, -low + 1);
+        if (step == 0) {
+            if (start < low || start >= high) end = begin;
+            return;
+        }
+        const auto first = [&](std::int64_t limit) {
+            const std::int64_t way = limit - start;
+            return way / step + (way % step > 0);
+        };
+        begin = std::clamp(first(low), begin, end);
+        end = std::clamp(first(high), begin, end);
+    }
+};
 
 // How often an axis of the picture is halved before it is shown: what is left of the shrinking is between 0.7 and 1.4.
 int halvings(double perX, double perY, int length) {
@@ -53,79 +81,83 @@ bool PictureSource::isCopy(const QTransform& t) {
 }
 
 PictureSource::PictureSource(const CGImage& image, const QTransform& toPicture, const QRect& part, QPointF middle)
-    : toPixels(toPicture) {
-    if (isCopy(toPicture)) {
-        toPixels = QTransform::fromTranslate(std::round(toPicture.dx()), std::round(toPicture.dy()));
-        pixels = image.reduced(0, 0);
-    } else {
+    : isCopied(isCopy(toPicture))
+    , toPixels(toPicture) {
+    int across = 0, down = 0;
+    if (!isCopied) {
         const QTransform& t = toPicture;
         const double w = middle.x() * t.m13() + middle.y() * t.m23() + t.m33();
         const double u = (middle.x() * t.m11() + middle.y() * t.m21() + t.m31()) / w;
         const double v = (middle.x() * t.m12() + middle.y() * t.m22() + t.m32()) / w;
-        const int across = halvings((t.m11() - u * t.m13()) / w, (t.m21() - u * t.m23()) / w, image.width());
-        const int down = halvings((t.m12() - v * t.m13()) / w, (t.m22() - v * t.m23()) / w, image.height());
-        pixels = image.reduced(across, down);
+        across = halvings((t.m11() - u * t.m13()) / w, (t.m21() - u * t.m23()) / w, image.width());
+        down = halvings((t.m12() - v * t.m13()) / w, (t.m22() - v * t.m23()) / w, image.height());
         toPixels *= QTransform::fromScale(std::ldexp(1, -across), std::ldexp(1, -down));
-        left = part.left() >> across;
-        top = part.top() >> down;
-        right = std::min(part.right() >> across, pixels.width() - 1);
-        bottom = std::min(part.bottom() >> down, pixels.height() - 1);
-        return;
     }
-    left = part.left();
-    top = part.top();
-    right = part.right();
-    bottom = part.bottom();
-}
-
-template <class PlaceAt>
-void PictureSource::readInterpolated(int begin, int end, Pixel* row, PlaceAt placeAt) const {
-    const auto* first = reinterpret_cast<const Pixel*>(pixels.constBits());
-    const qsizetype stride = pixels.bytesPerLine() / qsizetype(sizeof(Pixel));
-    for (int x = begin; x < end; ++x) {
-        const Place place = placeAt(x);
-        const auto column = std::int64_t(place.x >> 16), line = std::int64_t(place.y >> 16);
-        const unsigned right256 = unsigned(place.x >> 8 & 255), down256 = unsigned(place.y >> 8 & 255);
-        const Pixel* upper = first + std::clamp<std::int64_t>(line, top, bottom) * stride;
-        const Pixel* lower = first + std::clamp<std::int64_t>(line + 1, top, bottom) * stride;
-        if (column >= left && column < right) [[likely]] {
-            *row++ = mixed(load(upper + column), load(lower + column), right256, down256);
-            continue;
-        }
-        // Beyond the last pixel its colour goes on.
-        const std::int64_t edge = column < left ? left : right;
-        const Pixel above[2]{upper[edge], upper[edge]}, below[2]{lower[edge], lower[edge]};
-        *row++ = mixed(load(above), load(below), right256, down256);
-    }
+    pixels = image.reduced(across, down);
+    left = part.left() >> across;
+    top = part.top() >> down;
+    right = part.right() >> across;
+    bottom = part.bottom() >> down;
 }
 
 void PictureSource::read(int y, int begin, int end, Pixel* row) const {
     const QTransform& t = toPixels;
-    if (t.type() <= QTransform::TxTranslate) {
-        const int line = std::clamp(y + int(t.dy()), top, bottom), shift = int(t.dx());
-        const auto* source = reinterpret_cast<const Pixel*>(pixels.constScanLine(line));
-        const int first = std::clamp(left - shift, begin, end), last = std::clamp(right + 1 - shift, first, end);
-        std::fill(row, row + (first - begin), source[left]);
-        std::memcpy(row + (first - begin), source + first + shift, std::size_t(last - first) * sizeof(Pixel));
-        std::fill(row + (last - begin), row + (end - begin), source[right]);
+    if (isCopied) return copy(y + int(std::lround(t.dy())), int(std::lround(t.dx())), begin, end, row);
+
+    // Places are worked out from the column, not from the one before, so that a part of a row holds the same pixels as
+    // the whole.
+    const auto* first = reinterpret_cast<const Pixel*>(pixels.constBits());
+    const std::int64_t stride = pixels.bytesPerLine() / std::int64_t(sizeof(Pixel));
+    const auto pixelWithin = [&](Place place) {
+        const Pixel* corner = first + place.line() * stride + place.column();
+        return mixed(load(corner), load(corner + stride), place.right(), place.down());
+    };
+    if (!t.isAffine()) {
+        const double u = (y + 0.5) * t.m21() + t.m31(), v = (y + 0.5) * t.m22() + t.m32();
+        const double w = (y + 0.5) * t.m23() + t.m33();
+        for (int x = begin; x < end; ++x) {
+            const double scale = 1 / ((x + 0.5) * t.m13() + w);
+            const Place place{fixed(((x + 0.5) * t.m11() + u) * scale - 0.5),
+                              fixed(((x + 0.5) * t.m12() + v) * scale - 0.5)};
+            const std::int64_t column = place.column(), line = place.line();
+            const bool isWithin = column >= left && column < right && line >= top && line < bottom;
+            *row++ = isWithin ? pixelWithin(place) : pixelNear(place.x, place.y);
+        }
         return;
     }
-    // The middle of the first pixel stands at (0.5, 0.5). Places are worked out from the column, not from the one
-    // before, so that a part of a row holds the same pixels as the whole.
-    if (t.isAffine()) {
-        const auto fixed = [](double value) { return std::int64_t(std::llround(value * unit * 65536)); };
-        const std::int64_t perX = fixed(t.m11()), perY = fixed(t.m12());
-        const std::int64_t startX = fixed(t.m11() * 0.5 + t.m21() * (y + 0.5) + t.dx() - 0.5);
-        const std::int64_t startY = fixed(t.m12() * 0.5 + t.m22() * (y + 0.5) + t.dy() - 0.5);
-        return readInterpolated(begin, end, row,
-                                [=](int x) { return Place{(startX + perX * x) >> 16, (startY + perY * x) >> 16}; });
-    }
-    readInterpolated(begin, end, row, [&](int x) {
-        const double across = x + 0.5, down = y + 0.5;
-        const double scale = unit / (across * t.m13() + down * t.m23() + t.m33());
-        // Pixels beside the shape may lie anywhere.
-        const auto place = [](double value) { return std::int64_t(std::clamp(value - unit / 2, -1e12, 1e12)); };
-        return Place{place((across * t.m11() + down * t.m21() + t.m31()) * scale),
-                     place((across * t.m12() + down * t.m22() + t.m32()) * scale)};
-    });
+    const std::int64_t perX = fixed(t.m11()), perY = fixed(t.m12());
+    const std::int64_t startX = fixed(t.m11() * 0.5 + t.m21() * (y + 0.5) + t.dx() - 0.5);
+    const std::int64_t startY = fixed(t.m12() * 0.5 + t.m22() * (y + 0.5) + t.dy() - 0.5);
+    Range inside{begin, end};
+    inside.narrow(startX, perX, std::int64_t(left) << Place::fraction, std::int64_t(right) << Place::fraction);
+    inside.narrow(startY, perY, std::int64_t(top) << Place::fraction, std::int64_t(bottom) << Place::fraction);
+
+    std::int64_t x = begin;
+    for (; x < inside.begin; ++x)
+        *row++ = pixelNear(startX + perX * x, startY + perY * x);
+    for (; x < inside.end; ++x)
+        *row++ = pixelWithin({startX + perX * x, startY + perY * x});
+    for (; x < end; ++x)
+        *row++ = pixelNear(startX + perX * x, startY + perY * x);
+}
+
+// Beyond the last pixels their colours go on.
+Pixel PictureSource::pixelNear(std::int64_t x, std::int64_t y) const {
+    const Place place{x, y};
+    const auto at = [&](std::int64_t column, std::int64_t line) {
+        return reinterpret_cast<const Pixel*>(pixels.constScanLine(
+            int(std::clamp<std::int64_t>(line, top, bottom))))[std::clamp<std::int64_t>(column, left, right)];
+    };
+    const std::int64_t column = place.column(), line = place.line();
+    const Pixel upper[]{at(column, line), at(column + 1, line)},
+        lower[]{at(column, line + 1), at(column + 1, line + 1)};
+    return mixed(load(upper), load(lower), place.right(), place.down());
+}
+
+void PictureSource::copy(int line, int shift, int begin, int end, Pixel* row) const {
+    const auto* source = reinterpret_cast<const Pixel*>(pixels.constScanLine(std::clamp(line, top, bottom)));
+    const int first = std::clamp(left - shift, begin, end), last = std::clamp(right + 1 - shift, first, end);
+    std::fill(row, row + (first - begin), source[left]);
+    std::memcpy(row + (first - begin), source + first + shift, std::size_t(last - first) * sizeof(Pixel));
+    std::fill(row + (last - begin), row + (end - begin), source[right]);
 }

@@ -38,13 +38,13 @@ public:
     static bool isCopy(const QTransform& toPicture);
 
 private:
-    struct Column;
+    // At a place in 2^-32 of a pixel.
+    Pixel pixelNear(std::int64_t x, std::int64_t y) const;
+    void copy(int line, int shift, int begin, int end, Pixel* row) const;
 
-    template <class Place>
-    void readInterpolated(int begin, int end, Pixel* row, Place place) const;
-
-    QImage pixels;
+    bool isCopied;
     QTransform toPixels;
+    QImage pixels;
     // The pixels that may be looked at.
     int left, top, right, bottom;
 };
@@ -56,17 +56,16 @@ public:
     void read(int y, int begin, int end, Pixel* row) const override;
 
 private:
-    struct Stop {
-        double location;
-        // Alpha, red, green, blue; premultiplied, so that a fade to clear carries no black in.
-        std::array<float, 4> color;
-    };
-    Pixel colorAt(double place) const;
+    template <class Place>
+    void readColors(int y, int begin, int end, Pixel* row, Place place) const;
 
     GradientType type;
-    std::vector<Stop> stops;
     // From the target to a space where the gradient runs from 0 to 1: along x, or away from (0, 0).
     QTransform toGradient;
+    // The colours between the first and the last location, evenly spread.
+    double firstLocation = 0;
+    double perLocation = 0;
+    std::vector<Pixel> colors;
 };
 
 class BitmapSource final : public PixelSource {
