@@ -5,6 +5,8 @@
 #include <QImage>
 #include <QRect>
 
+#include <cstring>
+
 // The pixels of a part of the target.
 struct Bitmap {
     Bitmap() = default;
@@ -12,8 +14,10 @@ struct Bitmap {
     explicit Bitmap(const QRect& area)
         : image(area.size(), QImage::Format_ARGB32_Premultiplied)
         , area(area) {
-        image.fill(0);
+        clear();
     }
+
+    void clear() { std::memset(image.bits(), 0, std::size_t(image.sizeInBytes())); }
 
     // Within the area.
     Pixel* at(int x, int y) { return reinterpret_cast<Pixel*>(image.scanLine(y - area.top())) + (x - area.left()); }

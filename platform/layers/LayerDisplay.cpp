@@ -19,15 +19,15 @@ QRect LayerDisplay::update(const LayerTree& tree, double time, double scale) {
     shown = std::move(next);
     if (changed.isEmpty()) return changed;
 
-    Bitmap part(neededFor(changed, *shown));
-    paint(*shown, part);
-    if (part.area == all) {
-        picture = std::move(part.image);
+    const QRect needed = neededFor(changed, *shown);
+    if (changed == all) {
+        picture = painted(*shown, all, std::move(picture)).image;
         return all;
     }
+    const Bitmap part = painted(*shown, needed);
     for (int y = changed.top(); y <= changed.bottom(); ++y) {
-        std::memcpy(reinterpret_cast<Pixel*>(picture.scanLine(y)) + changed.left(),
-                    std::as_const(part).at(changed.left(), y), std::size_t(changed.width()) * sizeof(Pixel));
+        std::memcpy(reinterpret_cast<Pixel*>(picture.scanLine(y)) + changed.left(), part.at(changed.left(), y),
+                    std::size_t(changed.width()) * sizeof(Pixel));
     }
     return changed;
 }

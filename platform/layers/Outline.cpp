@@ -132,6 +132,11 @@ Outline::Span Outline::span(int y, int begin, int end) const {
     return {begin, end, solidBegin, solidEnd};
 }
 
+Outline::Span Outline::Span::within(const Span& inner) const {
+    const int first = std::clamp(std::max(solidBegin, inner.solidBegin), inner.begin, inner.end);
+    return {inner.begin, inner.end, first, std::clamp(std::min(solidEnd, inner.solidEnd), first, inner.end)};
+}
+
 double Outline::coverage(int column, int row) const {
     const double x = column + 0.5, y = row + 0.5;
     if (corners != 0) {

@@ -25,6 +25,9 @@ public:
     struct Span {
         int begin, end;
         int solidBegin, solidEnd;
+
+        // Of two outlines that both cut. `inner` must lie in this one.
+        Span within(const Span& inner) const;
     };
     Span span(int y, int begin, int end) const;
     // 0…1

@@ -1,12 +1,6 @@
 #include "platform/layers/PixelRow.h"
 
 [[gnu::target_clones("avx2", "default")]]
-void multiply(Pixel* pixels, const std::uint8_t* factors, int count) {
-    for (int i = 0; i < count; ++i)
-        pixels[i] = scaled(pixels[i], factors[i]);
-}
-
-[[gnu::target_clones("avx2", "default")]]
 void multiply(Pixel* pixels, int factor, int count) {
     for (int i = 0; i < count; ++i)
         pixels[i] = scaled(pixels[i], Pixel(factor));

@@ -1,9 +1,8 @@
 #pragma once
 
-#include "platform/graphics/Bitmap.h"
+#include "platform/graphics/Pixel.h"
 
-// Whole rows at a time, each pixel by a factor of 0…255.
-void multiply(Pixel* pixels, const std::uint8_t* factors, int count);
+// Each pixel of a row by a factor of 0…255.
 void multiply(Pixel* pixels, int factor, int count);
 // By the alpha of the other row.
 void multiplyByAlpha(Pixel* pixels, const Pixel* others, int count);

@@ -13,9 +13,17 @@ std::optional<Bitmap> RasterCache::find(const Digest& digest, const QRect& area)
     return place->second->bitmap;
 }
 
-bool RasterCache::isWorthKeeping(const Digest& digest) {
+void RasterCache::beginPicture() {
     const std::lock_guard guard(lock);
-    return std::exchange(seen[digest.hash() % seen.size()], digest.hash()) == digest.hash();
+    ++picture;
+}
+
+bool RasterCache::isWorthKeeping(const Digest& digest) {
+    constexpr std::uint64_t few = 16;
+    const std::lock_guard guard(lock);
+    const Sighting before =
+        std::exchange(sightings[digest.hash() % sightings.size()], Sighting{digest.hash(), picture});
+    return before.hash == digest.hash() && picture - before.picture <= few;
 }
 
 void RasterCache::keep(const Digest& digest, const Bitmap& bitmap) {

@@ -20,7 +20,9 @@ public:
 
     // A bitmap that holds the area, and perhaps more.
     std::optional<Bitmap> find(const Digest& digest, const QRect& area);
-    // Only what comes a second time is worth its memory: what moves never looks the same twice.
+    // Only what comes again within a few pictures is worth its memory: what moves looks different each time, and a film
+    // that is played again comes too late.
+    void beginPicture();
     bool isWorthKeeping(const Digest& digest);
     void keep(const Digest& digest, const Bitmap& bitmap);
     std::size_t byteCount() const;
@@ -41,6 +43,11 @@ private:
     // The last used one comes first.
     std::list<Entry> entries;
     std::unordered_map<Digest, std::list<Entry>::iterator, Hash> places;
-    // What was painted lately, a few per slot forgotten as others come.
-    std::array<std::uint64_t, 4096> seen{};
+    // What was painted lately, forgotten as other things fall into the same slot.
+    struct Sighting {
+        std::uint64_t hash = 0;
+        std::uint64_t picture = 0;
+    };
+    std::array<Sighting, 4096> sightings;
+    std::uint64_t picture = 0;
 };

@@ -21,16 +21,8 @@ void draw(const LayerTree& tree, double time, QImage& target, double scale, cons
     if (area.isEmpty()) return;
 
     const Scene scene = prepare(tree, time, toTarget, area, slots);
-    Bitmap bitmap;
-    const bool isWhole = scene.area == area && area.size() == target.size();
-    if (isWhole) {
-        bitmap.image = std::move(target);
-        bitmap.image.fill(0);
-        bitmap.area = area;
-    } else {
-        bitmap = Bitmap(scene.area);
-    }
-    paint(scene, bitmap);
+    const bool isWhole = scene.area.size() == target.size();
+    Bitmap bitmap = painted(scene, scene.area, isWhole ? std::move(target) : QImage());
     if (isWhole) {
         target = std::move(bitmap.image);
         return;
@@ -45,7 +37,5 @@ double alpha(const LayerTree& tree, double time, CGPoint point) {
     const QRect pixel(0, 0, 1, 1);
     const QTransform toTarget = QTransform::fromTranslate(0.5 - point.x, 0.5 - point.y);
     const Scene scene = prepare(tree, time, toTarget, pixel, {});
-    Bitmap bitmap(scene.area);
-    paint(scene, bitmap, true);
-    return double(*bitmap.at(0, 0) >> 24) / 255;
+    return double(*painted(scene, pixel, {}, true).at(0, 0) >> 24) / 255;
 }

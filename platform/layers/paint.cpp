@@ -13,70 +13,56 @@
 
 namespace {
 
-// What is being painted on. Groups are canvases on top of the one that will take them.
+// What is being painted on. A group is a canvas on top of the one that will take it.
 struct Canvas {
     Bitmap& bitmap;
     const Canvas* below = nullptr;
-    // Whether results are kept further out already.
+    // The result is kept as a whole, so its parts need not be.
     bool isKept = false;
 };
 
-struct Painting {
-    QRect page;
-    // Glass sees a white page where nothing has been painted.
-    bool isPageOpaque;
+class Painting {
+public:
+    Painting(const QRect& page, bool hasWhitePage)
+        : page(page)
+        , hasWhitePage(hasWhitePage) {}
 
     void paint(const std::vector<Step>& steps, Canvas& canvas) const;
+
+private:
     void paint(const Step& step, Canvas& canvas) const;
+    void paintAnew(const Step& step, const QRect& area, CGBlendMode mode, Canvas& canvas) const;
     void fill(const Step& step, const PixelSource& source, const QRect& area, CGBlendMode mode, Bitmap& target) const;
-    void fill(const Step& step, const QRect& area, CGBlendMode mode, Canvas& canvas) const;
+
     Bitmap flattened(const Group& group, const QRect& area, const Canvas& canvas) const;
+    Bitmap withShadow(const Bitmap& content, const GroupShadow& shadow, const QRect& area, const Canvas& canvas) const;
+    Bitmap behindGlass(const BackdropInk& glass, const QRect& area, const Canvas& canvas) const;
     Bitmap behind(const QRect& area, const Canvas& canvas) const;
+
+    QRect page;
+    bool hasWhitePage;
 };
 
-void blendRow(CGBlendMode mode, Pixel* below, const Pixel* above, int count) {
-    blend(mode, below, above, std::size_t(count));
-}
-
-// Cuts one row of ink by the outlines of the step, whose fully covered pixels stay untouched.
-void cut(Pixel* row, const Step& step, int y, int begin, int end, int solidBegin, int solidEnd) {
-    const auto soften = [&](int from, int to) {
-        for (int x = from; x < to; ++x) {
-            double coverage = 1;
-            for (const Outline* outline : step.outlines)
-                coverage *= outline->coverage(x, y);
-            const auto factor = std::uint8_t(std::lround(coverage * 255));
-            multiply(row + (x - begin), factor, 1);
-        }
-    };
-    soften(begin, solidBegin);
-    soften(solidEnd, end);
-    if (!step.hole) return;
-    const Outline::Span hole = step.hole->span(y, begin, end);
-    for (int x = hole.begin; x < hole.end; ++x) {
-        if (x == hole.solidBegin && hole.solidEnd > x) {
-            std::fill(row + (x - begin), row + (hole.solidEnd - begin), Pixel(0));
-            x = hole.solidEnd - 1;
-            continue;
-        }
-        multiply(row + (x - begin), int(std::lround((1 - step.hole->coverage(x, y)) * 255)), 1);
-    }
+// Puts what both have in common over the target.
+void blendOver(Bitmap& target, const Bitmap& source, CGBlendMode mode = CGBlendMode::normal) {
+    const QRect shared = target.area & source.area;
+    for (int y = shared.top(); y <= shared.bottom(); ++y)
+        blend(mode, target.at(shared.left(), y), source.at(shared.left(), y), std::size_t(shared.width()));
 }
 
 void apply(const CAFilter::ColorMatrix& matrix, Bitmap& bitmap) {
     std::array<std::array<float, 5>, 4> m{};
-    for (std::size_t row = 0; row < 4; ++row)
+    for (std::size_t row = 0; row < m.size(); ++row)
         std::copy(matrix[row].begin(), matrix[row].end(), m[row].begin());
     for (int y = bitmap.area.top(); y <= bitmap.area.bottom(); ++y) {
         Pixel* pixel = bitmap.at(bitmap.area.left(), y);
         for (int count = bitmap.area.width(); count > 0; --count, ++pixel) {
             const auto channel = [&](int shift) { return float(int(*pixel >> shift & 255)); };
-            const float alpha = channel(24);
+            const float red = channel(16), green = channel(8), blue = channel(0), alpha = channel(24);
             if (alpha == 0) continue;
-            const float r = channel(16), g = channel(8), b = channel(0);
-            // On premultiplied colours: the constant counts as much as the pixel covers.
+            // On premultiplied colours a constant counts as much as the pixel covers.
             const auto mixed = [&](const std::array<float, 5>& row) {
-                return row[0] * r + row[1] * g + row[2] * b + row[3] * alpha + row[4] * alpha;
+                return row[0] * red + row[1] * green + row[2] * blue + (row[3] + row[4]) * alpha;
             };
             const float covered = std::clamp(mixed(m[3]), 0.0f, 255.0f), fade = covered / alpha;
             const auto byte = [&](const std::array<float, 5>& row) {
@@ -90,8 +76,8 @@ void apply(const CAFilter::ColorMatrix& matrix, Bitmap& bitmap) {
 void apply(const std::vector<PixelFilter>& filters, Bitmap& bitmap, bool isNormalized) {
     for (const PixelFilter& filter : filters) {
         if (filter.sigmaX > 0 || filter.sigmaY > 0) {
-            const Blur blur{.sigmaX = filter.sigmaX, .sigmaY = filter.sigmaY, .isNormalized = isNormalized};
-            bitmap = blur.of(bitmap, bitmap.area);
+            bitmap = Blur{.sigmaX = filter.sigmaX, .sigmaY = filter.sigmaY, .isNormalized = isNormalized}.of(
+                bitmap, bitmap.area);
         } else {
             apply(filter.matrix, bitmap);
         }
@@ -107,7 +93,7 @@ Bitmap drawn(const DrawingInk& ink, const QRect& area) {
     return bitmap;
 }
 
-// Whether the ink is worth keeping: flat colours and plain copies are painted as fast as a kept bitmap.
+// Flat colours and plain copies are painted as fast as a kept bitmap.
 bool isCostly(const Step& step) {
     if (const auto* picture = std::get_if<PictureInk>(&step.ink)) return !PictureSource::isCopy(picture->toPicture);
     return !std::holds_alternative<ColorInk>(step.ink) && !step.readsBelow;
@@ -121,40 +107,36 @@ void Painting::paint(const std::vector<Step>& steps, Canvas& canvas) const {
 void Painting::paint(const Step& step, Canvas& canvas) const {
     const QRect area = step.area & canvas.bitmap.area;
     if (area.isEmpty()) return;
-    constexpr int worthKeeping = 4096;
-    if (!isCostly(step) || canvas.isKept || area.width() * area.height() < worthKeeping) {
-        return fill(step, area, step.mode, canvas);
-    }
+    constexpr int worthKeeping = 64 * 64;
+    if (canvas.isKept || !isCostly(step) || step.area.width() * step.area.height() < worthKeeping)
+        return paintAnew(step, area, step.mode, canvas);
+
     RasterCache& cache = RasterCache::shared();
     std::optional<Bitmap> ready = cache.find(step.digest, area);
     if (!ready) {
-        if (!cache.isWorthKeeping(step.digest)) return fill(step, area, step.mode, canvas);
+        if (!cache.isWorthKeeping(step.digest)) return paintAnew(step, area, step.mode, canvas);
         ready.emplace(step.area);
         Canvas apart{*ready, nullptr, true};
-        fill(step, step.area, CGBlendMode::normal, apart);
+        paintAnew(step, step.area, CGBlendMode::normal, apart);
         cache.keep(step.digest, *ready);
     }
-    for (int y = area.top(); y <= area.bottom(); ++y)
-        blendRow(step.mode, canvas.bitmap.at(area.left(), y), std::as_const(*ready).at(area.left(), y), area.width());
+    blendOver(canvas.bitmap, *ready, step.mode);
 }
 
-void Painting::fill(const Step& step, const QRect& area, CGBlendMode mode, Canvas& canvas) const {
-    const auto put = [&](const PixelSource& source) { fill(step, source, area, mode, canvas.bitmap); };
+void Painting::paintAnew(const Step& step, const QRect& area, CGBlendMode mode, Canvas& canvas) const {
+    const auto fillFrom = [&](const PixelSource& source) { fill(step, source, area, mode, canvas.bitmap); };
     if (const auto* color = std::get_if<ColorInk>(&step.ink)) {
-        put(ColorSource(color->color));
+        fillFrom(ColorSource(color->color));
     } else if (const auto* picture = std::get_if<PictureInk>(&step.ink)) {
-        put(PictureSource(*picture->image, picture->toPicture, picture->part, picture->middle));
+        fillFrom(PictureSource(*picture->image, picture->toPicture, picture->part, picture->middle));
     } else if (const auto* gradient = std::get_if<GradientInk>(&step.ink)) {
-        put(GradientSource(gradient->gradient, gradient->bounds, gradient->toLayer));
+        fillFrom(GradientSource(gradient->gradient, gradient->bounds, gradient->toLayer));
     } else if (const auto* drawing = std::get_if<DrawingInk>(&step.ink)) {
-        put(BitmapSource(drawn(*drawing, area)));
+        fillFrom(BitmapSource(drawn(*drawing, area)));
     } else if (const auto* glass = std::get_if<BackdropInk>(&step.ink)) {
-        const int around = reach(glass->filters);
-        Bitmap seen = behind(area.adjusted(-around, -around, around, around) & page, canvas);
-        apply(glass->filters, seen, true);
-        put(BitmapSource(seen));
+        fillFrom(BitmapSource(behindGlass(*glass, area, canvas)));
     } else {
-        put(BitmapSource(flattened(*std::get<std::unique_ptr<Group>>(step.ink), area, canvas)));
+        fillFrom(BitmapSource(flattened(*std::get<std::unique_ptr<Group>>(step.ink), area, canvas)));
     }
 }
 
@@ -162,83 +144,97 @@ void Painting::fill(const Step& step, const PixelSource& source, const QRect& ar
                     Bitmap& target) const {
     std::vector<Pixel> row(std::size_t(area.width()));
     for (int y = area.top(); y <= area.bottom(); ++y) {
-        int begin = area.left(), end = area.right() + 1, solidBegin = begin, solidEnd = end;
-        for (const Outline* outline : step.outlines) {
-            const Outline::Span span = outline->span(y, begin, end);
-            begin = span.begin;
-            end = span.end;
-            solidBegin = std::max(solidBegin, span.solidBegin);
-            solidEnd = std::min(solidEnd, span.solidEnd);
+        Outline::Span span{area.left(), area.right() + 1, area.left(), area.right() + 1};
+        for (const Outline* outline : step.outlines)
+            span = span.within(outline->span(y, span.begin, span.end));
+        if (span.begin >= span.end) continue;
+
+        source.read(y, span.begin, span.end, row.data());
+        const auto soften = [&](int begin, int end) {
+            for (int x = begin; x < end; ++x) {
+                double coverage = 1;
+                for (const Outline* outline : step.outlines)
+                    coverage *= outline->coverage(x, y);
+                row[std::size_t(x - span.begin)] =
+                    scaled(row[std::size_t(x - span.begin)], Pixel(std::lround(coverage * 255)));
+            }
+        };
+        soften(span.begin, span.solidBegin);
+        soften(span.solidEnd, span.end);
+        if (step.hole) {
+            const Outline::Span hole = step.hole->span(y, span.begin, span.end);
+            for (int x = hole.begin; x < hole.end; ++x) {
+                const double rest = x >= hole.solidBegin && x < hole.solidEnd ? 0 : 1 - step.hole->coverage(x, y);
+                row[std::size_t(x - span.begin)] =
+                    scaled(row[std::size_t(x - span.begin)], Pixel(std::lround(rest * 255)));
+            }
         }
-        if (begin >= end) continue;
-        solidBegin = std::clamp(solidBegin, begin, end);
-        solidEnd = std::clamp(solidEnd, solidBegin, end);
-        source.read(y, begin, end, row.data());
-        cut(row.data(), step, y, begin, end, solidBegin, solidEnd);
-        if (step.opacity < 255) multiply(row.data(), step.opacity, end - begin);
-        blendRow(mode, target.at(begin, y), row.data(), end - begin);
+        if (step.opacity < 255) multiply(row.data(), step.opacity, span.end - span.begin);
+        blend(mode, target.at(span.begin, y), row.data(), std::size_t(span.end - span.begin));
     }
 }
 
 Bitmap Painting::flattened(const Group& group, const QRect& area, const Canvas& canvas) const {
-    Bitmap content(group.area);
-    Canvas inner{content, &canvas, canvas.isKept};
+    Bitmap result(group.area);
+    Canvas inner{result, &canvas, canvas.isKept};
     paint(group.steps, inner);
-    apply(group.filters, content, false);
-    Bitmap result = std::move(content);
-
-    if (group.shadow) {
-        const GroupShadow& shadow = *group.shadow;
-        const Blur blur{.sigmaX = shadow.sigmaX, .sigmaY = shadow.sigmaY, .offset = shadow.offset, .alphaOnly = true};
-        Bitmap shape = shadow.shape ? flattened(*shadow.shape, shadow.shape->area, canvas) : result;
-        Bitmap below = blur.of(shape, area);
-        std::vector<Pixel> color(std::size_t(area.width()));
-        for (int y = area.top(); y <= area.bottom(); ++y) {
-            std::fill(color.begin(), color.end(), shadow.color);
-            Pixel* row = below.at(area.left(), y);
-            multiplyByAlpha(color.data(), row, area.width());
-            std::copy(color.begin(), color.end(), row);
-            const int begin = std::max(area.left(), result.area.left()),
-                      end = std::min(area.right(), result.area.right()) + 1;
-            if (y < result.area.top() || y > result.area.bottom() || begin >= end) continue;
-            blendRow(CGBlendMode::normal, below.at(begin, y), std::as_const(result).at(begin, y), end - begin);
-        }
-        result = std::move(below);
-    }
-
+    apply(group.filters, result, false);
+    if (group.shadow) result = withShadow(result, *group.shadow, area, canvas);
     if (group.mask) {
         const Bitmap mask = flattened(*group.mask, group.mask->area & result.area, canvas);
+        const BitmapSource source(mask);
         std::vector<Pixel> row(std::size_t(result.area.width()));
         for (int y = result.area.top(); y <= result.area.bottom(); ++y) {
-            BitmapSource(mask).read(y, result.area.left(), result.area.right() + 1, row.data());
+            source.read(y, result.area.left(), result.area.right() + 1, row.data());
             multiplyByAlpha(result.at(result.area.left(), y), row.data(), result.area.width());
         }
     }
     return result;
 }
 
+Bitmap Painting::withShadow(const Bitmap& content, const GroupShadow& shadow, const QRect& area,
+                            const Canvas& canvas) const {
+    const Blur blur{.sigmaX = shadow.sigmaX, .sigmaY = shadow.sigmaY, .offset = shadow.offset, .alphaOnly = true};
+    Bitmap result = blur.of(shadow.shape ? flattened(*shadow.shape, shadow.shape->area, canvas) : content, area);
+    for (int y = area.top(); y <= area.bottom(); ++y) {
+        Pixel* row = result.at(area.left(), y);
+        std::transform(row, row + area.width(), row, [&](Pixel alpha) { return scaled(shadow.color, alpha >> 24); });
+    }
+    blendOver(result, content);
+    return result;
+}
+
+Bitmap Painting::behindGlass(const BackdropInk& glass, const QRect& area, const Canvas& canvas) const {
+    const int around = reach(glass.filters);
+    Bitmap result = behind(area.adjusted(-around, -around, around, around) & page, canvas);
+    apply(glass.filters, result, true);
+    return result;
+}
+
 // All canvases that are open, from the page up.
 Bitmap Painting::behind(const QRect& area, const Canvas& canvas) const {
-    if (!canvas.below) {
-        Bitmap result(area);
-        if (isPageOpaque) result.image.fill(Qt::white);
-        const QRect shared = area & canvas.bitmap.area;
-        for (int y = shared.top(); y <= shared.bottom(); ++y)
-            blendRow(CGBlendMode::normal, result.at(shared.left(), y),
-                     std::as_const(canvas.bitmap).at(shared.left(), y), shared.width());
-        return result;
-    }
-    Bitmap result = behind(area, *canvas.below);
-    const QRect shared = area & canvas.bitmap.area;
-    for (int y = shared.top(); y <= shared.bottom(); ++y)
-        blendRow(CGBlendMode::normal, result.at(shared.left(), y), std::as_const(canvas.bitmap).at(shared.left(), y),
-                 shared.width());
+    Bitmap result = canvas.below ? behind(area, *canvas.below) : Bitmap(area);
+    if (!canvas.below && hasWhitePage) result.image.fill(Qt::white);
+    blendOver(result, canvas.bitmap);
     return result;
 }
 
 } // namespace
 
-void paint(const Scene& scene, Bitmap& target, bool isPageOpaque) {
-    Canvas canvas{target};
-    Painting{scene.page, isPageOpaque}.paint(scene.steps, canvas);
+Bitmap painted(const Scene& scene, const QRect& area, QImage memory, bool hasWhitePage) {
+    RasterCache::shared().beginPicture();
+    Bitmap bitmap;
+    if (memory.size() == area.size()) {
+        bitmap.image = std::move(memory);
+        bitmap.area = area;
+        // A page is often covered by its background from the first step on.
+        const bool isCovered = !scene.steps.empty() && scene.steps[0].isOpaque() && scene.steps[0].outlines.empty() &&
+                               scene.steps[0].area.contains(area);
+        if (!isCovered) bitmap.clear();
+    } else {
+        bitmap = Bitmap(area);
+    }
+    Canvas canvas{bitmap};
+    Painting(scene.page, hasWhitePage).paint(scene.steps, canvas);
+    return bitmap;
 }

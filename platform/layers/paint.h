@@ -2,7 +2,6 @@
 
 #include "platform/layers/Scene.h"
 
-class QImage;
-
-// Paints the part of the scene that the bitmap holds, which must be clear.
-void paint(const Scene& scene, Bitmap& target, bool isPageOpaque = false);
+// The pixels of an area of the scene. They come to lie in `memory` when it has the right size. Glass sees a white page
+// where nothing lies behind it, if asked to.
+Bitmap painted(const Scene& scene, const QRect& area, QImage memory = {}, bool hasWhitePage = false);
