@@ -1,8 +1,10 @@
 #include "platform/layers/draw.h"
 
+#include "platform/graphics/CGContext.h"
 #include "platform/layers/paint.h"
 
 #include <QImage>
+#include <QPainter>
 
 #include <cmath>
 #include <cstring>
@@ -31,6 +33,19 @@ void draw(const LayerTree& tree, double time, QImage& target, double scale, cons
         std::memcpy(target.scanLine(y), std::as_const(bitmap).at(area.left(), area.top() + y),
                     std::size_t(area.width()) * sizeof(Pixel));
     }
+}
+
+void render(const LayerTree& tree, CGContext& context, double time) {
+    context.paint(context.boundingBoxOfClip(), [&](QPainter& painter) {
+        const QRect all(0, 0, painter.device()->width(), painter.device()->height());
+        const QRect area =
+            painter.hasClipping() ? all & painter.transform().mapRect(painter.clipBoundingRect()).toAlignedRect() : all;
+        if (area.isEmpty()) return;
+        const Scene scene = prepare(tree, time, painter.transform(), area, {});
+        const Bitmap bitmap = painted(scene, area);
+        painter.resetTransform();
+        painter.drawImage(area.topLeft(), bitmap.image);
+    });
 }
 
 double alpha(const LayerTree& tree, double time, CGPoint point) {

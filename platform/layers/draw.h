@@ -4,6 +4,7 @@
 
 #include <map>
 
+class CGContext;
 class QImage;
 
 // Contents for the layers that bear these slot names.
@@ -17,6 +18,10 @@ using Slots = std::map<QString, Ref<CGImage>>;
 // Where the root lies, and how it would mix with others there, does not matter; its mask, clip and shadow do.
 void draw(const LayerTree& tree, double time, QImage& target, double scale, const CGRect& region,
           const Slots& slots = {});
+
+// Puts the flattened tree into a context, with its blend mode, alpha and clip. The points of the root's bounds are those of
+// the context.
+void render(const LayerTree& tree, CGContext& context, double time = 0);
 
 // How much the tree covers a point of the root's bounds, 0…1. Glass counts as covering.
 double alpha(const LayerTree& tree, double time, CGPoint point);

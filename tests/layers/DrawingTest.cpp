@@ -1,10 +1,11 @@
+#include "platform/graphics/CGContext.h"
 #include "platform/layers/CABackdropLayer.h"
 #include "platform/layers/CAGradientLayer.h"
 #include "platform/layers/CAShapeLayer.h"
 #include "platform/layers/LayerDisplay.h"
 #include "tests/layers/Pictures.h"
 
-#include <QPainter>
+#include <QColor>
 
 #include <algorithm>
 #include <numbers>
@@ -277,6 +278,28 @@ TEST(Drawing, ShadowsGrowAndTurnWithTheirLayer) {
         }
     }
     sheet("shadows", 2, pictures);
+}
+
+TEST(Drawing, ATreeGoesIntoAContextAsOnePicture) {
+    const auto page = busyPage();
+    QImage target(420, 430, QImage::Format_ARGB32_Premultiplied);
+    target.fill(qRgb(255, 128, 0));
+    {
+        CGContext context(target, 2);
+        context.translateBy(5, 10);
+        context.clip(CGRect(0, 0, 200, 150));
+        context.setBlendMode(CGBlendMode::multiply);
+        context.setAlpha(0.5);
+        render(snapshot(*page), context);
+    }
+    const QImage alone = ::drawn(*page, 2);
+    for (const QPoint place : {QPoint(5, 5), QPoint(120, 80), QPoint(200, 290), QPoint(395, 100)}) {
+        const QColor layer = alone.pixel(place), result = target.pixel(place + QPoint(10, 20));
+        EXPECT_NEAR(result.red(), (255 + layer.red()) / 2, 1);
+        EXPECT_NEAR(result.green(), (128 + 128 * layer.green() / 255) / 2, 1);
+        EXPECT_EQ(result.blue(), 0);
+    }
+    EXPECT_EQ(target.pixel(200, 325), qRgb(255, 128, 0));
 }
 
 TEST(Drawing, ASlotTakesTheContentsThatAreHandedIn) {
