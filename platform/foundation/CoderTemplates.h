@@ -32,6 +32,7 @@ void Coder::codeAs(Coder& coder, void* target) {
 
 template <class T>
 void Coder::value(T& other) {
+    // Nothing is assigned while writing: other threads may read the same record.
     if constexpr (requires { other.fields(*this); }) {
         object(&other, [](Coder& coder, void* record) { static_cast<T*>(record)->fields(coder); }, typeid(T));
     } else if constexpr (requires { fields(*this, other); }) {
@@ -39,22 +40,24 @@ void Coder::value(T& other) {
     } else if constexpr (requires { code(*this, other); }) {
         code(*this, other);
     } else if constexpr (TextEnumeration<T>) {
-        other = static_cast<T>(oneOf(rawTextsOf<T>, static_cast<std::size_t>(other), typeid(T)));
+        const std::size_t which = oneOf(rawTextsOf<T>, static_cast<std::size_t>(other), typeid(T));
+        if (isReading()) other = static_cast<T>(which);
     } else if constexpr (NumberEnumeration<T>) {
         auto number = static_cast<std::underlying_type_t<T>>(other);
         value(number);
         if (!fromRawValue<T>(number)) throw unknownCase(QString::number(number), typeid(T));
-        other = static_cast<T>(number);
+        if (isReading()) other = static_cast<T>(number);
     } else if constexpr (std::integral<T>) {
         using Limits = std::numeric_limits<T>;
         constexpr qint64 highest = std::cmp_less(Limits::max(), std::numeric_limits<qint64>::max())
                                        ? qint64(Limits::max())
                                        : std::numeric_limits<qint64>::max();
-        other = static_cast<T>(integer(static_cast<qint64>(other), qint64(Limits::min()), highest));
+        const qint64 number = integer(static_cast<qint64>(other), qint64(Limits::min()), highest);
+        if (isReading()) other = static_cast<T>(number);
     } else if constexpr (std::floating_point<T>) {
         double number = other;
         value(number);
-        other = static_cast<T>(number);
+        if (isReading()) other = static_cast<T>(number);
     } else if constexpr (coding::isPublished<T>) {
         auto held = other.get();
         value(held);
@@ -143,7 +146,9 @@ void Coder::tuple(Parts&... parts) {
 
 template <TextEnumeration E>
 E Coder::chosen(E& which) {
-    return which = static_cast<E>(chooseCase(rawTextsOf<E>, static_cast<std::size_t>(which), typeid(E)));
+    const std::size_t found = chooseCase(rawTextsOf<E>, static_cast<std::size_t>(which), typeid(E));
+    if (isReading()) which = static_cast<E>(found);
+    return which;
 }
 
 template <class T>
