@@ -88,7 +88,7 @@ TEST(Resources, SymbolsAreFoundBySearchingAndHaveSimplePaths) {
     const auto rows = symbolRows();
     const auto known = namesOf("symbol");
     static const QRegularExpression form(QStringLiteral(
-        R"(^[^\t]+(\t[+-][sf] [\d.]+ -?[\d.]+( M( -?[\d.]+){2}(( L( -?[\d.]+){2})|( Q( -?[\d.]+){4})|( C( -?[\d.]+){6})|( Z))*)+)+$)"));
+        R"(^[^\t]+(\t[+-][sf] -?[\d.]+ -?[\d.]+( M( -?[\d.]+){2}(( L( -?[\d.]+){2})|( Q( -?[\d.]+){4})|( C( -?[\d.]+){6})|( Z))*)+)+$)"));
     QByteArray before;
     for (const auto& row : rows) {
         const QByteArray symbol = row.left(row.indexOf('\t'));

@@ -1,6 +1,7 @@
 // Layers: what a symbol is made of. Each is one path, painted or cut out, stroked or filled, and says how its
 // line width follows the weight: width = max(0, a * weight + b). Paths are drawn in a box of 24 x 24.
 import { readFileSync, existsSync } from 'node:fs';
+import opentype from 'opentype.js';
 import svgpath from 'svgpath';
 
 const tabler = new URL('./node_modules/@tabler/icons/icons/', import.meta.url);
@@ -46,6 +47,20 @@ export const solid = (name, body, kept = []) => {
   }
   const holes = paths.map((_, i) => i).filter(i => !body.includes(i) && !kept.includes(i));
   return [...body.map(i => fill(paths[i], 1, 0)), ...cut(line(name, holes)), ...line(name, kept)];
+};
+
+const fonts = {};
+/** Letters as a path, centred by the height of capitals. */
+export function letters(text, { size = 12, font = 'inter/500Medium/Inter_500Medium', x = 12, y = 12 } = {}) {
+  const file = new URL(`./node_modules/@expo-google-fonts/${font}.ttf`, import.meta.url).pathname;
+  const face = fonts[font] ??= opentype.loadSync(file), capital = face.tables.os2.sCapHeight / face.unitsPerEm * size;
+  const box = face.getPath(text, 0, 0, size).getBoundingBox();
+  return face.getPath(text, x - (box.x1 + box.x2) / 2, y + capital / 2, size).toPathData(3);
+}
+/** Letters whose strokes follow the weight: below regular their edge is cut away. */
+export const signs = (text, options) => {
+  const d = letters(text, options);
+  return [fill(d), { ...stroke(d, -filledGrowth[0], -filledGrowth[1]), op: '-' }];
 };
 
 const changed = (layers, change, lineFactor = 1) =>

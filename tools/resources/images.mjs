@@ -1,6 +1,6 @@
 // Every vector image asset by its name. Sizes are points; strokes are measured in the icon's box of 24.
 import svgpath from 'svgpath';
-import { boxOf, fill, flat, full, line, regular, stroke, svgBody } from './icons.mjs';
+import { boxOf, fill, flat, full, letters, line, regular, stroke, svgBody } from './icons.mjs';
 
 const colors = { lamp: '#FFDE54', guide: '#6FD3FF', item: '#2B2926', panel: '#1C1B19', floor: '#0F0E0D', black: '#14120F' };
 
@@ -86,6 +86,25 @@ const caption = (lines, up) => (disc, bar, w, h) => lines.map((width, i) => bar(
 const field = up => (disc, bar, w, h) => rounded(20, h - up, w - 120, 40, 20, 'fill="none" stroke="#fff" stroke-opacity="0.5" stroke-width="1.5"')
   + disc(w - 74, h - up + 20, 14, 0.35) + disc(w - 34, h - up + 20, 14, 0.35);
 const [like, comment, send, more] = ['heart', 'message-circle', 'send', 'dots'].map(n => line(n));
+
+/** Three cards with letters of different kinds, the middle one in front. */
+function letterCards() {
+  const card = (x, y, w, h, r) =>
+    `M${x + w / 2} ${y}h${w / 2 - r}a${r} ${r} 0 0 1 ${r} ${r}v${h - 2 * r}a${r} ${r} 0 0 1 ${-r} ${r}h${2 * r - w}a${r} ${r} 0 0 1 ${-r} ${-r}v${2 * r - h}a${r} ${r} 0 0 1 ${r} ${-r}z`;
+  const side = (sign, text, font, size) => {
+    const middle = 88 + sign * 53.5, turn = p => p.rotate(sign * 13, middle, 51);
+    const isHidden = p => Math.abs(p.x - 88) < 33 && Math.abs(p.y - 40) < 42;
+    const points = alongPath(turn(svgpath(card(middle - 28, 13, 56, 76, 13))));
+    const first = points.findIndex((p, i) => !isHidden(p) && isHidden(points.at(i - 1)));
+    const seen = [...points.slice(first), ...points.slice(1, first)].filter(p => !isHidden(p));
+    return `<path d="M${seen.map(p => `${+p.x.toFixed(2)} ${+p.y.toFixed(2)}`).join('L')}" fill="none" stroke="#fff" stroke-width="1.6" stroke-linecap="round" stroke-linejoin="round"/>`
+      + `<path d="${turn(svgpath(letters(text, { x: middle, y: 51, size, font }))).round(2)}" fill="#fff"/>`;
+  };
+  return svg(176, 94, side(-1, 'Я', 'yeseva-one/400Regular/YesevaOne_400Regular', 33)
+    + side(1, '&', 'playfair-display/500Medium_Italic/PlayfairDisplay_500Medium_Italic', 33)
+    + `<path d="${svgpath(card(58.5, 1.5, 59, 77, 13)).round(2)}" fill="none" stroke="#fff" stroke-width="1.6"/>`
+    + `<path d="${letters('A', { x: 88, y: 40, size: 32, font: 'unbounded/700Bold/Unbounded_700Bold' })}" fill="#fff"/>`);
+}
 
 const arc = up => stroke(up ? 'M4 15.5a8.5 8.5 0 0 1 16 0' : 'M4 8.5a8.5 8.5 0 0 0 16 0');
 const badge = surface => svg(20, 20, `<circle cx="10" cy="10" r="10" ${surface}/>` + placed(full('user'), 3.5, 3.5, 13, 1.6, '#fff'));
@@ -180,7 +199,6 @@ export const images = {
   ...all({ size: 20, weight: 1.9 }, { videoAddIcon: 'plus' }),
   ...all({ size: 18, weight: regular }, { favoriteItemIcon: full('heart'), not_favoriteItemIcon: 'heart' }),
   ...all({ size: 40, weight: 1.3 }, { bigNoneIcon: 'ban' }),
-  ...all({ size: 32, weight: 1.5 }, { noItemsImage: 'heart' }),
   ...all(tile, { mainviewTemplates: 'template', mainviewRemoveBG: 'photo-scan', listAddFont: 'plus' }),
   ...all(tab, {
     tabBarFontsIcon: 'letter-case',
@@ -189,6 +207,7 @@ export const images = {
     tabBarBackgroundIcon: 'texture',
     tabBarFavoriteIcon: 'heart',
   }),
+  noItemsImage: letterCards(),
   feedbackClose: svg(16, 16, svgBody(line('x'), 2, '#fff'), '4 4 16 16'),
   iconTextClear: svg(24, 24, `<circle cx="12" cy="12" r="12" fill="${colors.panel}" fill-opacity="0.8"/>` + placed(line('x'), 4, 4, 16, 2.4, '#fff')),
   customBadge: badge(`fill="${colors.black}" fill-opacity="0.6"`),

@@ -131,8 +131,7 @@ const categories = {
   Math: `plus minus multiply=x divide equal notequal=equal-not plusminus=plus-minus percent=percentage x.squareroot
     sum function=math-function pi=math-pi infinity lessthan=math-lower greaterthan=math-greater angle number=hash
     fraction=math-x-divide-y variable calculator abacus chart.xyaxis.line`,
-  Indices: ['circle', 'square'].flatMap(frame => [...'0123456789abcdefghijklmnopqrstuvwxyz'].map(sign =>
-    `${sign}.${frame}=${frame}-${/\d/.test(sign) ? 'number' : 'letter'}-${sign}`)).join(' '),
+  Indices: ['circle', 'square'].flatMap(frame => [...'0123456789abcdefghijklmnopqrstuvwxyz'].map(sign => `${sign}.${frame}`)).join(' '),
 };
 
 /** The symbols that are only there to be chosen; filled twins where the icon has one. */

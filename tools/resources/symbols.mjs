@@ -1,6 +1,6 @@
 // Every system symbol by its name, and how it is drawn. Names ending in ".fill" have an outlined twin, and where our
 // screens show them, on tiles and tools that are not "on", they are outlined themselves.
-import { cut, cutFrom, fill, frames, full, inside, line, mirrored, moved, scaled, solid, stroke, struck, turned }
+import { cut, cutFrom, fill, frames, full, inside, line, mirrored, moved, scaled, signs, solid, stroke, struck, turned }
   from './icons.mjs';
 
 const dot = (x, y, r) => fill(`M${x - r} ${y}a${r} ${r} 0 1 0 ${2 * r} 0a${r} ${r} 0 1 0 ${-2 * r} 0z`);
@@ -12,14 +12,11 @@ const boxes = (columns, rows, x, y, w, h, gap, style = fill) =>
     style(box(x + (i % columns) * (w + gap), y + Math.floor(i / columns) * (h + gap), w, h, Math.min(1, w / 4)), 0.6, -0.96));
 const heart = 'M19.5 12.572l-7.5 7.428l-7.5 -7.428a5 5 0 1 1 7.5 -6.566a5 5 0 1 1 7.5 6.572z';
 
-const openBox = 'M5 11a2 2 0 0 1 2 -2h10a2 2 0 0 1 2 2v8a2 2 0 0 1 -2 2h-10a2 2 0 0 1 -2 -2z';
-const picker = 'M4 16l11.7 -11.7a1 1 0 0 1 1.4 0l2.6 2.6a1 1 0 0 1 0 1.4l-11.7 11.7h-4z';
 const phone = 'M6 5a2 2 0 0 1 2 -2h8a2 2 0 0 1 2 2v14a2 2 0 0 1 -2 2h-8a2 2 0 0 1 -2 -2z';
 const sheet = 'M3 7a2 2 0 0 1 2 -2h14a2 2 0 0 1 2 2v10a2 2 0 0 1 -2 2h-14a2 2 0 0 1 -2 -2z';
 const corner = 'M4 20.2v-14.6a1 1 0 0 1 1.7 -.7l14.3 14.3a1 1 0 0 1 -.7 1.7h-14.6a.7 .7 0 0 1 -.7 -.7z';
 const rightHalf = 'M12 3a9 9 0 0 1 0 18z';
-const digits = n => (n < 10 ? line(`number-${n}-small`) : scaled(0.94, line(`number-${n}-small`), 0.78));
-const shop = line('shopping-bag');
+const shop = line('building-store');
 
 export const symbols = {
   // signs
@@ -60,7 +57,7 @@ export const symbols = {
   'heart': line('heart'),
   'heart.fill': full('heart'),
   'heart.slash': line('heart-off'),
-  'heart.slash.fill': struck(full('heart')),
+  'heart.slash.fill': line('heart-off'),
   'suit.heart': line('heart'),
   'suit.heart.fill': full('heart'),
   'crown': line('crown'),
@@ -69,15 +66,9 @@ export const symbols = {
   'flame.fill': full('flame'),
   'bolt': line('bolt'),
   'bolt.fill': full('bolt'),
-  'bolt.horizontal.circle': inside('circle', turned(90, line('bolt'))),
+  'bolt.horizontal.circle': inside('circle', line('bolt')),
 
-  // numbers and letters
-  '1.circle': line('circle-number-1'),
-  '2.circle': line('circle-number-2'),
-  '3.circle': line('circle-number-3'),
-  '4.circle': line('circle-number-4'),
-  '5.circle': line('circle-number-5'),
-  'a.circle': line('circle-letter-a'),
+  // mathematics
   'x.squareroot': line('square-root'),
 
   // arrows
@@ -94,7 +85,7 @@ export const symbols = {
   'arrow.clockwise.circle': inside('circle', line('rotate-clockwise')),
   'arrow.uturn.backward': line('arrow-back-up'),
   'arrow.uturn.forward': line('arrow-forward-up'),
-  'arrow.2.squarepath': line('repeat'),
+  'arrow.2.squarepath': line('replace'),
   'arrow.triangle.2.circlepath': line('refresh'),
   'arrow.triangle.2.circlepath.circle': inside('circle', line('refresh')),
   'arrow.triangle.2.circlepath.circle.fill': cutFrom('circle', line('refresh')),
@@ -134,7 +125,7 @@ export const symbols = {
   'rotate.left': line('rotate-2'),
   'shuffle': line('arrows-shuffle'),
   'square.and.arrow.up': line('share-2'),
-  'square.and.arrow.up.fill': [fill(openBox, 1, 0), ...cut([stroke('M12 14v-8', 1, 3)]), ...line('share-2', [1, 2])],
+  'square.and.arrow.up.fill': line('share-2'),
   'tray.and.arrow.down': line('download'),
   'tray.and.arrow.up': line('upload'),
   'square.and.arrow.down.on.square': line('download'),
@@ -260,8 +251,8 @@ export const symbols = {
   'paintpalette': line('palette'),
   'paintpalette.fill': full('palette'),
   'swatchpalette': line('color-swatch'),
-  'swatchpalette.fill': solid('color-swatch', [0]).slice(0, 1).concat(cut([stroke('M17 17v.01', 1.2)]), line('color-swatch', [1, 2])),
-  'eyedropper.full': [fill(picker, 1, 0), stroke('M11 7l6 6', 1.4)],
+  'swatchpalette.fill': line('color-swatch'),
+  'eyedropper.full': line('color-picker'),
   'eraser': line('eraser'),
   'eraser.fill': line('eraser'),
   'scissors': line('scissors'),
@@ -316,7 +307,7 @@ export const symbols = {
   'folder.circle': inside('circle', line('folder')),
   'folder.circle.fill': cutFrom('circle', line('folder')),
   'plus.rectangle.on.folder': line('folder-plus'),
-  'plus.rectangle.on.folder.fill': [...full('folder'), ...cut(scaled(0.5, line('plus'), 1, 12, 13))],
+  'plus.rectangle.on.folder.fill': line('folder-plus'),
   'doc': line('file'),
   'doc.fill': full('file'),
   'doc.on.doc': line('copy'),
@@ -383,6 +374,15 @@ export const symbols = {
   'speedometer': line('dashboard'),
   'chart.xyaxis.line': line('chart-line'),
 
+  // what our own screens show besides
+  'pages': line('carousel-horizontal'),
+  'sparkles.outline': line('sparkles'),
+  'grip': line('grip-vertical'),
+  'photo.badge.arrow.up': line('photo-up'),
+  'cloud.slash': line('cloud-off'),
+  'internaldrive': line('database'),
+  'character.bubble': line('language'),
+
   // pictures, sound, devices
   'photo': line('photo'),
   'photo.on.rectangle.angled': line('library-photo'),
@@ -418,7 +418,15 @@ export const symbols = {
   'car.fill': full('car'),
   'steeringwheel': line('steering-wheel'),
 };
-for (let n = 1; n <= 50; n++) symbols[`${n}.square`] = [stroke(frames.square), ...digits(n)];
+// Numbers and letters in a frame.
+const badge = 'M3 8a5 5 0 0 1 5 -5h8a5 5 0 0 1 5 5v8a5 5 0 0 1 -5 5h-8a5 5 0 0 1 -5 -5z';
+for (const text of [...Array(51).keys(), ...'abcdefghijklmnopqrstuvwxyz'].map(String)) {
+  const sign = signs(text.toUpperCase(), { size: text.length > 1 ? 10.4 : 11.6 });
+  symbols[`${text}.circle`] = [stroke(frames.circle), ...sign];
+  symbols[`${text}.circle.fill`] = [fill(frames.circle, 1, 0), ...cut([fill(sign[0].d)])];
+  symbols[`${text}.square`] = [stroke(badge), ...sign];
+  symbols[`${text}.square.fill`] = [fill(badge, 1, 0), ...cut([fill(sign[0].d)])];
+}
 
 /** Nine leaves on a bow. */
 function laurel() {
