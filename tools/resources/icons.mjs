@@ -60,7 +60,7 @@ export function letters(text, { size = 12, font = 'inter/500Medium/Inter_500Medi
 /** Letters whose strokes follow the weight: below regular their edge is cut away. */
 export const signs = (text, options) => {
   const d = letters(text, options);
-  return [fill(d), { ...stroke(d, -filledGrowth[0], -filledGrowth[1]), op: '-' }];
+  return [fill(d), { ...stroke(d, -0.4, 0.4 * regular), op: '-' }];
 };
 
 const changed = (layers, change, lineFactor = 1) =>

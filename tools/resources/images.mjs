@@ -97,7 +97,10 @@ function letterCards() {
     const points = alongPath(turn(svgpath(card(middle - 28, 13, 56, 76, 13))));
     const first = points.findIndex((p, i) => !isHidden(p) && isHidden(points.at(i - 1)));
     const seen = [...points.slice(first), ...points.slice(1, first)].filter(p => !isHidden(p));
-    return `<path d="M${seen.map(p => `${+p.x.toFixed(2)} ${+p.y.toFixed(2)}`).join('L')}" fill="none" stroke="#fff" stroke-width="1.6" stroke-linecap="round" stroke-linejoin="round"/>`
+    // Straight sides need no points between their ends.
+    const outline = seen.filter((p, i) => !seen[i - 1] || !seen[i + 1] || (i % 3 === 0
+      && Math.abs((p.x - seen[i - 1].x) * (seen[i + 1].y - p.y) - (p.y - seen[i - 1].y) * (seen[i + 1].x - p.x)) > 1e-4));
+    return `<path d="M${outline.map(p => `${+p.x.toFixed(2)} ${+p.y.toFixed(2)}`).join('L')}" fill="none" stroke="#fff" stroke-width="1.6" stroke-linecap="round" stroke-linejoin="round"/>`
       + `<path d="${turn(svgpath(letters(text, { x: middle, y: 51, size, font }))).round(2)}" fill="#fff"/>`;
   };
   return svg(176, 94, side(-1, 'Я', 'yeseva-one/400Regular/YesevaOne_400Regular', 33)
