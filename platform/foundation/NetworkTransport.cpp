@@ -1,3 +1,4 @@
+#include "platform/foundation/NetworkPathMonitor.h"
 #include "platform/foundation/URLError.h"
 #include "platform/foundation/URLRequest.h"
 #include "platform/foundation/URLTransport.h"
@@ -96,6 +97,8 @@ public:
         , receiver(std::move(listener))
         , body(request.body) {
         response.url = request.url();
+        const QString host = response.url.host();
+        isLocal = host == QLatin1String("localhost") || host.startsWith(QLatin1String("127."));
         const QByteArray method = request.method.toUtf8();
         const bool hasBody = body.size > 0 || method == "POST" || method == "PUT" || method == "PATCH";
 
@@ -112,10 +115,7 @@ public:
         set(CURLOPT_BUFFERSIZE, 128L * 1024);
         // Calling off a request whose server is still being looked up must not hold up all the others.
         set(CURLOPT_QUICK_EXIT, 1L);
-        if (response.url.host() == QLatin1String("localhost") ||
-            response.url.host().startsWith(QLatin1String("127."))) {
-            set(CURLOPT_PROXY, "");
-        }
+        if (isLocal) set(CURLOPT_PROXY, "");
 
         if (hasBody) {
             set(CURLOPT_UPLOAD, 1L);
@@ -149,6 +149,10 @@ public:
     bool canBegin() const { return body.isReadable; }
 
     void finish(CURLcode code) {
+        const bool isUnreached = code == CURLE_COULDNT_RESOLVE_HOST || code == CURLE_COULDNT_CONNECT;
+        if (isUnreached && !isLocal && !NetworkPathMonitor::shared().isSatisfied()) {
+            return receiver->didFinish(URLError(URLError::notConnectedToInternet));
+        }
         receiver->didFinish(code == CURLE_OK ? std::nullopt : std::optional(errorFor(code, details)));
     }
 
@@ -221,6 +225,7 @@ private:
 
     Ref<URLReceiver> receiver;
     BodyReader body;
+    bool isLocal = false;
     URLResponse response;
     bool isAnswered = false;
     curl_off_t sent = 0;

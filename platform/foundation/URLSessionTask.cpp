@@ -138,15 +138,16 @@ void URLSessionTask::didReceive(QByteArrayView piece) {
 
 void URLSessionTask::didFinish(const std::optional<URLError>& error) {
     std::optional<URLRequest> request;
+    bool isLast = false;
     {
         const std::lock_guard guard(mutex);
         finishedExchanges = exchanges;
         stopExchange = nullptr;
         if (!error) request = next;
+        isLast = exchanges == mostExchanges;
     }
     if (!request) return end(error);
-    if (finishedExchanges == mostExchanges)
-        return end(URLError(URLError::other, QStringLiteral("There were too many redirects.")));
+    if (isLast) return end(URLError(URLError::other, QStringLiteral("There were too many redirects.")));
     send(*request);
 }
 

@@ -2,6 +2,7 @@
 
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/MainLoop.h"
+#include "platform/foundation/NetworkPathMonitor.h"
 #include "platform/foundation/URL.h"
 #include "tests/support/FakeTransport.h"
 #include "tests/support/TemporaryHome.h"
@@ -10,11 +11,9 @@
 
 #include <QProcess>
 
-using namespace Qt::StringLiterals;
-
 namespace {
 
-URLRequest request(const QUrl& url, const QString& method = u"GET"_s, URLBody body = {}) {
+URLRequest request(const QUrl& url, const QString& method = "GET", URLBody body = {}) {
     URLRequest request(url);
     request.method = method;
     request.body = std::move(body);
@@ -38,21 +37,20 @@ TEST(URLSession, SendsWhatItWasGivenByteForByteAndReturnsAnyReply) {
     server.answer("/missing", {.status = 404, .body = R"({"success": false})"});
     server.answer("/nothing", {.status = 204});
 
-    const QString target = u"/a%2fb/../%7ec?sig=%2b%41+'(é)&x="_s;
+    const QString target = "/a%2fb/../%7ec?sig=%2b%41+'(é)&x=";
     auto signedRequest = *URLRequest::prepared(absoluteString(server.url("")) + target);
-    signedRequest.method = u"PUT"_s;
-    signedRequest.headers = {
-        {u"x-Meta"_s, u"ä"_s}, {u"X-META"_s, u"ü"_s}, {u"Content-Length"_s, u"3"_s}, {u"key"_s, u""_s}};
+    signedRequest.method = "PUT";
+    signedRequest.headers = {{"x-Meta", "ä"}, {"X-META", "ü"}, {"Content-Length", "3"}, {"key", ""}};
     signedRequest.body = QByteArray("a\0\r\nb", 5);
     const auto made = waitFor(URLSession::shared()->data(signedRequest));
     EXPECT_EQ(made.data, "made");
     EXPECT_EQ(made.response.status, 201);
-    EXPECT_EQ(made.response.headers.value(u"ETag"_s), u"W/\"7\""_s);
+    EXPECT_EQ(made.response.headers.value("ETag"), "W/\"7\"");
 
     const auto missing = waitFor(URLSession::shared()->data(URLRequest(server.url("/missing"))));
     EXPECT_EQ(missing.response.status, 404);
     EXPECT_EQ(missing.data, R"({"success": false})");
-    auto fresh = request(server.url("/nothing?a=1"), u"POST"_s);
+    auto fresh = request(server.url("/nothing?a=1"), "POST");
     fresh.ignoresCaches = true;
     EXPECT_EQ(waitFor(URLSession::shared()->data(fresh)).response.status, 204);
 
@@ -74,39 +72,47 @@ TEST(URLSession, TellsFailuresApart) {
     server.script("/silent", [](auto&) {});
     TestServer closed;
     closed.refuse();
+    while (MainLoop::runPosted()) {
+    }
+    NetworkPathMonitor::shared().update(true);
 
     auto smuggling = request(server.url("/"));
-    smuggling.headers.set(u"a"_s, u"b\r\nadmin-key: c"_s);
+    smuggling.headers.set("a", "b\r\nadmin-key: c");
     const std::pair<URLRequest, std::optional<int>> cases[] = {
         {request(server.url("/cut")), URLError::networkConnectionLost},
         {request(server.url("/silent")), URLError::networkConnectionLost},
         {request(closed.url()), URLError::cannotConnectToHost},
-        {request(QUrl(u"http://nowhere.invalid/"_s)), URLError::cannotFindHost},
-        {request(QUrl(u"file:///etc/passwd"_s)), URLError::unsupportedURL},
-        {request(QUrl(u"relative"_s)), URLError::badURL},
-        {request(QUrl(u"http:///path"_s)), URLError::badURL},
-        {request(server.url("/"), u"PUT"_s, BodyFile{QUrl(u"file:///no/such/file"_s)}), URLError::other},
-        {request(server.url("/"), u"GET / HTTP/1.1\r\nX:"_s), URLError::other},
+        {request(QUrl("http://nowhere.invalid/")), URLError::cannotFindHost},
+        {request(QUrl("file:///etc/passwd")), URLError::unsupportedURL},
+        {request(QUrl("relative")), URLError::badURL},
+        {request(QUrl("http:///path")), URLError::badURL},
+        {request(server.url("/"), "PUT", BodyFile{QUrl("file:///no/such/file")}), URLError::other},
+        {request(server.url("/"), "GET / HTTP/1.1\r\nX:"), URLError::other},
         {smuggling, URLError::other},
     };
     for (const auto& [request, code] : cases)
         EXPECT_EQ(failure(request), code) << request.address.constData();
     EXPECT_EQ(server.requests().size(), 2u);
-    EXPECT_FALSE(URLRequest::prepared(u""_s));
+    EXPECT_FALSE(URLRequest::prepared(""));
+
+    auto& network = NetworkPathMonitor::shared();
+    network.update(false);
+    EXPECT_EQ(failure(request(QUrl("http://nowhere.invalid/"))), URLError::notConnectedToInternet);
+    EXPECT_EQ(failure(request(closed.url())), URLError::cannotConnectToHost);
+    network.update(true);
 }
 
 TEST(URLSession, RefusesAServerThatNobodyVouchesFor) {
     const QString folder = FileManager::temporaryDirectory().toLocalFile();
-    const QString key = folder + u"/key"_s;
-    const QString certificate = folder + u"/certificate"_s;
-    ASSERT_EQ(QProcess::execute(u"sh"_s, {u"-c"_s,
-                                          u"openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes "
-                                          u"-subj /CN=127.0.0.1 -keyout \"$0\" -out \"$1\" 2>/dev/null"_s,
-                                          key, certificate}),
+    const QString key = folder + "/key";
+    const QString certificate = folder + "/certificate";
+    ASSERT_EQ(QProcess::execute("sh", {"-c",
+                                       "openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes "
+                                       "-subj /CN=127.0.0.1 -keyout \"$0\" -out \"$1\" 2>/dev/null",
+                                       key, certificate}),
               0);
     QProcess server;
-    server.start(u"openssl"_s,
-                 {u"s_server"_s, u"-www"_s, u"-accept"_s, u"127.0.0.1:0"_s, u"-key"_s, key, u"-cert"_s, certificate});
+    server.start("openssl", {"s_server", "-www", "-accept", "127.0.0.1:0", "-key", key, "-cert", certificate});
     QByteArray greeting;
     while (!greeting.contains("ACCEPT") || !greeting.endsWith('\n')) {
         ASSERT_TRUE(server.waitForReadyRead());
@@ -137,13 +143,13 @@ TEST(URLSession, TimesOutOnlyWhenNothingMoves) {
         exchange.stall();
     });
 
-    const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), u"film"_s);
+    const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), "film");
     FileManager::write(QByteArray(steps * step, 'f'), file);
 
     std::vector<double> fractions;
     QByteArray answer;
     Task<>::start([&]() -> Task<> {
-        auto upload = request(server.url("/slow"), u"PUT"_s, BodyFile{file});
+        auto upload = request(server.url("/slow"), "PUT", BodyFile{file});
         answer = (co_await URLSession::shared()->upload(upload, [&](double fraction) {
                      fractions.push_back(fraction);
                  })).data;
@@ -204,7 +210,7 @@ TEST(URLSession, OneFailureAmongSeveralRequestsCancelsTheRest) {
     const auto session = make<URLSession>(network.transport());
     std::optional<int> code;
     Task<>::start([&]() -> Task<> {
-        const URLRequest any(QUrl(u"https://h/"_s));
+        const URLRequest any(QUrl("https://h/"));
         try {
             co_await all(session->data(any), session->data(any), session->data(any), session->data(any));
         } catch (const URLError& error) {
@@ -244,22 +250,21 @@ TEST(URLSession, FollowsRedirectsAndLeavesKeysBehindWhenTheyLeadToAnotherHost) {
         TestClock clock;
         FakeTransport network;
         const auto session = make<URLSession>(network.transport());
-        auto first = request(QUrl(u"https://h/a"_s), QString::fromLatin1(each.method), QByteArray("body"));
-        first.headers = {
-            {u"Accept"_s, u"text/html"_s}, {u"api-key"_s, u"secret"_s}, {u"Content-Type"_s, u"text/plain"_s}};
+        auto first = request(QUrl("https://h/a"), QString::fromLatin1(each.method), QByteArray("body"));
+        first.headers = {{"Accept", "text/html"}, {"api-key", "secret"}, {"Content-Type", "text/plain"}};
         URLReply reply;
         session->dataTask(first, DispatchQueue::main(),
                           [&](const URLReply& received, const auto&) { reply = received; });
-        network.exchanges[0]->answer(each.status, "moved", {{u"location"_s, QString::fromLatin1(each.location)}});
+        network.exchanges[0]->answer(each.status, "moved", {{"location", QString::fromLatin1(each.location)}});
         ASSERT_EQ(network.exchanges.size(), each.address ? 2u : 1u) << each.location;
         if (each.address) {
             const auto next = network.exchanges[1]->request;
             EXPECT_EQ(next.address, each.address);
             EXPECT_EQ(next.method, QString::fromLatin1(each.nextMethod));
-            EXPECT_EQ(std::get<QByteArray>(next.body).isEmpty(), next.method == u"GET"_s);
-            EXPECT_EQ(next.headers.value(u"Content-Type"_s).has_value(), next.method != u"GET"_s);
-            EXPECT_EQ(next.headers.value(u"api-key"_s).has_value(), each.keepsKey);
-            EXPECT_EQ(next.headers.value(u"accept"_s), u"text/html"_s);
+            EXPECT_EQ(std::get<QByteArray>(next.body).isEmpty(), next.method == "GET");
+            EXPECT_EQ(next.headers.value("Content-Type").has_value(), next.method != "GET");
+            EXPECT_EQ(next.headers.value("api-key").has_value(), each.keepsKey);
+            EXPECT_EQ(next.headers.value("accept"), "text/html");
             network.exchanges[1]->answer(200, "here");
         }
         clock.advance(0);
@@ -282,10 +287,10 @@ TEST(URLSession, AsksOneHostForAFewThingsAtATime) {
     std::vector<Ref<URLSessionTask>> tasks;
     for (int index = 0; index < 10; ++index) {
         tasks.push_back(session->dataTask(
-            URLRequest(QUrl(u"https://h/"_s)), DispatchQueue::main(),
+            URLRequest(QUrl("https://h/")), DispatchQueue::main(),
             [&codes, index](const auto&, const auto& error) { codes[index] = error ? error->code() : -1; }));
     }
-    session->dataTask(URLRequest(QUrl(u"https://other/"_s)), DispatchQueue::main(), [](const auto&, const auto&) {});
+    session->dataTask(URLRequest(QUrl("https://other/")), DispatchQueue::main(), [](const auto&, const auto&) {});
     EXPECT_EQ(network.exchanges.size(), 7u);
     tasks[7]->cancel();
     clock.advance(59);
@@ -337,7 +342,7 @@ TEST(URLSession, DownloadsToAFileThatIsGoneUnlessItWasMovedAway) {
     server.script("/cut", [](auto& exchange) { exchange.send("HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\nhalf"); });
     server.script("/unknown", [](auto& exchange) { exchange.send("HTTP/1.1 200 OK\r\n\r\nall"); });
     const TemporaryHome home;
-    const QUrl target = appendingPathComponent(FileManager::documentDirectory(), u"film"_s);
+    const QUrl target = appendingPathComponent(FileManager::documentDirectory(), "film");
 
     struct Case {
         const char* path;

@@ -1,5 +1,7 @@
 #include "platform/foundation/URL.h"
 
+#include "platform/foundation/OpenURL.h"
+
 namespace {
 
 TEST(URL, IsReadFromTextOrRefused) {
@@ -44,10 +46,8 @@ TEST(URL, JoinsBasePrefixAndPathWhateverSlashesTheyCarry) {
 }
 
 TEST(URL, EncodesQueryItemsWholeAndKeepsTheirOrder) {
-    const QUrl url = withQuery(QUrl(QStringLiteral("https://h/feed?old=1")),
-                               {{QStringLiteral("q"), QStringLiteral("a+b & c=d/é~%41")},
-                                {QStringLiteral("empty"), QString()},
-                                {QStringLiteral("none"), std::nullopt}});
+    const QUrl url = withQuery(QUrl("https://h/feed?old=1"),
+                               {{"q", "a+b & c=d/é~%41"}, {"empty", QString()}, {"none", std::nullopt}});
     EXPECT_EQ(url.toEncoded(), "https://h/feed?q=a%2Bb%20%26%20c%3Dd%2F%C3%A9~%2541&empty=&none");
 }
 
@@ -60,6 +60,22 @@ TEST(URL, DecodesTheLastPathComponentSoThatItMayHoldASlash) {
     for (const auto& [text, expected] : cases) {
         EXPECT_EQ(lastPathComponent(QUrl(QString::fromLatin1(text))), QString::fromUtf8(expected)) << text;
     }
+}
+
+TEST(URL, OnlyWebPagesAreOpened) {
+    std::vector<QUrl> opened;
+    const auto former = replaceBrowser([&](const QUrl& url) {
+        opened.push_back(url);
+        return true;
+    });
+    for (const char* refused :
+         {"", "file:///etc/passwd", "javascript:alert(1)", "stories-app://share", "https:///x", "www.h.org"}) {
+        EXPECT_FALSE(canOpenURL(QUrl(refused))) << refused;
+        EXPECT_FALSE(openURL(QUrl(refused)));
+    }
+    EXPECT_TRUE(openURL(QUrl("HTTPS://h/a?b")));
+    EXPECT_EQ(opened, std::vector{QUrl("https://h/a?b")});
+    replaceBrowser(former);
 }
 
 } // namespace

@@ -4,7 +4,8 @@
 
 #include <QTemporaryDir>
 
-// A home of its own for one test: empty folders, and standard settings in memory. Afterwards the former ones are back.
+// A home of its own for one test: empty folders, and settings and favourites in memory. Afterwards the former ones are
+// back.
 class TemporaryHome {
 public:
     TemporaryHome();
@@ -17,4 +18,6 @@ private:
     const QTemporaryDir root;
     UserDefaults defaults;
     UserDefaults* const formerDefaults;
+    UserDefaults favorites;
+    UserDefaults* const formerFavorites;
 };

@@ -2,6 +2,7 @@
 
 #include <arpa/inet.h>
 #include <netinet/in.h>
+#include <netinet/tcp.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -142,6 +143,9 @@ void TestServer::State::accept() {
             return;
         }
         ++accepted;
+        // Small pieces must not wait for each other.
+        const int isAtOnce = 1;
+        ::setsockopt(descriptor, IPPROTO_TCP, TCP_NODELAY, &isAtOnce, sizeof isAtOnce);
         auto& connection = connections.emplace_back(*this, descriptor);
         connection.thread = std::thread([&connection] { connection.serve(); });
     }

@@ -1,0 +1,35 @@
+#include "platform/foundation/KeychainWrapper.h"
+
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/PropertyList.h"
+#include "platform/foundation/UserDefaults.h"
+
+#include <QFile>
+
+#include <atomic>
+
+namespace {
+
+std::atomic<UserDefaults*> replacement = nullptr;
+
+// A file keeps its permissions when it is written anew, so they are set on an empty one.
+QUrl privateFile() {
+    const QUrl file = appendingPathComponent(FileManager::preferencesDirectory(), QStringLiteral("favorites.plist"));
+    if (!FileManager::fileExists(file)) {
+        FileManager::write(encodePropertyList(std::map<QString, Value>(), PropertyListForm::binary), file);
+    }
+    QFile::setPermissions(file.toLocalFile(), QFile::ReadOwner | QFile::WriteOwner);
+    return file;
+}
+
+} // namespace
+
+UserDefaults& KeychainWrapper::standard() {
+    if (UserDefaults* values = replacement) return *values;
+    static UserDefaults values(privateFile());
+    return values;
+}
+
+UserDefaults* KeychainWrapper::replaceStandard(UserDefaults* values) noexcept {
+    return replacement.exchange(values);
+}

@@ -1,0 +1,26 @@
+#include "platform/foundation/OpenURL.h"
+
+#include "platform/foundation/URL.h"
+
+#include <QProcess>
+
+namespace {
+
+Browser browser = [](const QUrl& url) {
+    return QProcess::startDetached(QStringLiteral("xdg-open"), {absoluteString(url)});
+};
+
+} // namespace
+
+bool canOpenURL(const QUrl& url) {
+    const bool isWeb = url.scheme() == QLatin1String("https") || url.scheme() == QLatin1String("http");
+    return isWeb && url.isValid() && !url.host().isEmpty();
+}
+
+bool openURL(const QUrl& url) {
+    return canOpenURL(url) && browser(url);
+}
+
+Browser replaceBrowser(Browser open) {
+    return std::exchange(browser, std::move(open));
+}

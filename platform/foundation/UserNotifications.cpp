@@ -1,0 +1,124 @@
+#include "platform/foundation/UserNotifications.h"
+
+#include "platform/foundation/Clock.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/SessionBus.h"
+
+#include <QDBusConnection>
+#include <QDBusMessage>
+
+#include <algorithm>
+
+namespace {
+
+UNUserNotificationCenter* replacement = nullptr;
+
+void showOnDesktop(const UNNotificationRequest& request) {
+    // Connecting may take its time.
+    DispatchQueue::global(QualityOfService::utility).async([title = request.title, body = request.body] {
+        auto call = QDBusMessage::createMethodCall(
+            QStringLiteral("org.freedesktop.Notifications"), QStringLiteral("/org/freedesktop/Notifications"),
+            QStringLiteral("org.freedesktop.Notifications"), QStringLiteral("Notify"));
+        constexpr uint replacesNone = 0;
+        constexpr int usualTime = -1;
+        // The body is markup.
+        call << QStringLiteral("Vantile") << replacesNone << QStringLiteral("vantile") << title << body.toHtmlEscaped()
+             << QStringList() << QVariantMap() << usualTime;
+        if (hasSessionBus()) QDBusConnection::sessionBus().send(call);
+    });
+}
+
+} // namespace
+
+std::optional<Date> UNCalendarNotificationTrigger::nextTriggerDate() const {
+    return Calendar::current().nextDate(Clock::current().now(), dateMatching);
+}
+
+void UNCalendarNotificationTrigger::fields(Coder& coder) {
+    coder.required("day", dateMatching.day);
+    coder.required("hour", dateMatching.hour);
+    coder.required("minute", dateMatching.minute);
+    coder.required("second", dateMatching.second);
+    coder.required("repeats", repeats);
+}
+
+void UNNotificationRequest::fields(Coder& coder) {
+    coder.required("identifier", identifier);
+    coder.required("title", title);
+    coder.required("body", body);
+    coder.optional("badge", badge);
+    coder.required("trigger", trigger);
+}
+
+void UNUserNotificationCenter::Pending::fields(Coder& coder) {
+    coder.required("request", request);
+    coder.required("due", due);
+}
+
+UNUserNotificationCenter& UNUserNotificationCenter::current() {
+    if (replacement) return *replacement;
+    static auto& store = *new UserDefaults(
+        appendingPathComponent(FileManager::preferencesDirectory(), QStringLiteral("notifications.plist")));
+    static auto& center = *new UNUserNotificationCenter(store, showOnDesktop);
+    return center;
+}
+
+UNUserNotificationCenter* UNUserNotificationCenter::replaceCurrent(UNUserNotificationCenter* center) noexcept {
+    return std::exchange(replacement, center);
+}
+
+UNUserNotificationCenter::UNUserNotificationCenter(UserDefaults& store, Show show)
+    : store(store)
+    , show(std::move(show))
+    , pending(store.codable<std::vector<Pending>>(QStringLiteral("pending")).value_or(std::vector<Pending>())) {
+    takeDue([](const auto&) {});
+}
+
+UNUserNotificationCenter::~UNUserNotificationCenter() {
+    timer.cancel();
+}
+
+bool UNUserNotificationCenter::isAuthorized() const {
+    return store.bool_(QStringLiteral("isAuthorized"));
+}
+
+void UNUserNotificationCenter::setAuthorized(bool isAuthorized) {
+    store.set(isAuthorized, QStringLiteral("isAuthorized"));
+}
+
+std::optional<Date> UNUserNotificationCenter::add(const UNNotificationRequest& request) {
+    std::erase_if(pending, [&](const Pending& each) { return each.request.identifier == request.identifier; });
+    const auto due = request.trigger.nextTriggerDate();
+    if (due) pending.insert(std::ranges::upper_bound(pending, *due, {}, &Pending::due), {request, *due});
+    store.setCodable(pending, QStringLiteral("pending"));
+    wait();
+    return due;
+}
+
+std::vector<UNNotificationRequest> UNUserNotificationCenter::pendingNotificationRequests() const {
+    std::vector<UNNotificationRequest> requests;
+    for (const Pending& each : pending)
+        requests.push_back(each.request);
+    return requests;
+}
+
+void UNUserNotificationCenter::takeDue(const Show& take) {
+    const auto later = std::ranges::upper_bound(pending, Clock::current().now(), {}, &Pending::due);
+    const std::vector<Pending> due(pending.begin(), later);
+    pending.erase(pending.begin(), later);
+    if (!due.empty()) store.setCodable(pending, QStringLiteral("pending"));
+    for (const auto& [request, date] : due) {
+        if (request.trigger.repeats) add(request);
+        take(request);
+    }
+    wait();
+}
+
+void UNUserNotificationCenter::wait() {
+    timer.cancel();
+    if (pending.empty()) return;
+    // Never for long: the time that the computer sleeps does not count.
+    constexpr double longest = 60;
+    const double left = pending.front().due.timeIntervalSince(Clock::current().now());
+    timer = DispatchQueue::main().asyncAfter(std::clamp(left, 0.0, longest), [this] { takeDue(show); });
+}
