@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QString>
+
+#include <optional>
+#include <vector>
+
+class Coder;
+
+struct ColorHSV {
+    double h = 0;
+    double s = 0;
+    double v = 0;
+    std::optional<double> weight;
+
+    void fields(Coder& c);
+};
+
+// A template as the screens show it. Its addresses are paths for TemplatesURLResolver.
+struct TemplateProject {
+    QString id;
+    QString imageUrl;
+    QString previewUrl;
+    QString projectUrl;
+    bool paid = false;
+    qint64 width = 0;
+    qint64 height = 0;
+    std::optional<QString> blurhash;
+    std::optional<std::vector<ColorHSV>> keyColors;
+
+    void fields(Coder& c);
+};
