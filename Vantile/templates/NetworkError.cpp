@@ -1,0 +1,20 @@
+#include "Vantile/templates/NetworkError.h"
+
+namespace {
+
+const char* sentence(NetworkError::Code code) {
+    switch (code) {
+    case NetworkError::invalidURL:
+        return "Invalid URL";
+    case NetworkError::invalidResponse:
+        break;
+    case NetworkError::noData:
+        return "No data received";
+    }
+    return "Invalid response from server";
+}
+
+} // namespace
+
+NetworkError::NetworkError(Code code)
+    : Error(QStringLiteral("NetworkError"), code, QString::fromLatin1(sentence(code))) {}

@@ -1,0 +1,85 @@
+#include "Vantile/templates/TemplateConversion.h"
+
+#include "Vantile/backend/V2Gallery.h"
+#include "Vantile/backend/V2Tag.h"
+
+namespace {
+
+std::optional<std::vector<ColorHSV>> colors(const std::optional<std::vector<V2HSV>>& keyColors) {
+    if (!keyColors) return std::nullopt;
+    std::vector<ColorHSV> colors;
+    for (const V2HSV& color : *keyColors)
+        colors.push_back({color.h, color.s, color.v, color.weight});
+    return colors;
+}
+
+// The file made for this platform goes before the common one.
+template <class Project>
+QString projectFile(const Project& project) {
+    const bool hasOwn = project.projectFiles && project.projectFiles->ios;
+    const QString own = hasOwn ? project.projectFiles->ios->url : QString();
+    return own.isEmpty() ? project.projectUrl.value_or(QString()) : own;
+}
+
+template <class Project>
+std::vector<TemplateProject> convert(const std::vector<Project>& projects) {
+    std::vector<TemplateProject> templates;
+    for (const Project& project : projects) {
+        const QString file = projectFile(project);
+        if (!project.imageUrl || !project.previewUrl || file.isEmpty()) continue;
+        templates.push_back({
+            .id = project.id,
+            .imageUrl = *project.imageUrl,
+            .previewUrl = *project.previewUrl,
+            .projectUrl = file,
+            .paid = project.paid.value_or(false),
+            .width = project.width.value_or(1),
+            .height = project.height.value_or(1),
+            .blurhash = project.blurhash,
+            .keyColors = colors(project.keyColors),
+        });
+    }
+    return templates;
+}
+
+} // namespace
+
+std::vector<TemplateProject> makeTemplateProjects(const std::vector<V2Project>& projects) {
+    return convert(projects);
+}
+
+std::vector<TemplateProject> makeTemplateProjects(const std::vector<VectorSearchAPI::ProjectWithScore>& projects) {
+    return convert(projects);
+}
+
+TagModel makeTagModel(const V2Tag& tag) {
+    return {
+        .id = tag.id,
+        .identifier = tag.identifier,
+        .translationsMap = tag.translationsMap,
+        .emoji = tag.emoji,
+        .colorText = tag.colorText,
+        .colorBackground = tag.colorBackground,
+        .previewProjects = convert(tag.previewProjects.value_or(std::vector<V2Project>())),
+    };
+}
+
+GalleryModel makeGalleryModel(const V2Gallery& gallery) {
+    return {
+        .id = gallery.id,
+        .name = gallery.name,
+        .translationsMap = gallery.translationsMap,
+        .emoji = gallery.emoji,
+        .author = gallery.author,
+        .authorUrl = gallery.authorUrl,
+        .test = gallery.test,
+        .filterTags = gallery.filterTags,
+        .combineTags = gallery.combineTags,
+        .timeFilter = gallery.timeFilter,
+        .timeCustomFilter = gallery.timeCustomFilter,
+        .favorite = gallery.favorite,
+        .projectSort = gallery.projectSort,
+        .projectIds = gallery.projectIds,
+        .previewProjects = convert(gallery.previewProjects.value_or(std::vector<V2Project>())),
+    };
+}
