@@ -20,8 +20,8 @@ QUrl placeFor(const QUrl& address) {
     return appendingPathComponent(FileManager::documentDirectory(), u"template_"_s + uuidString() + u'_' + name);
 }
 
-void check(const QString& path) {
-    QFile file(path);
+void check(const QUrl& download) {
+    QFile file(download.toLocalFile());
     if (!file.open(QIODevice::ReadOnly)) throw Error(u"FileManager"_s, int(file.error()), file.errorString());
     const QByteArray start = file.read(4);
     if (start.isEmpty()) throw NetworkError(NetworkError::noData);
@@ -40,14 +40,14 @@ public:
         DispatchQueue::main().async([progress = progress, fraction] { progress(fraction); });
     }
 
-    void didFinishDownloading(URLSessionTask& task, const QString& file) override {
+    void didFinishDownloading(URLSessionTask& task, const QUrl& file) override {
         try {
             const auto response = task.response();
             if (response && (response->status < 200 || response->status > 299))
                 throw NetworkError(NetworkError::invalidResponse);
             check(file);
             const QUrl place = placeFor(task.originalRequest().url());
-            FileManager::moveItem(QUrl::fromLocalFile(file), place);
+            FileManager::moveItem(file, place);
             completion.resume(place);
         } catch (const Error&) {
             completion.fail(std::current_exception());
