@@ -4,7 +4,19 @@
 #include "platform/foundation/Localized.h"
 
 QString title(V2ProjectType type) {
-    return localized(QStringLiteral("projectType.") + rawValue(type));
+    switch (type) {
+    case V2ProjectType::template_:
+        break;
+    case V2ProjectType::fontPair:
+        return localized(QStringLiteral("projectType.fontPair"));
+    case V2ProjectType::fontStyle:
+        return localized(QStringLiteral("projectType.fontStyle"));
+    case V2ProjectType::component:
+        return localized(QStringLiteral("projectType.component"));
+    case V2ProjectType::calendar:
+        return localized(QStringLiteral("projectType.calendar"));
+    }
+    return localized(QStringLiteral("projectType.template"));
 }
 
 void V2HSV::fields(Coder& c) {
