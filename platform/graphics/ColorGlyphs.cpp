@@ -1,5 +1,6 @@
 #include "platform/graphics/ColorGlyphs.h"
 
+#include "platform/graphics/Coverage.h"
 #include "platform/graphics/FontFace.h"
 #include "platform/graphics/ToQt.h"
 
@@ -7,11 +8,11 @@
 
 #include <hb.h>
 
-#include <unordered_map>
+#include <ranges>
 
 namespace {
 
-// A table of a font, which may be damaged: beyond its end stands nothing but 0.
+// A table of the font. Beyond its end stands nothing but 0.
 class Table {
 public:
     Table(const FontFace& face, hb_tag_t tag)
@@ -66,18 +67,21 @@ struct ColorGlyphs::Tables {
     explicit Tables(const FontFace& face)
         : face(face)
         , colr(face, HB_TAG('C', 'O', 'L', 'R'))
-        , cpal(face, HB_TAG('C', 'P', 'A', 'L')) {
-        if (colr.u16(0) < 1) return;
+        , cpal(face, HB_TAG('C', 'P', 'A', 'L')) {}
+
+    // Where the paint of the glyph stands.
+    std::optional<std::uint64_t> picture(std::uint32_t glyph) const {
         const std::uint64_t list = colr.u32(14);
-        for (std::uint32_t i = 0, count = std::min(colr.u32(list), 0xFFFFu); i < count; ++i)
-            pictures[colr.u16(list + 4 + 6 * i)] = list + colr.u32(list + 6 + 6 * i);
+        const auto entries = std::views::iota(0u, colr.u32(list));
+        const auto glyphOf = [&](std::uint32_t entry) { return colr.u16(list + 4 + 6 * entry); };
+        const auto found = std::ranges::lower_bound(entries, glyph, {}, glyphOf);
+        if (found == entries.end() || glyphOf(*found) != glyph) return std::nullopt;
+        return list + colr.u32(list + 6 + 6 * *found);
     }
 
     const FontFace& face;
-    Table colr;
-    Table cpal;
-    // Where the paint of each glyph stands.
-    std::unordered_map<std::uint32_t, std::uint64_t> pictures;
+    const Table colr;
+    const Table cpal;
 };
 
 // Goes through the tree of paints. The font's numbers become ems with y downwards as they are read.
@@ -88,27 +92,47 @@ public:
         , colr(tables.colr)
         , em(tables.face.unitsPerEm()) {}
 
-    void draw(QPainter& painter, std::uint64_t paint, int depth = 0) {
-        // A damaged font may hold circles, or trees that grow without measure.
-        if (depth > 32 || ++steps > 20000) return;
+    // Paints apart first; opacity and composition mode then concern the whole.
+    template <class Draw>
+    void drawGroup(QPainter& painter, Draw draw) const {
+        QRectF visible = painter.transform().mapRect(everywhere) & QRectF(painter.viewport());
+        if (painter.hasClipping()) visible &= painter.transform().mapRect(painter.clipBoundingRect());
+        const QRect region = visible.toAlignedRect();
+        if (region.isEmpty()) return;
+        QImage image(region.size(), QImage::Format_ARGB32_Premultiplied);
+        image.fill(Qt::transparent);
+        QPainter apart(&image);
+        apart.setRenderHints(painter.renderHints());
+        apart.setTransform(painter.transform() * QTransform::fromTranslate(-region.x(), -region.y()));
+        draw(apart);
+        apart.end();
+
+        painter.save();
+        painter.resetTransform();
+        painter.drawImage(region.topLeft(), image);
+        painter.restore();
+    }
+
+    void draw(QPainter& painter, std::uint64_t paint) const {
         switch (colr.u8(paint)) {
         case layers: {
             const std::uint64_t list = colr.u32(18), first = colr.u32(paint + 2);
             for (std::uint32_t i = 0; i < colr.u8(paint + 1); ++i)
-                draw(painter, list + colr.u32(list + 4 + 4 * (first + i)), depth + 1);
+                draw(painter, list + colr.u32(list + 4 + 4 * (first + i)));
             break;
         }
         case filledGlyph: {
-            const QPainterPath shape = toQt(tables.face.outline(colr.u16(paint + 4)).path);
+            const GlyphOutline& outline = tables.face.outline(colr.u16(paint + 4));
             QTransform placing;
             std::uint64_t filling = child(paint);
-            while (isTransform(filling) && ++steps < 20000) {
+            while (isTransform(filling)) {
                 placing = transform(filling) * placing;
                 filling = child(filling);
             }
             QBrush brush = fill(filling);
             brush.setTransform(placing);
-            painter.fillPath(shape, brush);
+            const PlacedShape shape{outline.path, outline.box, {}};
+            ::fill(painter, {&shape, 1}, brush);
             break;
         }
         case transformed:
@@ -117,12 +141,12 @@ public:
         case scaledAroundPoint: {
             const QTransform before = painter.transform();
             painter.setTransform(transform(paint), true);
-            draw(painter, child(paint), depth + 1);
+            draw(painter, child(paint));
             painter.setTransform(before);
             break;
         }
         case composite:
-            drawComposite(painter, paint, depth);
+            drawComposite(painter, paint);
             break;
         default:
             // A filling without a shape covers all.
@@ -200,33 +224,14 @@ private:
         }
     }
 
-    void drawComposite(QPainter& painter, std::uint64_t paint, int depth) {
+    void drawComposite(QPainter& painter, std::uint64_t paint) const {
         const auto mode = compositionMode(colr.u8(paint + 4));
-        QRectF visible = painter.transform().mapRect(everywhere) & QRectF(painter.viewport());
-        if (painter.hasClipping()) visible &= painter.transform().mapRect(painter.clipBoundingRect());
-        const QRect region = visible.toAlignedRect();
-        if (!mode || region.isEmpty()) return;
-
-        const auto apart = [&](std::uint64_t what) {
-            QImage image(region.size(), QImage::Format_ARGB32_Premultiplied);
-            image.fill(Qt::transparent);
-            QPainter inside(&image);
-            inside.setRenderHints(painter.renderHints());
-            inside.setTransform(painter.transform() * QTransform::fromTranslate(-region.x(), -region.y()));
-            draw(inside, what, depth + 1);
-            return image;
-        };
-        QImage group = apart(paint + colr.u24(paint + 5));
-        const QImage source = apart(child(paint));
-        QPainter joining(&group);
-        joining.setCompositionMode(*mode);
-        joining.drawImage(0, 0, source);
-        joining.end();
-
-        painter.save();
-        painter.resetTransform();
-        painter.drawImage(region.topLeft(), group);
-        painter.restore();
+        if (!mode) return;
+        drawGroup(painter, [&](QPainter& group) {
+            draw(group, paint + colr.u24(paint + 5));
+            group.setCompositionMode(*mode);
+            drawGroup(group, [&](QPainter& source) { draw(source, child(paint)); });
+        });
     }
 
     // Wider than any emoji.
@@ -235,12 +240,10 @@ private:
     const Tables& tables;
     const Table& colr;
     const double em;
-    int steps = 0;
 };
 
 std::unique_ptr<const ColorGlyphs> ColorGlyphs::of(const FontFace& face) {
-    auto tables = std::make_unique<const Tables>(face);
-    return tables->pictures.empty() ? nullptr : std::unique_ptr<const ColorGlyphs>(new ColorGlyphs(std::move(tables)));
+    return std::unique_ptr<const ColorGlyphs>(new ColorGlyphs(std::make_unique<const Tables>(face)));
 }
 
 ColorGlyphs::ColorGlyphs(std::unique_ptr<const Tables> tables)
@@ -248,11 +251,13 @@ ColorGlyphs::ColorGlyphs(std::unique_ptr<const Tables> tables)
 
 ColorGlyphs::~ColorGlyphs() = default;
 
-bool ColorGlyphs::contains(std::uint32_t glyph) const {
-    return tables->pictures.contains(glyph);
-}
-
 void ColorGlyphs::draw(QPainter& painter, std::uint32_t glyph) const {
-    const auto picture = tables->pictures.find(glyph);
-    if (picture != tables->pictures.end()) Drawing(*tables).draw(painter, picture->second);
+    const auto picture = tables->picture(glyph);
+    if (!picture) return;
+    const Drawing drawing(*tables);
+    if (painter.opacity() == 1 && painter.compositionMode() == QPainter::CompositionMode_SourceOver) {
+        drawing.draw(painter, *picture);
+    } else {
+        drawing.drawGroup(painter, [&](QPainter& apart) { drawing.draw(apart, *picture); });
+    }
 }

@@ -6,15 +6,14 @@
 class FontFace;
 class QPainter;
 
-// The pictures of an emoji font: trees of filled outlines, painted sharp at every size and angle. Knows the kinds of
-// fillings and groups that the shipped font uses, and leaves out others.
+// The pictures of the emoji font that the program ships: trees of filled outlines, sharp at every size and angle. Knows
+// the kinds of fillings and groups that this font uses.
 class ColorGlyphs {
 public:
-    // Nothing for a face without such pictures. The face outlives its pictures.
+    // The face outlives its pictures.
     static std::unique_ptr<const ColorGlyphs> of(const FontFace& face);
     ~ColorGlyphs();
 
-    bool contains(std::uint32_t glyph) const;
     // In ems, y downwards, the baseline at 0.
     void draw(QPainter& painter, std::uint32_t glyph) const;
 

@@ -1,6 +1,9 @@
 #include "platform/graphics/Coverage.h"
 
-#include <array>
+#include "platform/graphics/ToQt.h"
+
+#include <QBrush>
+#include <QPainter>
 
 namespace {
 
@@ -18,6 +21,22 @@ int pieces(double bend, double share) {
 double bend(CGPoint a, CGPoint b, CGPoint c) {
     const CGPoint second = a - b * 2 + c;
     return std::sqrt(second.x * second.x + second.y * second.y);
+}
+
+// What the brush paints on the covered pixels.
+QImage filled(const QBrush& brush, const QTransform& toPixels, const QRect& area, Coverage& coverage) {
+    QImage image(area.size(), QImage::Format_ARGB32_Premultiplied);
+    image.fill(Qt::transparent);
+    QPainter painter(&image);
+    painter.setRenderHint(QPainter::SmoothPixmapTransform);
+    painter.translate(-area.topLeft());
+    painter.setTransform(toPixels, true);
+    const QTransform back = painter.transform().inverted();
+    painter.fillRect(back.mapRect(QRectF(image.rect())), brush);
+    painter.resetTransform();
+    painter.setCompositionMode(QPainter::CompositionMode_DestinationIn);
+    painter.drawImage(0, 0, coverage.filled(0xFF000000));
+    return image;
 }
 
 } // namespace
@@ -152,4 +171,43 @@ QImage Coverage::filled(std::uint32_t color) {
         sumRows<1>(row, shades);
     return {reinterpret_cast<const std::uint8_t*>(memory.pixels.data()), area.width(), area.height(),
             qsizetype(4 * width), QImage::Format_ARGB32_Premultiplied};
+}
+
+void fill(QPainter& painter, std::span<const PlacedShape> shapes, const QBrush& brush) {
+    const QTransform toPixels = painter.transform();
+    // Other modes change what lies beside the shapes, too.
+    if (painter.compositionMode() != QPainter::CompositionMode_SourceOver || !toPixels.isAffine()) {
+        QPainterPath path;
+        for (const PlacedShape& shape : shapes)
+            path.addPath(toQt(shape.path.applying(shape.place)));
+        path.setFillRule(Qt::WindingFill);
+        painter.fillPath(path, brush);
+        return;
+    }
+    const auto inPixels = [&](const PlacedShape& shape) { return shape.place.concatenating(fromQt(toPixels)); };
+    CGRect ink = CGRect::null();
+    for (const PlacedShape& shape : shapes)
+        ink = ink.union_(applying(shape.box, inPixels(shape)));
+    if (ink.isNull()) return;
+    QRectF visible = painter.viewport();
+    if (painter.hasClipping()) visible &= toPixels.mapRect(painter.clipBoundingRect());
+    const QRect area = (toQt(ink) & visible).toAlignedRect();
+    if (area.isEmpty()) return;
+
+    // In strips, so that giant letters need no more memory than others.
+    painter.save();
+    painter.resetTransform();
+    const int height = std::max((1 << 17) / area.width(), 1);
+    for (int top = area.top(); top <= area.bottom(); top += height) {
+        const QRect strip = area & QRect(area.left(), top, area.width(), height);
+        Coverage coverage(strip);
+        for (const PlacedShape& shape : shapes) {
+            const CGAffineTransform place = inPixels(shape);
+            if (applying(shape.box, place).intersects(fromQt(QRectF(strip)))) coverage.add(shape.path, place);
+        }
+        const bool isPlain = brush.style() == Qt::SolidPattern;
+        painter.drawImage(strip.topLeft(), isPlain ? coverage.filled(qPremultiply(brush.color().rgba()))
+                                                   : filled(brush, toPixels, strip, coverage));
+    }
+    painter.restore();
 }

@@ -5,6 +5,12 @@
 #include <QImage>
 #include <QRect>
 
+#include <array>
+#include <span>
+
+class QBrush;
+class QPainter;
+
 // How much of each pixel filled outlines cover, to the last digit. Made for letters: hundreds of small outlines at
 // once, ten times as fast as a painter fills them. Outlines of one direction that overlap are one shape.
 class Coverage {
@@ -38,3 +44,13 @@ private:
     const std::size_t stride;
     Memory memory;
 };
+
+// An outline, a box around it, and its place on the painter.
+struct PlacedShape {
+    const CGPath& path;
+    const CGRect& box;
+    CGAffineTransform place;
+};
+
+// All the shapes as one, like QPainter::fillPath.
+void fill(QPainter& painter, std::span<const PlacedShape> shapes, const QBrush& brush);

@@ -23,7 +23,8 @@ struct ShippedFace {
         , weight(weight) {}
 
     const FontFace& open() const {
-        const auto& face = opened.get([this] { return FontFace::fromFile(file); });
+        const auto& face =
+            opened.get([this] { return isEmoji ? FontFace::fromEmojiFile(file) : FontFace::fromFile(file); });
         if (!face) qFatal("no font in %s", qUtf8Printable(file));
         return *face;
     }
@@ -31,6 +32,7 @@ struct ShippedFace {
     QString file;
     QString family;
     int weight;
+    bool isEmoji = false;
     Lazy<const FontFace> opened;
 };
 
@@ -42,11 +44,11 @@ bool hasAll(const FontFace& face, std::u32string_view letters) {
 
 struct FontCatalogue::Content {
     std::deque<ShippedFace> shipped;
-    std::unordered_map<QString, const ShippedFace*> byName;
+    std::unordered_map<QString, ShippedFace*> byName;
     // Names that projects and screens ask for, and the faces that stand in for them.
     std::unordered_map<QString, QString> aliases;
     std::unordered_map<QString, QString> cyrillic;
-    const ShippedFace* emoji = nullptr;
+    ShippedFace* emoji = nullptr;
     const ShippedFace* system[designCount][weightCount] = {};
 
     std::shared_mutex mutex;
@@ -67,9 +69,9 @@ FontCatalogue::FontCatalogue()
     const Value table = readJSON(file.readAll());
 
     for (const Value& face : table["faces"].entries()) {
-        const auto& made = content->shipped.emplace_back(folder + face["file"].text().value_or(QString()),
-                                                         face["family"].text().value_or(QString()),
-                                                         int(face["weight"].integer().value_or(400)));
+        auto& made = content->shipped.emplace_back(folder + face["file"].text().value_or(QString()),
+                                                   face["family"].text().value_or(QString()),
+                                                   int(face["weight"].integer().value_or(400)));
         content->byName[face["postScriptName"].text().value_or(QString())] = &made;
     }
     const auto names = [&](std::string_view key, std::unordered_map<QString, QString>& into) {
@@ -79,6 +81,7 @@ FontCatalogue::FontCatalogue()
     names("aliases", content->aliases);
     names("cyrillic", content->cyrillic);
     content->emoji = content->byName.at(table["emoji"].text().value_or(QString()));
+    content->emoji->isEmoji = true;
 
     constexpr std::string_view designs[designCount] = {"default", "rounded", "serif", "monospaced"};
     for (int design = 0; design < designCount; ++design) {

@@ -71,6 +71,12 @@ std::shared_ptr<const FontFace> FontFace::fromFile(const QString& path, int inde
     return from(hb_blob_create_from_file(QFile::encodeName(path).constData()), index);
 }
 
+std::shared_ptr<const FontFace> FontFace::fromEmojiFile(const QString& path) {
+    const auto face = from(hb_blob_create_from_file(QFile::encodeName(path).constData()), 0);
+    if (face) face->colors_ = ColorGlyphs::of(*face);
+    return face;
+}
+
 std::vector<std::shared_ptr<const FontFace>> FontFace::fromBytes(const QByteArray& file) {
     auto* kept = new QByteArray(file);
     hb_blob_t* blob = hb_blob_create(kept->constData(), unsigned(kept->size()), HB_MEMORY_MODE_READONLY, kept,
@@ -83,10 +89,10 @@ std::vector<std::shared_ptr<const FontFace>> FontFace::fromBytes(const QByteArra
     return faces;
 }
 
-std::shared_ptr<const FontFace> FontFace::from(hb_blob_t* blob, int index) {
+std::shared_ptr<FontFace> FontFace::from(hb_blob_t* blob, int index) {
     hb_face_t* face = hb_face_create(blob, unsigned(index));
     hb_blob_destroy(blob);
-    std::shared_ptr<const FontFace> made(new FontFace(face));
+    std::shared_ptr<FontFace> made(new FontFace(face));
     hb_face_destroy(face);
     return made->glyphCount > 0 && !made->name.isEmpty() ? made : nullptr;
 }
@@ -111,7 +117,6 @@ FontFace::FontFace(hb_face_t* face)
     };
     underline_ = {-measure(HB_OT_METRICS_TAG_UNDERLINE_OFFSET), measure(HB_OT_METRICS_TAG_UNDERLINE_SIZE)};
     strikethrough_ = {-measure(HB_OT_METRICS_TAG_STRIKEOUT_OFFSET), measure(HB_OT_METRICS_TAG_STRIKEOUT_SIZE)};
-    colors_ = ColorGlyphs::of(*this);
 }
 
 FontFace::~FontFace() {

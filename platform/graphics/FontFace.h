@@ -24,6 +24,8 @@ class FontFace {
 public:
     // Reads nothing but the head of the file; the rest when it is needed. Nothing for what is no font.
     static std::shared_ptr<const FontFace> fromFile(const QString& path, int index = 0);
+    // With its glyphs in colour.
+    static std::shared_ptr<const FontFace> fromEmojiFile(const QString& path);
     // All faces of the file that can be used.
     static std::vector<std::shared_ptr<const FontFace>> fromBytes(const QByteArray& file);
     ~FontFace();
@@ -45,7 +47,7 @@ public:
     // 0 = none.
     std::uint32_t glyph(char32_t letter) const;
     const GlyphOutline& outline(std::uint32_t glyph) const;
-    // Absent in fonts of one colour.
+    // Only the emoji have them: all other fonts are written in the colour of the text.
     const ColorGlyphs* colors() const { return colors_.get(); }
 
     // For shaping; its measures are in units, y grows upwards.
@@ -58,7 +60,7 @@ private:
     };
 
     explicit FontFace(hb_face_t* face);
-    static std::shared_ptr<const FontFace> from(hb_blob_t* blob, int index);
+    static std::shared_ptr<FontFace> from(hb_blob_t* blob, int index);
 
     std::unique_ptr<hb_font_t, Release> font_;
     QString name;

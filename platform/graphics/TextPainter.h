@@ -6,7 +6,6 @@
 
 class QBrush;
 class QPainter;
-class QPainterPath;
 
 // Puts runs of glyphs on a painter. All glyphs of a run are one shape: where see-through letters overlap, they get no
 // darker. The points are those of the painter; `at` is the start of the line on the baseline.
@@ -30,7 +29,6 @@ public:
 private:
     void drawShadow(const CTRun& run, CGPoint at, const NSShadow& shadow);
     void drawGlyphs(const CTRun& run, CGPoint at);
-    void fill(const CTRun& run, CGPoint at, const QBrush& brush);
 
     QPainter& painter;
     const Brushes brushes;

@@ -117,8 +117,8 @@ TEST(TextDrawing, EmojiAreColouredPicturesAtEverySize) {
     sheet.y = 0;
     sheet.add(text("Turned 🌵🎸", look("Inter-Regular", 50)), {}, 0);
 
-    const auto middle = [](const char* letter, double size) {
-        const TextLayout layout(text(letter, look("Inter-Regular", size)));
+    const auto middle = [](const char* letter, double size, double alpha = 1) {
+        const TextLayout layout(text(letter, look("Inter-Regular", size, UIColor(1, 1, 1, alpha))));
         const CGRect used = layout.usedRect();
         const QImage image = drawn(int(used.width()) + 1, int(used.height()) + 1,
                                    [&](CGContext& context) { layout.draw(context, {0, 0}); });
@@ -127,6 +127,8 @@ TEST(TextDrawing, EmojiAreColouredPicturesAtEverySize) {
     for (const double size : {12.0, 40.0, 600.0}) {
         EXPECT_GT(middle("❤️", size).red(), 200) << size;
         EXPECT_LT(middle("❤️", size).blue(), 120) << size;
+        // A faded picture shows nothing of how it is made.
+        EXPECT_NEAR(middle("😀", size, 0.5).alpha(), 128, 1) << size;
         // Without the sign for pictures it is a letter like any other.
         EXPECT_EQ(middle("❤", size), QColor(Qt::white)) << size;
     }
