@@ -5,7 +5,9 @@
 
 void CTRun::drawGlyph(CGContext& context, std::size_t glyph, CGPoint at) const {
     const Glyph& one = glyphs[glyph];
-    CTRun alone{font, attributes, range, isRightToLeft, ascent, descent, 0, one.width, {one}};
+    CTRun alone = slice({});
+    alone.width = one.width;
+    alone.glyphs = {one};
     alone.glyphs[0].x = 0;
     context.paint(TextPainter::bounds(alone, at), [&](QPainter& painter) {
         TextPainter(painter, [&](const UIColor& color) { return context.brush(color); }).drawLetters(alone, at);
@@ -30,7 +32,7 @@ std::vector<CTRun::Cluster> CTRun::clusters() const {
 }
 
 CTRun CTRun::slice(NSRange letters) const {
-    CTRun part{font, attributes, letters, isRightToLeft, ascent, descent};
+    CTRun part{font, attributes, letters, isRightToLeft, isAttachment, ascent, descent};
     double pen = 0, start = 0;
     for (const Glyph& glyph : glyphs) {
         if (letters.contains(glyph.index)) {

@@ -37,6 +37,8 @@ struct CTRun {
     std::shared_ptr<const TextAttributes> attributes;
     NSRange range;
     bool isRightToLeft = false;
+    // One glyph, which stands for the attachment of the attributes.
+    bool isAttachment = false;
     double ascent = 0;
     double descent = 0;
     // From the start of the line.

@@ -10,7 +10,7 @@
 
 namespace {
 
-// Cheap to be wrong about: texts that only might run from right to left are looked at more closely.
+// Says yes to a few texts that run from left to right; those are only looked at more closely.
 bool mayRunRightToLeft(const QString& text) {
     return std::ranges::any_of(text, [](QChar each) {
         const char16_t unit = each.unicode();
@@ -118,48 +118,64 @@ void Paragraph::findItems(const NSAttributedString& text) {
     for (auto& look : looks)
         look.range.location += range.location;
 
-    static const UIFont plainFont = UIFont::system(12);
     auto look = looks.begin();
     for (std::size_t i = 0; i < letters_.size(); ++i) {
-        const qsizetype index = letters_[i].index, at = index - range.location;
+        const qsizetype index = letters_[i].index;
         const qsizetype end = i + 1 < letters_.size() ? letters_[i + 1].index : range.end();
         while (look->range.end() <= index)
             ++look;
-
-        const QStringView letter = QStringView(content).sliced(at, end - index);
-        const UIFont& wanted = look->attributes->font ? *look->attributes->font : plainFont;
-        const UIFont font = fontFor(letter, wanted);
-        const bool isPicture = font.face().colors();
-        const unsigned char level = levels.empty() ? 0 : levels[std::size_t(at)];
-        const Item item{
-            .glyphs = {.font = font,
-                       .attributes = look->attributes,
-                       .range = {index, end - index},
-                       .isRightToLeft = (level & 1) != 0,
-                       .ascent = isPicture ? wanted.ascent() : std::max(wanted.ascent(), font.ascent()),
-                       .descent = isPicture ? wanted.descent() : std::max(wanted.descent(), font.descent())},
-            .kern = look->attributes->kern.value_or(0),
-            .script = hb_unicode_script(hb_unicode_funcs_get_default(), first(letter)),
-            .level = level,
-        };
-
-        Item* last = items.empty() ? nullptr : &items.back();
-        const bool joins = last && last->glyphs.font == font && last->kern == item.kern && last->level == level &&
-                           last->glyphs.ascent == item.glyphs.ascent && last->glyphs.descent == item.glyphs.descent &&
-                           (last->script == item.script || hasNoScript(last->script) || hasNoScript(item.script));
-        if (!joins) {
+        const Item item = itemOf({index, end - index}, look->attributes);
+        if (items.empty() || !items.back().joins(item)) {
             items.push_back(item);
         } else {
-            last->glyphs.range.length += end - index;
-            if (hasNoScript(last->script)) last->script = item.script;
+            items.back().glyphs.range.length += end - index;
+            if (hasNoScript(items.back().script)) items.back().script = item.script;
         }
     }
     for (Item& item : items)
         shape(item, item.glyphs);
 }
 
+Paragraph::Item Paragraph::itemOf(NSRange letter, const std::shared_ptr<const TextAttributes>& look) const {
+    static const UIFont plainFont = UIFont::system(12);
+    const qsizetype at = letter.location - range.location;
+    const QStringView characters = QStringView(content).sliced(at, letter.length);
+    const UIFont& wanted = look->font ? *look->font : plainFont;
+    const unsigned char level = levels.empty() ? 0 : levels[std::size_t(at)];
+    Item item{
+        .glyphs = {.font = wanted, .attributes = look, .range = letter, .isRightToLeft = (level & 1) != 0},
+        .kern = look->kern.value_or(0),
+        .script = hb_unicode_script(hb_unicode_funcs_get_default(), first(characters)),
+        .level = level,
+    };
+    CTRun& glyphs = item.glyphs;
+    glyphs.isAttachment = look->attachment && characters.front() == QChar(NSTextAttachment::character);
+    if (glyphs.isAttachment) {
+        glyphs.ascent = std::max(-look->attachment->bounds.minY(), 0.0);
+        glyphs.descent = std::max(look->attachment->bounds.maxY(), 0.0);
+        return item;
+    }
+    glyphs.font = fontFor(characters, wanted);
+    const bool isPicture = glyphs.font.face().colors();
+    glyphs.ascent = isPicture ? wanted.ascent() : std::max(wanted.ascent(), glyphs.font.ascent());
+    glyphs.descent = isPicture ? wanted.descent() : std::max(wanted.descent(), glyphs.font.descent());
+    return item;
+}
+
+bool Paragraph::Item::joins(const Item& next) const {
+    return !glyphs.isAttachment && !next.glyphs.isAttachment && glyphs.font == next.glyphs.font && kern == next.kern &&
+           level == next.level && glyphs.ascent == next.glyphs.ascent && glyphs.descent == next.glyphs.descent &&
+           (script == next.script || hasNoScript(script) || hasNoScript(next.script));
+}
+
 // Fills in the glyphs of `part`, which are letters of the item.
 void Paragraph::shape(const Item& item, CTRun& part) const {
+    if (part.isAttachment) {
+        part.width = part.attributes->attachment->bounds.maxX() + item.kern;
+        part.glyphs = {
+            {.id = 0, .isSafeToBreak = true, .index = part.range.location, .x = 0, .y = 0, .width = part.width}};
+        return;
+    }
     thread_local const Buffer reused;
     hb_buffer_t* const buffer = reused.buffer;
     hb_buffer_clear_contents(buffer);
@@ -198,20 +214,21 @@ void Paragraph::shape(const Item& item, CTRun& part) const {
                           .width = positions[i].x_advance * across};
     }
 
-    for (const CTRun::Cluster& cluster : part.clusters()) {
-        if (item.kern == 0) break;
-        const double kern = item.kern * double(lettersIn(cluster.letters));
-        // Letters may be pushed into one another, but never past one another.
-        CTRun::Glyph& last = part.glyphs[cluster.end - 1];
-        const double added = std::max(kern, -cluster.width);
-        last.width += added;
-        if (!part.isRightToLeft) continue;
-        for (std::size_t i = cluster.begin; i < cluster.end; ++i)
-            part.glyphs[i].x += added;
-    }
+    if (item.kern != 0) addKern(part, item.kern);
     for (CTRun::Glyph& glyph : part.glyphs) {
         glyph.x += part.width;
         part.width += glyph.width;
+    }
+}
+
+void Paragraph::addKern(CTRun& run, double kern) const {
+    for (const CTRun::Cluster& cluster : run.clusters()) {
+        // Letters may be pushed into one another, but never past one another.
+        const double added = std::max(kern * double(lettersIn(cluster.letters)), -cluster.width);
+        run.glyphs[cluster.end - 1].width += added;
+        if (!run.isRightToLeft) continue;
+        for (std::size_t i = cluster.begin; i < cluster.end; ++i)
+            run.glyphs[i].x += added;
     }
 }
 

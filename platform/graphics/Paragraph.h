@@ -29,14 +29,18 @@ private:
         double kern;
         std::uint32_t script;
         unsigned char level;
+
+        bool joins(const Item& next) const;
     };
 
     void findLetters();
     void findItems(const NSAttributedString& text);
+    Item itemOf(NSRange letter, const std::shared_ptr<const TextAttributes>& look) const;
     void measure();
     std::size_t firstLetter(qsizetype index) const;
     qsizetype lettersIn(NSRange letters) const;
     void shape(const Item& item, CTRun& part) const;
+    void addKern(CTRun& run, double kern) const;
     CTRun part(const Item& item, NSRange letters) const;
 
     const NSRange range;

@@ -1,5 +1,7 @@
 #include "platform/graphics/TextAttributes.h"
 
+#include "platform/graphics/UIImage.h"
+
 TextAttributes TextAttributes::merging(const TextAttributes& others) const {
     TextAttributes merged = *this;
     const auto take = [&](auto... attribute) {
@@ -9,6 +11,6 @@ TextAttributes TextAttributes::merging(const TextAttributes& others) const {
          &TextAttributes::kern, &TextAttributes::baselineOffset, &TextAttributes::paragraphStyle,
          &TextAttributes::strokeWidth, &TextAttributes::strokeColor, &TextAttributes::shadow,
          &TextAttributes::underlineStyle, &TextAttributes::strikethroughStyle, &TextAttributes::strikethroughColor,
-         &TextAttributes::link);
+         &TextAttributes::link, &TextAttributes::attachment);
     return merged;
 }

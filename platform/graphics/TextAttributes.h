@@ -33,6 +33,18 @@ struct NSShadow {
     bool operator==(const NSShadow&) const = default;
 };
 
+// A picture among the letters. It stands in the text as `character`.
+struct NSTextAttachment {
+    static constexpr char16_t character = 0xFFFC;
+
+    // A template takes the colour of the text.
+    Ref<UIImage> image;
+    // From the place on the baseline where a letter would begin.
+    CGRect bounds;
+
+    bool operator==(const NSTextAttachment&) const = default;
+};
+
 // The numbers are part of what callers hand on.
 enum class NSUnderlineStyle { none = 0, single = 1, thick = 2, double_ = 9 };
 
@@ -55,6 +67,7 @@ struct TextAttributes {
     std::optional<NSUnderlineStyle> strikethroughStyle = {};
     std::optional<UIColor> strikethroughColor = {};
     std::optional<QUrl> link = {};
+    std::optional<NSTextAttachment> attachment = {};
 
     // These, but what the others set wins.
     TextAttributes merging(const TextAttributes& others) const;

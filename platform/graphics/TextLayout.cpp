@@ -25,6 +25,14 @@ NSAttributedString scaled(const NSAttributedString& text, double factor) {
             look.paragraphStyle->lineSpacing *= factor;
             look.paragraphStyle->paragraphSpacing *= factor;
         }
+        if (look.shadow) {
+            look.shadow->offset = look.shadow->offset * factor;
+            look.shadow->blurRadius *= factor;
+        }
+        if (look.attachment) {
+            const CGRect& bounds = look.attachment->bounds;
+            look.attachment->bounds = {bounds.origin * factor, bounds.size * factor};
+        }
         result.addAttributes(look, run.range);
     }
     return result;

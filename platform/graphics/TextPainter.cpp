@@ -1,10 +1,12 @@
 #include "platform/graphics/TextPainter.h"
 
 #include "platform/graphics/Blur.h"
+#include "platform/graphics/CGImage.h"
 #include "platform/graphics/ColorGlyphs.h"
 #include "platform/graphics/Coverage.h"
 #include "platform/graphics/FontFace.h"
 #include "platform/graphics/ToQt.h"
+#include "platform/graphics/UIImage.h"
 
 #include <QPainter>
 
@@ -30,6 +32,7 @@ CGAffineTransform placing(const CTRun& run, const CTRun::Glyph& glyph, CGPoint a
 
 std::vector<PlacedShape> shapes(const CTRun& run, CGPoint at) {
     std::vector<PlacedShape> found;
+    if (run.isAttachment) return found;
     for (const CTRun::Glyph& glyph : run.glyphs) {
         const GlyphOutline& outline = run.font.face().outline(glyph.id);
         if (!outline.box.isNull()) found.push_back({outline.path, outline.box, placing(run, glyph, at)});
@@ -97,6 +100,7 @@ void TextPainter::drawShadow(const CTRun& run, CGPoint at, const NSShadow& shado
 }
 
 void TextPainter::drawGlyphs(const CTRun& run, CGPoint at) {
+    if (run.isAttachment) return drawAttachment(run, at);
     if (const ColorGlyphs* pictures = run.font.face().colors()) {
         const UIColor& text = color(*run.attributes);
         painter.save();
@@ -119,6 +123,14 @@ void TextPainter::drawGlyphs(const CTRun& run, CGPoint at) {
                    Qt::RoundJoin);
     for (const PlacedShape& letter : letters)
         painter.strokePath(toQt(letter.path.applying(letter.place)), pen);
+}
+
+void TextPainter::drawAttachment(const CTRun& run, CGPoint at) {
+    const auto& [image, bounds] = *run.attributes->attachment;
+    if (!image) return;
+    const bool isTemplate = image->renderingMode() == UIImageRenderingMode::alwaysTemplate;
+    const auto picture = upright(isTemplate ? image->withTintColor(color(*run.attributes)) : image)->cgImage();
+    painter.drawImage(toQt(bounds.offsetBy(at.x + run.x, at.y)), picture->pixels());
 }
 
 void TextPainter::drawLines(const CTRun& run, CGPoint at) {

@@ -29,6 +29,7 @@ public:
 private:
     void drawShadow(const CTRun& run, CGPoint at, const NSShadow& shadow);
     void drawGlyphs(const CTRun& run, CGPoint at);
+    void drawAttachment(const CTRun& run, CGPoint at);
 
     QPainter& painter;
     const Brushes brushes;

@@ -67,7 +67,7 @@ void Typesetter::addParagraph(const Paragraph& paragraph, NSRange range) {
     do {
         const std::size_t end = lineEnd(letters, begin);
         const bool isWrapped = end < letters.size();
-        const qsizetype start = isWrapped || begin > 0 ? letters[begin].index : range.location;
+        const qsizetype start = letters.empty() ? range.location : letters[begin].index;
         const bool isLastLine = int(lines.size()) + 1 == maximumLines;
         isTruncated = isLastLine && (isWrapped || hasMore);
         if (isTruncated && options.lineBreakMode != NSLineBreakMode::byWordWrapping) {
@@ -102,7 +102,7 @@ std::size_t Typesetter::lineEnd(const std::vector<Paragraph::Letter>& letters, s
     return letters.size();
 }
 
-// The letters from `begin` on with "…" in place of those that have no room.
+// The letters with "…" in place of those that have no room.
 std::vector<CTRun> Typesetter::truncated(const Paragraph& paragraph, NSRange rest, bool hasMore) const {
     if (options.lineBreakMode == NSLineBreakMode::byClipping || rest.isEmpty()) return paragraph.runs(rest);
     const auto dots = [&](NSRange hidden, qsizetype lookOf) {
@@ -168,14 +168,13 @@ void Typesetter::addLine(const Paragraph& paragraph, Line line) {
     // Where the room has no end, nothing can stand in its middle.
     double width = widthOf(line.runs) - line.hanging;
     const double room = options.width < 1e7 ? options.width : width;
-    NSTextAlignment alignment = style.alignment;
+    const NSTextAlignment alignment = style.alignment;
     if (alignment == NSTextAlignment::justified && line.isWrapped &&
         stretch(line.runs, text.string(), line.visible, room - width)) {
         width = room;
     }
-    const bool isRight =
-        alignment == NSTextAlignment::right ||
-        (alignment != NSTextAlignment::left && alignment != NSTextAlignment::center && paragraph.isRightToLeft());
+    const bool isNatural = alignment == NSTextAlignment::natural || alignment == NSTextAlignment::justified;
+    const bool isRight = isNatural ? paragraph.isRightToLeft() : alignment == NSTextAlignment::right;
     double x = isRight ? room - width : alignment == NSTextAlignment::center ? (room - width) / 2 : 0;
     // What is too long shows its beginning.
     if (!paragraph.isRightToLeft()) x = std::max(x, 0.0);

@@ -105,7 +105,8 @@ TEST(TextDrawing, InkStaysOnItsLine) {
 
 TEST(TextDrawing, EmojiAreColouredPicturesAtEverySize) {
     Sheet sheet("text-emoji", 900, 620);
-    const char* const all = "❤️ ❤ ☺️ 😀 👩‍👩‍👧‍👦 👍🏽 🇫🇷 🏴‍☠️ 1️⃣ ✈️ 🏳️‍🌈 ☎️ "
+    const char* const all = "❤️ ❤ ☺️ 😀 👩‍👩‍👧‍👦 👍🏽 🇫🇷 🏴‍☠️ 1️⃣ ✈️ 🏳️‍🌈 "
+                            "☎️ "
                             "© "
                             "™️ "
                             "🎉";
@@ -272,6 +273,30 @@ TEST(TextDrawing, Looks) {
     }
     for (const double size : {9.0, 11.0, 13.0, 17.0})
         sheet.add(text("Small letters: Отмена, Готово, Save changes, 12:45", {.font = UIFont::system(size)}));
+}
+
+TEST(TextDrawing, PicturesAmongLetters) {
+    const auto square = UIGraphicsImageRenderer({20, 20}, 2).image([](CGContext& context) {
+        context.fill(CGRect{0, 0, 20, 20}, blue);
+    });
+    const auto attached = [&](UIImageRenderingMode mode) {
+        NSAttributedString all = text("a", look("Inter-Regular", 20, red));
+        TextAttributes picture = look("Inter-Regular", 20, red);
+        picture.attachment = NSTextAttachment{square->withRenderingMode(mode), {2, -40, 20, 20}};
+        all.append(NSAttributedString(QChar(NSTextAttachment::character), picture));
+        all.append(text("b", look("Inter-Regular", 20, red)));
+        return all;
+    };
+    for (const auto mode : {UIImageRenderingMode::alwaysOriginal, UIImageRenderingMode::alwaysTemplate}) {
+        const TextLayout layout(attached(mode));
+        const double start = layout.caretRect({1}).minX(), end = layout.caretRect({2}).minX();
+        EXPECT_NEAR(end - start, 22, 1e-9);
+        // The line makes room for it.
+        EXPECT_NEAR(layout.lines()[0].origin.y, 40, 1e-9);
+        const QImage image = drawn(80, 80, [&](CGContext& context) { layout.draw(context, {0, 0}); });
+        const QColor color = image.pixelColor(int(start + 12), 10);
+        EXPECT_EQ(color.blue() > color.red(), mode == UIImageRenderingMode::alwaysOriginal);
+    }
 }
 
 TEST(TextDrawing, Paragraphs) {
