@@ -2,7 +2,7 @@
 import svgpath from 'svgpath';
 import { boxOf, fill, flat, full, letters, line, regular, stroke, svgBody } from './icons.mjs';
 
-const colors = { lamp: '#FFDE54', guide: '#6FD3FF', item: '#2B2926', panel: '#1C1B19', floor: '#0F0E0D', black: '#14120F' };
+const colors = { lamp: '#FFDE54', guide: '#6FD3FF', panel: '#1C1B19', black: '#14120F' };
 
 const svg = (width, height, body, box = `0 0 ${width} ${height}`) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${box}">${body}</svg>\n`;
@@ -83,8 +83,6 @@ const tabs = widths => (disc, bar, w) => {
   return widths.map((width, i) => { const b = bar(x, 42, width, 8, i ? 0.4 : 0.8); x += width + 18; return b; }).join('');
 };
 const caption = (lines, up) => (disc, bar, w, h) => lines.map((width, i) => bar(20, h - up + i * 18, width, 8, i ? 0.35 : 0.55)).join('');
-const field = up => (disc, bar, w, h) => rounded(20, h - up, w - 120, 40, 20, 'fill="none" stroke="#fff" stroke-opacity="0.5" stroke-width="1.5"')
-  + disc(w - 74, h - up + 20, 14, 0.35) + disc(w - 34, h - up + 20, 14, 0.35);
 const [like, comment, send, more] = ['heart', 'message-circle', 'send', 'dots'].map(n => line(n));
 
 /** Three cards with letters of different kinds, the middle one in front. */

@@ -1,15 +1,11 @@
 // Writes the short vector animations to resources/animations/. Sixty frames are a second.
 import { mkdirSync, writeFileSync } from 'node:fs';
-import svgpath from 'svgpath';
-import { line } from './icons.mjs';
 import { animation, drawn, layer } from './lottie.mjs';
 
 const white = '#FFFFFF', lamp = '#FFDE54', red = '#FF7D73', gray = '#8F887E', item = '#3F3C37', black = '#14120F';
 const middle = [120, 120];
 
 const circle = (x, y, r) => `M${x} ${y - r}a${r} ${r} 0 1 1 0 ${2 * r}a${r} ${r} 0 1 1 0 ${-2 * r}z`;
-/** Strokes of an icon, drawn `k` times as large around the middle of the picture. */
-const icon = (name, k, only) => line(name, only).map(l => svgpath(l.d).translate(-12, -12).scale(k).translate(...middle).toString());
 const box = (x, y, w, h, r) => `M${x + r} ${y}h${w - 2 * r}a${r} ${r} 0 0 1 ${r} ${r}v${h - 2 * r}a${r} ${r} 0 0 1 ${-r} ${r}h${2 * r - w}a${r} ${r} 0 0 1 ${-r} ${-r}v${2 * r - h}a${r} ${r} 0 0 1 ${r} ${-r}z`;
 const around = { position: middle, anchor: middle };
 

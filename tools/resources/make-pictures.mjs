@@ -1,6 +1,5 @@
 // Paints the pictures that are no icons, at two pixels a point, to resources/images/. Needs rsvg-convert.
 import { execFileSync } from 'node:child_process';
-import { writeFileSync } from 'node:fs';
 import { line, svgBody } from './icons.mjs';
 
 const target = new URL('../../resources/images/', import.meta.url).pathname;
