@@ -21,10 +21,9 @@ room(platform/graphics USES platform/foundation
         PkgConfig::WEBP)
 room(platform/layers USES platform/graphics platform/foundation NEEDS Qt6::Gui)
 
-room(PellamFoundation USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(platform/ui USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 
-room(PellamFoundation USES platform/layers platform/graphics platform/foundation)
+room(PellamFoundation USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 
 room(Vantile/backend USES PellamFoundation platform/foundation)
 room(Vantile/templates USES Vantile/backend PellamFoundation platform/foundation)
