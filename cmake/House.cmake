@@ -13,9 +13,6 @@ pkg_check_modules(WEBP REQUIRED IMPORTED_TARGET libwebpdemux libwebp)
 
 room(platform/zip WITHOUT_QT NEEDS PkgConfig::MINIZIP ZLIB::ZLIB)
 room(platform/foundation USES platform/zip NEEDS Qt6::Network Qt6::DBus CURL::libcurl PkgConfig::ICU Qt6Keychain::Qt6Keychain)
-# Where a program finds its resources as long as it is not installed.
-set_source_files_properties("${CMAKE_SOURCE_DIR}/platform/foundation/Bundle.cpp" PROPERTIES
-  COMPILE_DEFINITIONS VANTILE_SOURCE_RESOURCES="${CMAKE_SOURCE_DIR}/resources")
 room(platform/graphics USES platform/foundation
   NEEDS Qt6::Gui Qt6::Svg PkgConfig::HARFBUZZ PkgConfig::FONTCONFIG PkgConfig::ICU PkgConfig::HEIF PkgConfig::TIFF
         PkgConfig::WEBP)

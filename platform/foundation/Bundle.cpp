@@ -16,13 +16,18 @@ QString folderOfProgram() {
     return QFileInfo(QStringLiteral("/proc/self/exe")).canonicalPath();
 }
 
+// The source tree has them above the build folder, an installed program in its own share.
 QString folderFoundAtStart() {
-    const QString program = folderOfProgram();
-    for (const QString& folder : {qEnvironmentVariable("VANTILE_RESOURCES"), program + QLatin1String("/resources"),
-                                  program + QLatin1String("/../share/vantile/resources")}) {
-        if (!folder.isEmpty() && QFileInfo(folder).isDir()) return QDir(folder).canonicalPath();
-    }
-    return QStringLiteral(VANTILE_SOURCE_RESOURCES);
+    const QString wanted = qEnvironmentVariable("VANTILE_RESOURCES");
+    if (!wanted.isEmpty()) return QDir(wanted).canonicalPath();
+    QDir above(folderOfProgram());
+    do {
+        for (const char* folder : {"resources", "share/vantile/resources"}) {
+            const QString path = above.filePath(QLatin1String(folder));
+            if (QFileInfo::exists(path + QLatin1String("/Info.json"))) return path;
+        }
+    } while (above.cdUp());
+    return {};
 }
 
 } // namespace

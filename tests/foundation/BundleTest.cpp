@@ -3,6 +3,7 @@
 #include "platform/foundation/Locale.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/NSBundleResourceRequest.h"
+#include "tests/support/SourceTree.h"
 #include "tests/support/TestClock.h"
 
 #include <QDir>
@@ -110,7 +111,7 @@ TEST_F(BundleTest, HoldsTheResourcesOfATagInAFolderOfThatName) {
 }
 
 TEST(Bundle, OfTheProgramIsTheSourceTreeWhileDeveloping) {
-    EXPECT_EQ(Bundle::main().path(), VANTILE_SOURCE_DIR "/resources");
+    EXPECT_EQ(Bundle::main().path(), inSourceTree(QStringLiteral("resources")));
     EXPECT_TRUE(Bundle::main().info("CFBundleShortVersionString"));
 }
 

@@ -1,6 +1,7 @@
 // What the program ships in resources/, against itself and against the code that asks for it by name.
 
 #include "platform/graphics/FontFace.h"
+#include "tests/support/SourceTree.h"
 
 #include <QDirIterator>
 #include <QFile>
@@ -15,7 +16,7 @@
 
 namespace {
 
-const QString root = QStringLiteral(VANTILE_SOURCE_DIR "/");
+const QString root = inSourceTree({});
 const QString resources = root + QStringLiteral("resources/");
 
 // How code asks for a resource by its name, which follows each of these.

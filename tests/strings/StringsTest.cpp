@@ -1,5 +1,7 @@
 // The tables of texts in resources/strings, against each other and against the code that asks for them.
 
+#include "tests/support/SourceTree.h"
+
 #include <QDirIterator>
 #include <QFile>
 #include <QJsonArray>
@@ -31,7 +33,7 @@ const std::map<std::string, std::set<std::string>> formsOfCount = {
 // Texts that code continues right behind the last letter, as it does with titles that have an accent.
 const std::set<std::string> continuedTexts = {"viewer.max_duration_tutorial_title"};
 
-const QString root = QStringLiteral(VANTILE_SOURCE_DIR "/");
+const QString root = inSourceTree({});
 
 QByteArray contents(const QString& path) {
     QFile file(path);
