@@ -1,5 +1,7 @@
 #include "tests/graphics/Sheet.h"
 
+#include "tests/support/SourceTree.h"
+
 #include <QDir>
 
 Sheet::Sheet(const char* name, int width, int height, const UIColor& ground)
@@ -11,7 +13,7 @@ Sheet::Sheet(const char* name, int width, int height, const UIColor& ground)
 
 Sheet::~Sheet() {
     painting.reset();
-    const QString folder = QStringLiteral(VANTILE_SOURCE_DIR "/build/pictures");
+    const QString folder = inSourceTree(QStringLiteral("build/pictures"));
     QDir().mkpath(folder);
     pixels.save(folder + u'/' + QLatin1String(name) + QStringLiteral(".png"));
 }

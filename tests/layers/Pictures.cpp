@@ -1,5 +1,7 @@
 #include "tests/layers/Pictures.h"
 
+#include "tests/support/SourceTree.h"
+
 #include <QDir>
 #include <QPainter>
 #include <QPainterPath>
@@ -67,7 +69,7 @@ QImage drawn(CALayer& layer, double scale, double time) {
 }
 
 QImage keep(const char* name, QImage image) {
-    const QString folder = QStringLiteral(VANTILE_SOURCE_DIR "/build/pictures");
+    const QString folder = inSourceTree(QStringLiteral("build/pictures"));
     QDir().mkpath(folder);
     image.save(folder + u'/' + QLatin1String(name) + QStringLiteral(".png"));
     return image;
