@@ -6,6 +6,7 @@
 #include <QRect>
 
 #include <cstring>
+#include <new>
 
 // The pixels of a part of the target.
 struct Bitmap {
@@ -14,6 +15,8 @@ struct Bitmap {
     explicit Bitmap(const QRect& area)
         : image(area.size(), QImage::Format_ARGB32_Premultiplied)
         , area(area) {
+        if (area.isEmpty()) return;
+        if (image.isNull()) throw std::bad_alloc();
         clear();
     }
 

@@ -206,7 +206,9 @@ void Softener::paint(Bitmap& target) {
 } // namespace
 
 int blurReach(double sigma) {
-    return sigma > 0 ? int(std::ceil(3 * sigma)) + 2 : 0;
+    // Beyond any screen it makes no difference any more, but would still take memory.
+    constexpr double furthest = 4096;
+    return sigma > 0 ? int(std::min(std::ceil(3 * sigma) + 2, furthest)) : 0;
 }
 
 Bitmap Blur::of(const Bitmap& source, const QRect& area) const {

@@ -34,10 +34,10 @@ void CAAnimation::apply(double time, LayerValues& values) const {
     const double run = runDuration(), whole = activeDuration();
     const double begin = beginTime == AVCoreAnimationBeginTimeAtZero ? 0 : beginTime;
     const double passed = (time - begin) * speed + timeOffset;
-    if (passed < 0 && fillMode != Fill::backwards && fillMode != Fill::both) return;
+    if (!(passed >= 0) && fillMode != Fill::backwards && fillMode != Fill::both) return;
     if (passed >= whole && fillMode != Fill::forwards && fillMode != Fill::both) return;
 
-    const double now = std::clamp(passed, 0.0, whole);
+    const double now = std::min(std::max(0.0, passed), whole);
     // The end of the last run belongs to that run.
     const double number = now < whole ? std::floor(now / run) : std::ceil(whole / run) - 1;
     double within = std::clamp(now - number * run, 0.0, run);

@@ -60,13 +60,14 @@ void apply(const CAFilter::ColorMatrix& matrix, Bitmap& bitmap) {
             const auto channel = [&](int shift) { return float(int(*pixel >> shift & 255)); };
             const float red = channel(16), green = channel(8), blue = channel(0), alpha = channel(24);
             if (alpha == 0) continue;
+            const auto limited = [](float value, float high) { return std::min(std::max(0.0f, value), high); };
             // On premultiplied colours a constant counts as much as the pixel covers.
             const auto mixed = [&](const std::array<float, 5>& row) {
                 return row[0] * red + row[1] * green + row[2] * blue + (row[3] + row[4]) * alpha;
             };
-            const float covered = std::clamp(mixed(m[3]), 0.0f, 255.0f), fade = covered / alpha;
+            const float covered = limited(mixed(m[3]), 255), fade = covered / alpha;
             const auto byte = [&](const std::array<float, 5>& row) {
-                return Pixel(std::clamp(mixed(row), 0.0f, alpha) * fade + 0.5f);
+                return Pixel(limited(mixed(row), alpha) * fade + 0.5f);
             };
             *pixel = Pixel(covered + 0.5f) << 24 | byte(m[0]) << 16 | byte(m[1]) << 8 | byte(m[2]);
         }
@@ -175,7 +176,8 @@ void Painting::fill(const Step& step, const PixelSource& source, const QRect& ar
 }
 
 Bitmap Painting::flattened(const Group& group, const QRect& area, const Canvas& canvas) const {
-    Bitmap result(group.area);
+    const int soft = reach(group.filters);
+    Bitmap result(group.area.adjusted(-soft, -soft, soft, soft));
     Canvas inner{result, &canvas, canvas.isKept};
     paint(group.steps, inner);
     apply(group.filters, result, false);

@@ -23,6 +23,8 @@ struct Place {
     const Clip* clips = nullptr;
     // From here outwards, clips cut the group as a whole.
     const Clip* ofGroup = nullptr;
+    // Only alpha counts.
+    bool isMask = false;
 };
 
 // How much longer a point becomes across and down the target, in the middle of the bounds.
@@ -34,8 +36,18 @@ CGSize stretch(const Place& place) {
             std::hypot(t.m12() - y * t.m13(), t.m22() - y * t.m23()) / std::abs(w)};
 }
 
+// Values may come from damaged files: what is no number counts as the lower limit.
+double limited(double value, double low, double high) {
+    return std::min(std::max(low, value), high);
+}
+
+// In pixels. More could not be told from an even colour, but would take memory.
+double sigma(double radius, double scale) {
+    return limited(radius * scale, 0, 600);
+}
+
 int byte(double part) {
-    return int(std::lround(std::clamp(part, 0.0, 1.0) * 255));
+    return int(std::lround(limited(part, 0, 1) * 255));
 }
 
 bool isGlass(const LayerValues& values) {
@@ -50,7 +62,8 @@ std::vector<PixelFilter> pixelFilters(const LayerValues& values, const Place& in
     const CGSize scale = stretch(inside);
     std::vector<PixelFilter> result;
     for (const CAFilter& filter : values.filters)
-        result.push_back({filter.blurRadius * scale.width, filter.blurRadius * scale.height, filter.matrix});
+        result.push_back(
+            {sigma(filter.blurRadius, scale.width), sigma(filter.blurRadius, scale.height), filter.matrix});
     return result;
 }
 
@@ -114,7 +127,7 @@ private:
     void addBackground(const LayerValues& values, const Place& inside, const Outline& outline, Steps& steps);
     void addPicture(const LayerValues& values, const Ref<CGImage>& image, const Place& inside, Steps& steps);
     void addDrawing(std::shared_ptr<const LayerDrawing> drawing, const Digest& content, const Place& inside,
-                    Steps& steps);
+                    Steps& steps, CGBlendMode mode = CGBlendMode::normal);
     void addBorder(const LayerValues& values, const Place& inside, const Outline& outline, Steps& steps);
 
     // The outline cuts the ink, unless the ink has edges of its own.
@@ -151,7 +164,7 @@ void Preparation::addLayer(const LayerNode& node, const Place& place, Steps& ste
     if (values.isHidden || byte(values.opacity) == 0) return;
     addPlaced(node, values,
               {projection(values) * place.toTarget, values.localTime(place.time), values.bounds, place.area,
-               place.clips, place.ofGroup},
+               place.clips, place.ofGroup, place.isMask},
               place, steps);
 }
 
@@ -185,6 +198,7 @@ void Preparation::addGroup(const LayerNode& node, const LayerValues& values, con
     if (node.mask) {
         Place masking = inside;
         masking.clips = masking.ofGroup = nullptr;
+        masking.isMask = true;
         Steps maskSteps;
         addLayer(*node.mask, masking, maskSteps);
         group->mask = std::make_unique<Group>();
@@ -231,11 +245,12 @@ GroupShadow Preparation::shadow(const LayerValues& values, const Place& inside, 
     const CGPoint middle{values.bounds.midX(), values.bounds.midY()};
     const CGPoint moved =
         mapped(middle + CGPoint{offset.width, offset.height}, inside.toTarget) - mapped(middle, inside.toTarget);
-    const double alpha = values.shadowColor.alpha() * std::min(values.shadowOpacity, 1.0);
+    constexpr double farthest = 4096;
+    const double alpha = values.shadowColor.alpha() * limited(values.shadowOpacity, 0, 1);
     GroupShadow shadow{values.shadowColor.withAlphaComponent(alpha).premultipliedPixel(),
-                       values.shadowRadius * scale.width,
-                       values.shadowRadius * scale.height,
-                       {moved.x, moved.y},
+                       sigma(values.shadowRadius, scale.width),
+                       sigma(values.shadowRadius, scale.height),
+                       {limited(moved.x, -farthest, farthest), limited(moved.y, -farthest, farthest)},
                        nullptr};
     if (values.shadowPath) {
         ShapeValues shape;
@@ -260,7 +275,10 @@ void Preparation::addContent(const LayerNode& node, const LayerValues& values, c
         addPicture(values, image, inside, steps);
     if (const auto* shape = std::get_if<ShapeValues>(&values.kind); shape && shape->path) {
         const auto drawing = std::make_shared<ShapeDrawing>(*shape);
-        addDrawing(drawing, drawing->digest(), inside, steps);
+        // In a mask a picture may fill a hole of the path. Where their soft edges meet they add up, or a seam would
+        // show.
+        const CGBlendMode mode = inside.isMask && values.contents ? CGBlendMode::plusLighter : CGBlendMode::normal;
+        addDrawing(drawing, drawing->digest(), inside, steps, mode);
     }
     if (values.drawing) {
         Digest content;
@@ -273,10 +291,16 @@ void Preparation::addContent(const LayerNode& node, const LayerValues& values, c
 }
 
 void Preparation::addBackground(const LayerValues& values, const Place& inside, const Outline& outline, Steps& steps) {
+    // Under a border that hides it the ground may end early; at the very edge its colour would show through.
+    const Outline* edge = &outline;
+    const double border = values.borderWidth / 2;
+    const CGRect withinBorder = values.bounds.insetBy(border, border);
+    if (border > 0 && values.borderColor.alpha() >= 1 && !withinBorder.isEmpty())
+        edge = &keep(Outline(withinBorder, inside.toTarget, values.cornerRadius - border, values.maskedCorners));
     const auto fill = [&](Step::Ink ink) {
         Step step;
         step.ink = std::move(ink);
-        add(std::move(step), outline, inside, steps);
+        add(std::move(step), *edge, inside, steps);
     };
     if (values.backgroundColor.isPattern()) {
         const auto drawing = std::make_shared<PatternDrawing>(values.backgroundColor, values.bounds);
@@ -307,9 +331,10 @@ void Preparation::addPicture(const LayerValues& values, const Ref<CGImage>& imag
 }
 
 void Preparation::addDrawing(std::shared_ptr<const LayerDrawing> drawing, const Digest& content, const Place& inside,
-                             Steps& steps) {
+                             Steps& steps, CGBlendMode mode) {
     const Outline& outline = keep(Outline(drawing->bounds(), inside.toTarget));
     Step step;
+    step.mode = mode;
     step.ink = DrawingInk{std::move(drawing), content, inside.toTarget};
     add(std::move(step), outline, inside, steps, true);
 }

@@ -8,6 +8,8 @@
 #include <QColor>
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
 #include <numbers>
 #include <thread>
 
@@ -215,6 +217,13 @@ TEST(Drawing, AnInvertedMaskKeepsItsShapeAtAnySizeAndLittleMemory) {
             if (QRect(20, 20, 120, 120).contains(x, y)) white += qGray(small.pixel(x, y)) / 255.0;
         }
     }
+    // No seam shows where the picture meets the path around it.
+    const double x = 20 + 30 + 30 + 12, y = 20 + 30 + 30 - 8;
+    for (int line = 21; line < 139; ++line) {
+        for (int column = 21; column < 139; ++column) {
+            if (std::hypot(column - x, line - y) > 31) EXPECT_EQ(qGray(small.pixel(column, line)), 0);
+        }
+    }
     // A star covers a bit more than a quarter of its square.
     EXPECT_NEAR(white, 60 * 60 * 0.28, 60);
     EXPECT_LT(difference, 25);
@@ -300,6 +309,60 @@ TEST(Drawing, ATreeGoesIntoAContextAsOnePicture) {
         EXPECT_EQ(result.blue(), 0);
     }
     EXPECT_EQ(target.pixel(200, 325), qRgb(255, 128, 0));
+}
+
+TEST(Drawing, ValuesFromDamagedFilesDoNoHarm) {
+    const double nan = std::nan(""), endless = std::numeric_limits<double>::infinity();
+    const std::function<void(CALayer&)> damages[] = {
+        [&](CALayer& layer) { layer.setBounds({0, 0, nan, 10}); },
+        [&](CALayer& layer) { layer.setBounds({0, 0, 1e300, 1e300}); },
+        [&](CALayer& layer) { layer.setPosition({endless, nan}); },
+        [&](CALayer& layer) { layer.setTransform(CATransform3D::scale(1e-200, 1, 1)); },
+        [&](CALayer& layer) { layer.setTransform(CATransform3D::scale(nan, 1, 1)); },
+        [&](CALayer& layer) { layer.setTransform(CATransform3D::scale(1e9, 1e9, 1)); },
+        [&](CALayer& layer) { layer.setOpacity(nan); },
+        [&](CALayer& layer) { layer.setOpacity(1e9); },
+        [&](CALayer& layer) { layer.setShadowRadius(1e12); },
+        [&](CALayer& layer) { layer.setShadowRadius(nan); },
+        [&](CALayer& layer) { layer.setShadowRadius(-5); },
+        [&](CALayer& layer) { layer.setShadowOffset({1e30, 0}); },
+        [&](CALayer& layer) { layer.setShadowPath(CGPath()); },
+        [&](CALayer& layer) { layer.setCornerRadius(nan); },
+        [&](CALayer& layer) { layer.setCornerRadius(-7); },
+        [&](CALayer& layer) { layer.setBorderWidth(1e9); },
+        [&](CALayer& layer) { layer.setContentsRect({0.5, 0.5, 7, -3}); },
+        [&](CALayer& layer) { layer.setContentsScale(0); },
+        [&](CALayer& layer) { layer.setBackgroundColor(UIColor(nan, 7, -3, 2)); },
+        [&](CALayer& layer) { layer.setFilters({CAFilter::gaussianBlur(endless)}); },
+        [&](CALayer& layer) { layer.setFilters({CAFilter::colorOpacity(nan)}); },
+        [&](CALayer& layer) { layer.setSpeed(nan); },
+        [&](CALayer& layer) {
+            CAKeyframeAnimation film(QStringLiteral("contents"));
+            film.values = {star(30), star(40)};
+            film.beginTime = film.duration = film.repeatCount = nan;
+            film.fillMode = CAMediaTimingFillMode::both;
+            layer.add(film, QString());
+            CAKeyframeAnimation move(QStringLiteral("position"));
+            move.values = {CGPoint{1, 2}, 7, CGPoint{nan, endless}};
+            move.keyTimes = {nan, -1, endless, 4};
+            layer.add(move, QStringLiteral("move"));
+        },
+    };
+    for (const auto& damage : damages) {
+        const auto page = picture({0, 0, 60, 60}, stripes(60, 60, 5));
+        const auto element = picture({10, 10, 30, 30}, star(30));
+        element->setContentsGravity(ContentsGravity::center);
+        element->setMasksToBounds(true);
+        element->setCornerRadius(4);
+        element->setBorderWidth(1);
+        element->setShadowOpacity(0.5);
+        page->addSublayer(element);
+        damage(*element);
+        const QImage image = ::drawn(*page);
+        EXPECT_EQ(image.size(), QSize(60, 60));
+        EXPECT_EQ(qAlpha(image.pixel(59, 59)), 255);
+        (void)page->hitTest({20, 20});
+    }
 }
 
 TEST(Drawing, ASlotTakesTheContentsThatAreHandedIn) {
