@@ -2,19 +2,51 @@
 
 #include <algorithm>
 
-namespace {
+// One walk along the line, as it stands at the start. Meanwhile nobody's place changes.
+class Channel::Round {
+public:
+    explicit Round(Channel& channel)
+        : channel(channel) {
+        const std::lock_guard guard(channel.lock);
+        count = channel.line.size();
+        number = ++channel.rounds;
+        ++channel.sending;
+    }
+    Round(const Round&) = delete;
+    Round& operator=(const Round&) = delete;
+    ~Round() {
+        const std::lock_guard guard(channel.lock);
+        --channel.sending;
+        channel.sweep();
+    }
 
-template <class Function>
-struct AtEnd {
-    explicit AtEnd(Function function)
-        : function(std::move(function)) {}
-    AtEnd(const AtEnd&) = delete;
-    AtEnd& operator=(const AtEnd&) = delete;
-    ~AtEnd() { function(); }
-    Function function;
+    bool isLatest() const {
+        const std::lock_guard guard(channel.lock);
+        return number == channel.rounds;
+    }
+
+    // Calls the next receiver that is still there. Nothing is locked meanwhile.
+    bool callNext(const void* value) {
+        while (index < count) {
+            const auto receiver = next();
+            if (!receiver || receiver->isCancelled()) continue;
+            receiver->receive(value);
+            return true;
+        }
+        return false;
+    }
+
+private:
+    std::shared_ptr<Receiver> next() {
+        const std::lock_guard guard(channel.lock);
+        return channel.line[index++].lock();
+    }
+
+    Channel& channel;
+    std::size_t index = 0;
+    std::size_t count = 0;
+    int number = 0;
 };
-
-} // namespace
 
 std::shared_ptr<Channel::Receiver> Channel::add(Receive receive, const Look& look) {
     auto receiver = std::make_shared<Receiver>(std::move(receive));
@@ -26,41 +58,33 @@ std::shared_ptr<Channel::Receiver> Channel::add(Receive receive, const Look& loo
 }
 
 void Channel::send(const void* value) {
-    std::size_t count = 0;
-    {
-        const std::lock_guard guard(lock);
-        count = line.size();
-        ++sending;
+    Round round(*this);
+    while (round.callNext(value)) {
     }
-    const AtEnd end([this] {
-        const std::lock_guard guard(lock);
-        --sending;
-        sweep();
-    });
-    for (std::size_t index = 0; index < count; ++index) {
-        const auto receiver = at(index);
-        if (receiver && !receiver->isCancelled()) receiver->receive(value);
+}
+
+void Channel::sendLatest(const void* value) {
+    Round round(*this);
+    while (round.isLatest() && round.callNext(value)) {
     }
 }
 
 void Channel::sendThenStore(const void* value, const std::function<void()>& store) {
+    const auto end = [&] { underWay.erase(std::ranges::find(underWay, value)); };
     {
         const std::lock_guard guard(lock);
         underWay.push_back(value);
     }
-    bool isSent = false;
-    const AtEnd end([&] {
+    try {
+        send(value);
+    } catch (...) {
         const std::lock_guard guard(lock);
-        underWay.erase(std::ranges::find(underWay, value));
-        if (isSent) store();
-    });
-    send(value);
-    isSent = true;
-}
-
-std::shared_ptr<Channel::Receiver> Channel::at(std::size_t index) {
+        end();
+        throw;
+    }
     const std::lock_guard guard(lock);
-    return line[index].lock();
+    end();
+    store();
 }
 
 // Those that were cancelled leave the line, unless somebody is walking along it.

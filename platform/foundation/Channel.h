@@ -28,16 +28,20 @@ public:
     // Calls all that stood in line at the start and are not cancelled meanwhile.
     void send(const void* value);
 
+    // The same, but a newer value that is sent meanwhile ends the round of the older one, since everybody has heard it.
+    void sendLatest(const void* value);
+
     // Sends the value while it is under way, and stores it afterwards.
     void sendThenStore(const void* value, const std::function<void()>& store);
 
 private:
-    std::shared_ptr<Receiver> at(std::size_t index);
+    class Round;
     void sweep();
 
     std::mutex lock;
     std::vector<std::weak_ptr<Receiver>> line;
     int sending = 0;
+    int rounds = 0;
     std::vector<const void*> underWay;
 };
 

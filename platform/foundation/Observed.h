@@ -18,7 +18,7 @@ public:
         const Ref<Object> alive = this->keepOwner();
         this->react(&next);
         const T current = this->value;
-        this->send(&current);
+        this->sendLatest(&current);
     }
 
     Observed& operator=(Assignable<T> auto&& next) {

@@ -38,9 +38,9 @@ void AnyProperty::react(const void* old) const {
     if (made && made->reaction) made->reaction(old);
 }
 
-void AnyProperty::send(const void* value) const {
+void AnyProperty::sendLatest(const void* value) const {
     const auto made = madeListeners.peek();
-    if (made) made->channel.send(value);
+    if (made) made->channel.sendLatest(value);
 }
 
 Channel& AnyProperty::channel() const {

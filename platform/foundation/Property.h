@@ -24,7 +24,7 @@ protected:
     // `swap` changes the new value for the stored one.
     void sendThenStore(void* value, const std::function<void()>& swap);
     void react(const void* old) const;
-    void send(const void* value) const;
+    void sendLatest(const void* value) const;
 
     Channel& channel() const;
     void setReaction(Reaction reaction) const;

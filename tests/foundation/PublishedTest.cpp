@@ -239,6 +239,16 @@ TEST(Observed, StoresFirstAndTellsThen) {
     });
     view->width = 2;
     EXPECT_EQ(seen, (std::vector{1, 2}));
+
+    // Whoever corrects a value does not leave the others with the old one.
+    seen.clear();
+    const auto correcting = view->width.sink([&](int next) {
+        if (next > 10) view->width = 10;
+    });
+    const auto later = view->width.sink([&](int next) { seen.push_back(next); });
+    seen.clear();
+    view->width = 12;
+    EXPECT_EQ(seen, (std::vector{12, 10, 10}));
 }
 
 TEST(Publisher, OperatorsTurnTheStreamAsTheirNamesSay) {
