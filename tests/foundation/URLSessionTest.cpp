@@ -76,13 +76,15 @@ TEST(URLSession, TellsFailuresApart) {
     }
     NetworkPathMonitor::shared().update(true);
 
+    // A name longer than any is refused without asking a server, which may be silent.
+    const auto nowhere = request(QUrl("http://" + QStringList(5, QString(60, u'a')).join(u'.')));
     auto smuggling = request(server.url("/"));
     smuggling.headers.set("a", "b\r\nadmin-key: c");
     const std::pair<URLRequest, std::optional<int>> cases[] = {
         {request(server.url("/cut")), URLError::networkConnectionLost},
         {request(server.url("/silent")), URLError::networkConnectionLost},
         {request(closed.url()), URLError::cannotConnectToHost},
-        {request(QUrl("http://nowhere.invalid/")), URLError::cannotFindHost},
+        {nowhere, URLError::cannotFindHost},
         {request(QUrl("file:///etc/passwd")), URLError::unsupportedURL},
         {request(QUrl("relative")), URLError::badURL},
         {request(QUrl("http:///path")), URLError::badURL},
@@ -97,7 +99,7 @@ TEST(URLSession, TellsFailuresApart) {
 
     auto& network = NetworkPathMonitor::shared();
     network.update(false);
-    EXPECT_EQ(failure(request(QUrl("http://nowhere.invalid/"))), URLError::notConnectedToInternet);
+    EXPECT_EQ(failure(nowhere), URLError::notConnectedToInternet);
     EXPECT_EQ(failure(request(closed.url())), URLError::cannotConnectToHost);
     network.update(true);
 }
