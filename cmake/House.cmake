@@ -40,6 +40,7 @@ tests(strings)
 benchmark(drawing USES platform/layers NEEDS Qt6::Gui)
 benchmark(text USES platform/graphics NEEDS Qt6::Gui)
 
+add_subdirectory(tools/backend)
 if(EXISTS "${CMAKE_SOURCE_DIR}/Vantile/app/main.cpp")
   add_subdirectory(Vantile/app)
 endif()

@@ -1,0 +1,143 @@
+// The program's catalogue against the backend that tools/backend runs on this computer.
+
+#include "Vantile/backend/TemplatesAPIError.h"
+#include "Vantile/backend/TemplatesConfigStore.h"
+#include "Vantile/backend/VectorSearchAPI.h"
+#include "Vantile/templates/TemplatesNetworkManager.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/URLSession.h"
+#include "platform/foundation/UserDefaults.h"
+#include "platform/foundation/ZipArchive.h"
+#include "tests/support/WaitFor.h"
+
+#include <QCoreApplication>
+#include <QProcess>
+#include <QTemporaryDir>
+
+#include <set>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+struct LocalBackend : testing::Test {
+    LocalBackend() {
+        FileManager::useRoot(home.path());
+        backend.start(QCoreApplication::applicationDirPath() + u"/../vantile-backend"_s, {u"--end-with-parent"_s});
+        while (!settings.contains(u"ready"_s) && backend.waitForReadyRead())
+            settings += QString::fromUtf8(backend.readAll()).split(u'\n', Qt::SkipEmptyParts);
+
+        const std::vector<QUrl> assets{QUrl(setting(u"VANTILE_ASSETS"_s))};
+        const TemplatesEnvironment environment{.id = u"local"_s,
+                                               .apiBaseURL = QUrl(setting(u"VANTILE_API_GE"_s)),
+                                               .apiKey = setting(u"VANTILE_API_KEY"_s),
+                                               .assetsProfiles = {{u"local"_s, {}, assets, assets}}};
+        store = make<TemplatesConfigStore>(defaults, std::vector{environment});
+        manager = make<TemplatesNetworkManager>(URLSession::shared(), store, defaults);
+    }
+    ~LocalBackend() override {
+        FileManager::useRoot({});
+        backend.kill();
+        backend.waitForFinished();
+    }
+
+    QString setting(const QString& name) const {
+        const QStringList found = settings.filter(name + u'=');
+        return found.isEmpty() ? QString() : found[0].section(u'=', 1);
+    }
+    void trouble(const QString& query) {
+        waitFor(URLSession::shared()->data(URLRequest(QUrl(setting(u"VANTILE_API_GE"_s) + u"trouble?"_s + query))));
+    }
+
+    const QTemporaryDir home;
+    QProcess backend;
+    QStringList settings;
+    UserDefaults defaults;
+    Ref<TemplatesConfigStore> store;
+    Ref<TemplatesNetworkManager> manager;
+};
+
+TEST_F(LocalBackend, HasACatalogueWhoseFilesAreThere) {
+    const auto sections = waitFor(manager->fetchFeed());
+    EXPECT_GE(sections.size(), 6u);
+    std::set<QString> ids;
+    for (const auto& section : sections) {
+        EXPECT_TRUE(ids.insert(section.id()).second);
+        const auto* tag = std::get_if<TagModel>(&section.content);
+        const auto projects = tag ? tag->previewProjects : *std::get<GalleryModel>(section.content).previewProjects;
+        EXPECT_GE(projects.size(), 3u) << section.id().toStdString();
+    }
+
+    for (const auto& project : waitFor(manager->fetchRandomProjects(100, true))) {
+        for (const QString& path : {project.imageUrl, project.previewUrl}) {
+            const auto picture =
+                waitFor(URLSession::shared()->data(URLRequest(store->urlResolver().resolveImageURLs(path)->primary)));
+            EXPECT_EQ(picture.data.mid(8, 4), "WEBP") << path.toStdString();
+        }
+        EXPECT_GE(project.blurhash->size(), 6);
+    }
+}
+
+TEST_F(LocalBackend, HasProjectFilesThatCanBeUnpacked) {
+    for (const auto& project : waitFor(manager->fetchRandomProjects(100, true))) {
+        const auto addresses = store->urlResolver().resolveProjectFileURLs(project.projectUrl);
+        const QUrl file = waitFor(manager->downloadProject({addresses->primary}, [](double) {}));
+        const QUrl folder = appendingPathComponent(FileManager::temporaryDirectory(), project.id);
+        unzip(file, folder);
+        const JSONValue record = readJSON(FileManager::read(appendingPathComponent(folder, u"project.plist"_s)));
+        EXPECT_EQ(record["id"], Value(project.id));
+        for (const JSONValue& page : record["models"].entries()) {
+            const QString picture = *page["backgroundPreview"]["item"]["imageName"].text();
+            EXPECT_TRUE(FileManager::fileExists(appendingPathComponent(folder, picture)));
+        }
+        EXPECT_TRUE(FileManager::fileExists(appendingPathComponent(folder, u"thumbnail.png"_s)));
+    }
+}
+
+TEST_F(LocalBackend, FindsTemplates) {
+    const auto ids = [](const auto& projects) {
+        std::set<QString> ids;
+        for (const auto& project : projects)
+            ids.insert(project.id);
+        return ids;
+    };
+    EXPECT_TRUE(ids(waitFor(manager->semanticSearch(u"кофе"_s, 9, 0)).projects).contains(u"slow-sunday"_s));
+    EXPECT_TRUE(waitFor(manager->semanticSearch(u"zzz"_s, 9, 0)).projects.empty());
+    EXPECT_TRUE(ids(waitFor(manager->searchByColor({350, 30, 95, {}}, 9, 0)).projects).contains(u"happy-birthday"_s));
+
+    const auto first = waitFor(manager->fetchProjects({}, 1, 0, 2));
+    const auto second = waitFor(manager->fetchProjects({}, 1, 2, 2));
+    EXPECT_EQ(first.size(), 2u);
+    EXPECT_FALSE(ids(first).contains(second.at(0).id));
+
+    const auto similar = waitFor(VectorSearchAPI{manager->currentClient()}.similar(
+        {.projectId = u"slow-sunday"_s, .limit = 5, .offset = 0, .published = true}));
+    EXPECT_EQ(similar.data.items.size(), 5u);
+    EXPECT_FALSE(ids(similar.data.items).contains(u"slow-sunday"_s));
+}
+
+TEST_F(LocalBackend, GetsIntoTroubleWhenAsked) {
+    const auto complaint = [&] {
+        try {
+            waitFor(manager->fetchFeed());
+        } catch (const TemplatesAPIError& error) {
+            return error.localizedDescription().left(24);
+        }
+        return QString();
+    };
+    trouble(u"refuse=feed/get"_s);
+    EXPECT_EQ(complaint(), u"forbidden: Not for you t"_s);
+    EXPECT_FALSE(waitFor(manager->fetchRandomProjects(1, {})).empty());
+    trouble(u"fail"_s);
+    EXPECT_EQ(complaint(), u"HTTP 500: <!doctype html"_s);
+    trouble(u"html"_s);
+    EXPECT_EQ(complaint(), u"Decoding error: Data cor"_s);
+    trouble(u"empty"_s);
+    EXPECT_EQ(complaint(), u"Decoding error: Data cor"_s);
+    trouble(u"cut"_s);
+    EXPECT_EQ(complaint(), URLError(URLError::networkConnectionLost).localizedDescription().left(24));
+    trouble({});
+    EXPECT_EQ(complaint(), QString());
+}
+
+} // namespace
