@@ -18,7 +18,7 @@ struct Candidate {
     Lazy<const FontFace> face;
 };
 
-// Fonts that add no letter to those before them are left out. The list stays for good, and with it what it points to.
+// Fonts that add no letter to those before them are left out. The list is never destroyed.
 const std::deque<Candidate>& candidates() {
     static const auto& all = *[] {
         auto* found = new std::deque<Candidate>;
@@ -27,7 +27,7 @@ const std::deque<Candidate>& candidates() {
         FcConfigSubstitute(nullptr, wanted, FcMatchPattern);
         FcDefaultSubstitute(wanted);
         FcResult result = FcResultMatch;
-        const FcFontSet* sorted = FcFontSort(nullptr, wanted, FcTrue, nullptr, &result);
+        FcFontSet* sorted = FcFontSort(nullptr, wanted, FcTrue, nullptr, &result);
         FcPatternDestroy(wanted);
         for (int i = 0; sorted && i < sorted->nfont; ++i) {
             const FcPattern* font = sorted->fonts[i];
@@ -42,8 +42,10 @@ const std::deque<Candidate>& candidates() {
                 continue;
             }
             // The upper half of the index tells variants of one face.
-            found->emplace_back(QFile::decodeName(reinterpret_cast<const char*>(file)), index & 0xFFFF, letters);
+            found->emplace_back(QFile::decodeName(reinterpret_cast<const char*>(file)), index & 0xFFFF,
+                                FcCharSetCopy(letters));
         }
+        if (sorted) FcFontSetDestroy(sorted);
         return found;
     }();
     return all;
