@@ -7,11 +7,6 @@
 #include <tiffio.h>
 #include <webp/encode.h>
 
-// The HEVC encoder, which only these fixtures need, keeps some memory for ever.
-extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libx265";
-}
-
 QByteArray writtenByQt(const QImage& image, const char* format) {
     QByteArray bytes;
     QBuffer buffer(&bytes);

@@ -5,6 +5,12 @@
 
 #include <gtest/gtest.h>
 
+// These libraries keep some memory for ever: one what it learned at its start, the other, with which tests write HEIC
+// files, for every picture.
+extern "C" const char* __lsan_default_suppressions() {
+    return "leak:libfontconfig\nleak:libx265";
+}
+
 // Every test program starts here.
 int main(int count, char** arguments) {
     // A forked copy of a running test would lack its threads.
