@@ -43,6 +43,16 @@ bool hasAll(const FontFace& face, std::u32string_view letters) {
 } // namespace
 
 struct FontCatalogue::Content {
+    // The face of the family whose weight is nearest.
+    const ShippedFace* nearest(const QString& family, int weight) const {
+        const ShippedFace* found = nullptr;
+        for (const ShippedFace& face : shipped) {
+            const auto farness = [&](const ShippedFace& each) { return std::abs(each.weight - 100 * (weight + 1)); };
+            if (face.family == family && (!found || farness(face) < farness(*found))) found = &face;
+        }
+        return found;
+    }
+
     std::deque<ShippedFace> shipped;
     std::unordered_map<QString, ShippedFace*> byName;
     // Names that projects and screens ask for, and the faces that stand in for them.
@@ -87,10 +97,8 @@ FontCatalogue::FontCatalogue()
     for (int design = 0; design < designCount; ++design) {
         const QString family = table["designs"][designs[design]].text().value_or(QString());
         for (int weight = 0; weight < weightCount; ++weight) {
-            const auto farness = [&](const ShippedFace& face) {
-                return face.family == family ? std::abs(face.weight - 100 * (weight + 1)) : 1000;
-            };
-            content->system[design][weight] = &*std::ranges::min_element(content->shipped, {}, farness);
+            content->system[design][weight] = content->nearest(family, weight);
+            if (!content->system[design][weight]) qFatal("the system font %s is missing", qUtf8Printable(family));
         }
     }
 }
@@ -109,6 +117,11 @@ const FontFace* FontCatalogue::named(const QString& postScriptName) const {
         if (alias != content->aliases.end()) found = content->byName.find(alias->second);
     }
     return found == content->byName.end() ? nullptr : &found->second->open();
+}
+
+const FontFace* FontCatalogue::inFamily(const QString& family, UIFont::Weight weight) const {
+    const ShippedFace* face = content->nearest(family, int(weight));
+    return face ? &face->open() : nullptr;
 }
 
 std::optional<QString> FontCatalogue::registerFont(const QByteArray& file) const {

@@ -13,6 +13,8 @@ public:
 
     // Nothing for an unknown name.
     const FontFace* named(const QString& postScriptName) const;
+    // Of the shipped families. Nothing for an unknown one.
+    const FontFace* inFamily(const QString& family, UIFont::Weight weight) const;
     std::optional<QString> registerFont(const QByteArray& file) const;
 
     const FontFace& system(UIFont::Design design, UIFont::Weight weight) const;

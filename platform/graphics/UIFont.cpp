@@ -15,6 +15,11 @@ std::optional<UIFont> UIFont::named(const QString& postScriptName, double size) 
     return face ? std::optional(UIFont(*face, size)) : std::nullopt;
 }
 
+std::optional<UIFont> UIFont::ofFamily(const QString& family, double size, Weight weight) {
+    const FontFace* face = FontCatalogue::shared().inFamily(family, weight);
+    return face ? std::optional(UIFont(*face, size)) : std::nullopt;
+}
+
 std::optional<QString> UIFont::registerFont(const QByteArray& file) {
     return FontCatalogue::shared().registerFont(file);
 }

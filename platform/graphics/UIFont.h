@@ -20,6 +20,8 @@ public:
     static UIFont system(double size, Weight weight = Weight::regular, Design design = Design::default_);
     // By PostScript name. Nothing when no such face is known.
     static std::optional<UIFont> named(const QString& postScriptName, double size);
+    // The nearest weight that the program has of a family. Nothing when it ships no such family.
+    static std::optional<UIFont> ofFamily(const QString& family, double size, Weight weight = Weight::regular);
 
     // Makes the faces of a font file (also of a collection) known by their names, at once and for every thread. The
     // PostScript name of the first; nothing for bytes that are no font. A name that is known keeps its face.

@@ -99,9 +99,11 @@ TEST(Font, SystemFacesByWeightAndDesign) {
         {UIFont::system(17, ultraLight, rounded), "Nunito-ExtraLight"},
         {UIFont::system(17, black, monospaced), "JetBrainsMono-ExtraBold"},
         {UIFont::named(QStringLiteral("Lobster-Regular"), 17)->withDesign(rounded), "Lobster-Regular"},
+        {*UIFont::ofFamily(QStringLiteral("Manrope"), 17, heavy), "Manrope-ExtraBold"},
     };
     for (const auto& [font, name] : cases)
         EXPECT_EQ(font.fontName(), QString::fromLatin1(name));
+    EXPECT_FALSE(UIFont::ofFamily(QStringLiteral("Helvetica"), 17));
 }
 
 TEST(Font, ImportedFontsOfOneFamilyStayApart) {
