@@ -16,7 +16,7 @@ void CTRun::drawGlyph(CGContext& context, std::size_t glyph, CGPoint at) const {
 
 std::vector<CTRun::Cluster> CTRun::clusters() const {
     std::vector<Cluster> found;
-    double pen = 0;
+    found.reserve(glyphs.size());
     for (std::size_t begin = 0, end = 0; begin < glyphs.size(); begin = end) {
         double width = 0;
         for (; end < glyphs.size() && glyphs[end].index == glyphs[begin].index; ++end)
@@ -25,23 +25,23 @@ std::vector<CTRun::Cluster> CTRun::clusters() const {
         qsizetype letterEnd = range.end();
         if (isRightToLeft && begin > 0) letterEnd = glyphs[begin - 1].index;
         if (!isRightToLeft && end < glyphs.size()) letterEnd = glyphs[end].index;
-        found.push_back({{glyphs[begin].index, letterEnd - glyphs[begin].index}, begin, end, pen, width});
-        pen += width;
+        found.push_back({{glyphs[begin].index, letterEnd - glyphs[begin].index}, begin, end, glyphs[begin].x, width});
     }
     return found;
 }
 
 CTRun CTRun::slice(NSRange letters) const {
     CTRun part{font, attributes, letters, isRightToLeft, isAttachment, ascent, descent};
-    double pen = 0, start = 0;
-    for (const Glyph& glyph : glyphs) {
-        if (letters.contains(glyph.index)) {
-            if (part.glyphs.empty()) start = pen;
-            part.glyphs.push_back(glyph);
-            part.glyphs.back().x -= start;
-            part.width += glyph.width;
-        }
-        pen += glyph.width;
-    }
+    const auto begin = std::ranges::partition_point(glyphs, [&](const Glyph& glyph) {
+        return isRightToLeft ? glyph.index >= letters.end() : glyph.index < letters.location;
+    });
+    const auto end =
+        std::partition_point(begin, glyphs.end(), [&](const Glyph& glyph) { return letters.contains(glyph.index); });
+    if (begin == end) return part;
+    part.glyphs.assign(begin, end);
+    const double start = begin->x;
+    for (Glyph& glyph : part.glyphs)
+        glyph.x -= start;
+    part.width = part.glyphs.back().x + part.glyphs.back().width;
     return part;
 }

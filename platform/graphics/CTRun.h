@@ -17,11 +17,11 @@ struct CTRun {
         bool isSafeToBreak;
         // Where the letters begin that it stands for. Several glyphs may make one letter, one glyph several letters.
         qsizetype index;
-        // On the baseline, from the start of the run; y grows downwards.
+        // From the start of the run, and how far it moves the next one. The kern is part of the width.
         double x;
-        double y;
-        // How far it moves the next one. The kern is part of it.
         double width;
+        // From there on the baseline to where it is painted; y grows downwards.
+        CGPoint offset;
     };
     // The glyphs that belong together, and the letters that they stand for.
     struct Cluster {

@@ -91,6 +91,7 @@ void Paragraph::findLetters() {
     QTextBoundaryFinder letters(QTextBoundaryFinder::Grapheme, content);
     QTextBoundaryFinder lines(QTextBoundaryFinder::Line, content);
     qsizetype nextLine = lines.toNextBoundary();
+    letters_.reserve(std::size_t(content.size()));
     for (qsizetype at = 0; at < content.size(); at = letters.toNextBoundary()) {
         while (nextLine >= 0 && nextLine < at)
             nextLine = lines.toNextBoundary();
@@ -173,7 +174,7 @@ void Paragraph::shape(const Item& item, CTRun& part) const {
     if (part.isAttachment) {
         part.width = part.attributes->attachment->bounds.maxX() + item.kern;
         part.glyphs = {
-            {.id = 0, .isSafeToBreak = true, .index = part.range.location, .x = 0, .y = 0, .width = part.width}};
+            {.id = 0, .isSafeToBreak = true, .index = part.range.location, .x = 0, .width = part.width, .offset = {}}};
         return;
     }
     thread_local const Buffer reused;
@@ -209,14 +210,14 @@ void Paragraph::shape(const Item& item, CTRun& part) const {
         part.glyphs[i] = {.id = infos[i].codepoint,
                           .isSafeToBreak = !(hb_glyph_info_get_glyph_flags(&infos[i]) & HB_GLYPH_FLAG_UNSAFE_TO_BREAK),
                           .index = range.location + infos[i].cluster,
-                          .x = positions[i].x_offset * across,
-                          .y = lift - positions[i].y_offset * unit,
-                          .width = positions[i].x_advance * across};
+                          .x = 0,
+                          .width = positions[i].x_advance * across,
+                          .offset = {positions[i].x_offset * across, lift - positions[i].y_offset * unit}};
     }
 
     if (item.kern != 0) addKern(part, item.kern);
     for (CTRun::Glyph& glyph : part.glyphs) {
-        glyph.x += part.width;
+        glyph.x = part.width;
         part.width += glyph.width;
     }
 }
@@ -228,7 +229,7 @@ void Paragraph::addKern(CTRun& run, double kern) const {
         run.glyphs[cluster.end - 1].width += added;
         if (!run.isRightToLeft) continue;
         for (std::size_t i = cluster.begin; i < cluster.end; ++i)
-            run.glyphs[i].x += added;
+            run.glyphs[i].offset.x += added;
     }
 }
 
@@ -286,9 +287,12 @@ std::vector<CTRun> Paragraph::runs(NSRange line) const {
 CTRun Paragraph::part(const Item& item, NSRange letters) const {
     if (letters == item.glyphs.range) return item.glyphs;
     const auto isSafe = [&](qsizetype index) {
-        const auto glyph = std::ranges::find(item.glyphs.glyphs, index, &CTRun::Glyph::index);
+        const auto& glyphs = item.glyphs.glyphs;
+        const auto glyph = std::ranges::partition_point(glyphs, [&](const CTRun::Glyph& each) {
+            return item.glyphs.isRightToLeft ? each.index > index : each.index < index;
+        });
         return index == item.glyphs.range.location || index == item.glyphs.range.end() ||
-               (glyph != item.glyphs.glyphs.end() && glyph->isSafeToBreak);
+               (glyph != glyphs.end() && glyph->index == index && glyph->isSafeToBreak);
     };
     if (isSafe(letters.location) && isSafe(letters.end())) return item.glyphs.slice(letters);
     CTRun shaped = item.glyphs.slice({letters.location, 0});

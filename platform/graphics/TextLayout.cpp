@@ -73,14 +73,17 @@ std::vector<Box> boxes(const TextLine& line, const QString& text) {
     return found;
 }
 
-// Between letters that run in different ways, the caret stands before the one that follows.
-double caretX(const TextLine& line, const std::vector<Box>& boxes, qsizetype index) {
-    double x = line.usedRect.minX();
-    for (const Box& box : boxes) {
-        if (box.letter.location == index) return box.edge(false);
-        if (box.letter.end() == index) x = box.edge(true);
-    }
-    return x;
+// Where the caret stands before each letter and at the end. Between letters that run in different ways, it stands with
+// the one that follows.
+std::map<qsizetype, double> carets(const TextLine& line, const QString& text) {
+    std::map<qsizetype, double> found;
+    const std::vector<Box> letters = boxes(line, text);
+    for (const Box& box : letters)
+        found[box.letter.end()] = box.edge(true);
+    for (const Box& box : letters)
+        found[box.letter.location] = box.edge(false);
+    if (found.empty()) found[line.range.location] = line.usedRect.minX();
+    return found;
 }
 
 } // namespace
@@ -161,26 +164,20 @@ CGRect TextLayout::caretRect(Position position) const {
     const bool isAtStart = line != all.begin() && line->range.location == index;
     if (position.affinity == Affinity::upstream && isAtStart && std::prev(line)->isWrapped) --line;
 
+    const auto places = carets(*line, text_.string());
+    const auto place = std::prev(places.upper_bound(std::max(index, places.begin()->first)));
     // Spaces may hang over the end of the line; the caret stays with the text.
-    const double x = caretX(*line, boxes(*line, text_.string()), index);
-    return {std::clamp(x, line->rect.minX(), line->rect.maxX()), line->usedRect.minY(), 0, line->usedRect.height()};
+    return {std::clamp(place->second, line->rect.minX(), line->rect.maxX()), line->usedRect.minY(), 0,
+            line->usedRect.height()};
 }
 
 TextLayout::Position TextLayout::position(CGPoint nearest) const {
     auto line = std::ranges::find_if(all, [&](const TextLine& each) { return nearest.y < each.rect.maxY(); });
     if (line == all.end()) --line;
 
-    const std::vector<Box> letters = boxes(*line, text_.string());
-    Position found{.index = line->range.location};
-    double distance = std::numeric_limits<double>::infinity();
-    for (const Box& box : letters) {
-        for (const qsizetype index : {box.letter.location, box.letter.end()}) {
-            const double farness = std::abs(caretX(*line, letters, index) - nearest.x);
-            if (farness >= distance) continue;
-            distance = farness;
-            found.index = index;
-        }
-    }
+    const auto places = carets(*line, text_.string());
+    const auto farness = [&](const auto& place) { return std::abs(place.second - nearest.x); };
+    Position found{.index = std::ranges::min_element(places, {}, farness)->first};
     if (line->isWrapped && found.index == line->range.end()) found.affinity = Affinity::upstream;
     return found;
 }

@@ -26,8 +26,8 @@ CGAffineTransform placing(const CTRun& run, const CTRun::Glyph& glyph, CGPoint a
     return {.a = run.font.isExpanded() ? size * UIFont::expansion : size,
             .c = run.font.isItalic() ? -slant * size : 0,
             .d = size,
-            .tx = at.x + run.x + glyph.x,
-            .ty = at.y + glyph.y};
+            .tx = at.x + run.x + glyph.x + glyph.offset.x,
+            .ty = at.y + glyph.offset.y};
 }
 
 std::vector<PlacedShape> shapes(const CTRun& run, CGPoint at) {
