@@ -6,8 +6,12 @@
 #include <QtEndian>
 
 #include <algorithm>
+#include <array>
+#include <cmath>
 #include <cstdint>
 #include <cstring>
+#include <numbers>
+#include <vector>
 
 namespace {
 
@@ -53,6 +57,54 @@ QImage halved(const QImage& image, bool across, bool down) {
                        0x00ff00ff;
             };
             target[x] = sum(0) | sum(8) << 8;
+        }
+    }
+    return result;
+}
+
+[[gnu::target_clones("avx2", "default")]]
+void addScaled(float* sums, const std::uint8_t* bytes, float weight, int count) {
+    for (int i = 0; i < count; ++i)
+        sums[i] += float(bytes[i]) * weight;
+}
+
+// Each pixel is the average of what it covers. For a size that is not much smaller.
+QImage averaged(const QImage& image, int width, int height) {
+    // Calls `visit` with each pixel that one of the result covers, and its share.
+    const auto eachCovered = [](int place, int count, int sourceCount, const auto& visit) {
+        const double length = double(sourceCount) / count, begin = place * length, end = begin + length;
+        for (int i = int(begin); i < sourceCount && i < end; ++i) {
+            const double share = (std::min<double>(i + 1, end) - std::max<double>(i, begin)) / length;
+            if (share > 0) visit(i, float(share));
+        }
+    };
+    struct Part {
+        int offset;
+        float share;
+    };
+    std::vector<Part> parts;
+    std::vector<std::size_t> ends;
+    for (int x = 0; x < width; ++x) {
+        eachCovered(x, width, image.width(), [&](int column, float share) { parts.push_back({4 * column, share}); });
+        ends.push_back(parts.size());
+    }
+    QImage result(width, height, image.format());
+    std::vector<float> sums(std::size_t(image.width()) * 4);
+    for (int y = 0; y < height; ++y) {
+        std::fill(sums.begin(), sums.end(), 0.0f);
+        eachCovered(y, height, image.height(), [&](int line, float share) {
+            addScaled(sums.data(), image.constScanLine(line), share, int(sums.size()));
+        });
+        uchar* pixel = result.scanLine(y);
+        std::size_t part = 0;
+        for (const std::size_t end : ends) {
+            std::array<float, 4> color{0.5f, 0.5f, 0.5f, 0.5f};
+            for (; part < end; ++part) {
+                for (std::size_t i = 0; i < 4; ++i)
+                    color[i] += sums[std::size_t(parts[part].offset) + i] * parts[part].share;
+            }
+            for (const float channel : color)
+                *pixel++ = uchar(channel);
         }
     }
     return result;
@@ -121,14 +173,26 @@ Ref<CGImage> CGImage::cropping(const CGRect& rect) const {
     return make<CGImage>(image.copy(int(inside.minX()), int(inside.minY()), int(inside.width()), int(inside.height())));
 }
 
-QImage CGImage::reduced(int timesAcross, int timesDown) const {
-    if (timesAcross == 0 && timesDown == 0 && !isGray()) return image;
+CGImage::Reduction CGImage::reduced(int stepsAcross, int stepsDown) const {
+    if (stepsAcross == 0 && stepsDown == 0 && !isGray()) return {image};
     const std::lock_guard guard(lock);
-    const auto make = [&](const auto& make, int across, int down) -> const QImage& {
-        QImage& made = reductions[{across, down}];
-        if (!made.isNull()) return made;
-        if (across == 0 && down == 0) return made = isGray() ? image.convertToFormat(QImage::Format_RGB32) : image;
-        return made = halved(make(make, std::max(across - 1, 0), std::max(down - 1, 0)), across > 0, down > 0);
+    const auto make = [&](const auto& make, int across, int down) -> const Reduction& {
+        Reduction& made = reductions[{across, down}];
+        if (!made.pixels.isNull()) return made;
+        if (across == 0 && down == 0) return made = {isGray() ? image.convertToFormat(QImage::Format_RGB32) : image};
+        if (across % 2 == 1 || down % 2 == 1) {
+            const Reduction& larger = make(make, across - across % 2, down - down % 2);
+            const auto shorter = [](int length, bool isShorter) {
+                return isShorter ? std::max(int(std::lround(length * std::numbers::sqrt2 / 2)), 1) : length;
+            };
+            const int width = shorter(larger.pixels.width(), across % 2),
+                      height = shorter(larger.pixels.height(), down % 2);
+            return made = {averaged(larger.pixels, width, height), larger.across * width / larger.pixels.width(),
+                           larger.down * height / larger.pixels.height()};
+        }
+        const Reduction& larger = make(make, std::max(across - 2, 0), std::max(down - 2, 0));
+        return made = {halved(larger.pixels, across > 0, down > 0), larger.across / (across > 0 ? 2 : 1),
+                       larger.down / (down > 0 ? 2 : 1)};
     };
-    return make(make, timesAcross, timesDown);
+    return make(make, stepsAcross, stepsDown);
 }

@@ -35,12 +35,19 @@ public:
     // In pixels, cut to whole ones. Nothing outside of the image.
     Ref<CGImage> cropping(const CGRect& rect) const;
 
-    // Halved so many times in width and in height by averaging, always four bytes a pixel: for drawing it small. Made
-    // once.
-    QImage reduced(int timesAcross, int timesDown) const;
+    // For drawing it small: each step makes it shorter by the square root of 2, by averaging. Always four bytes a
+    // pixel.
+    struct Reduction {
+        QImage pixels;
+        // How many of its pixels come for one of the image.
+        double across = 1;
+        double down = 1;
+    };
+    // Made once.
+    Reduction reduced(int stepsAcross, int stepsDown) const;
 
 private:
     const QImage image;
     mutable std::mutex lock;
-    mutable std::map<std::pair<int, int>, QImage> reductions;
+    mutable std::map<std::pair<int, int>, Reduction> reductions;
 };

@@ -64,11 +64,12 @@ struct Range {
     }
 };
 
-// How often an axis of the picture is halved before it is shown: what is left of the shrinking is between 0.7 and 1.4.
-int halvings(double perX, double perY, int length) {
+// How far an axis of the picture is reduced before it is shown. A quarter of shrinking may be left, since that looks
+// sharper than stretching.
+int steps(double perX, double perY, int length) {
     const double shrinking = std::hypot(perX, perY);
     if (!(shrinking > 1)) return 0;
-    return std::clamp(int(std::lround(std::log2(shrinking))), 0, int(std::log2(length)));
+    return std::clamp(int(2 * std::log2(shrinking) + 0.35), 0, int(2 * std::log2(length)));
 }
 
 } // namespace
@@ -89,15 +90,17 @@ PictureSource::PictureSource(const CGImage& image, const QTransform& toPicture, 
         const double w = middle.x() * t.m13() + middle.y() * t.m23() + t.m33();
         const double u = (middle.x() * t.m11() + middle.y() * t.m21() + t.m31()) / w;
         const double v = (middle.x() * t.m12() + middle.y() * t.m22() + t.m32()) / w;
-        across = halvings((t.m11() - u * t.m13()) / w, (t.m21() - u * t.m23()) / w, image.width());
-        down = halvings((t.m12() - v * t.m13()) / w, (t.m22() - v * t.m23()) / w, image.height());
-        toPixels *= QTransform::fromScale(std::ldexp(1, -across), std::ldexp(1, -down));
+        across = steps((t.m11() - u * t.m13()) / w, (t.m21() - u * t.m23()) / w, image.width());
+        down = steps((t.m12() - v * t.m13()) / w, (t.m22() - v * t.m23()) / w, image.height());
     }
-    pixels = image.reduced(across, down);
-    left = part.left() >> across;
-    top = part.top() >> down;
-    right = part.right() >> across;
-    bottom = part.bottom() >> down;
+    const CGImage::Reduction reduction = image.reduced(across, down);
+    pixels = reduction.pixels;
+    if (!isCopied) toPixels *= QTransform::fromScale(reduction.across, reduction.down);
+    const auto inside = [](double place, int count) { return std::clamp(int(place), 0, count - 1); };
+    left = inside(part.left() * reduction.across, pixels.width());
+    top = inside(part.top() * reduction.down, pixels.height());
+    right = inside((part.right() + 0.5) * reduction.across, pixels.width());
+    bottom = inside((part.bottom() + 0.5) * reduction.down, pixels.height());
 }
 
 void PictureSource::read(int y, int begin, int end, Pixel* row) const {
