@@ -3,9 +3,6 @@
 #include "tools/backend/Call.h"
 #include "tools/backend/OlderAPI.h"
 
-#include <QDir>
-#include <QFile>
-#include <QFileInfo>
 #include <QJsonDocument>
 
 using namespace Qt::StringLiterals;
@@ -16,8 +13,9 @@ HttpReply json(const QJsonObject& content, int status = 200) {
     return {.status = status, .body = QJsonDocument(content).toJson(QJsonDocument::Compact)};
 }
 
-HttpReply refusal(int status, const QString& code, const QString& message) {
-    return json({{u"success"_s, false}, {u"error"_s, QJsonObject{{u"code"_s, code}, {u"message"_s, message}}}}, status);
+HttpReply refusal(const Refusal& reason) {
+    const QJsonObject error{{u"code"_s, reason.code}, {u"message"_s, reason.message}};
+    return json({{u"success"_s, false}, {u"error"_s, error}}, reason.status);
 }
 
 HttpReply webPage(int status) {
@@ -35,16 +33,20 @@ HttpReply inTrouble(const QString& kind, HttpReply reply) {
     if (kind == u"empty") reply.body.clear();
     if (kind == u"html") return webPage(200);
     if (kind == u"fail") return webPage(500);
-    if (kind == u"refuse") return refusal(403, u"forbidden"_s, u"Not for you today."_s);
+    if (kind == u"refuse") return refusal({403, u"forbidden"_s, u"Not for you today."_s});
     return reply;
 }
 
-QByteArray typeOf(const QString& suffix) {
-    static const QMap<QString, QByteArray> types{{u"webp"_s, "image/webp"},
-                                                 {u"png"_s, "image/png"},
-                                                 {u"jpg"_s, "image/jpeg"},
-                                                 {u"pellamproj"_s, "application/zip"}};
-    return types.value(suffix, "application/octet-stream");
+QByteArray typeOf(const QString& path) {
+    if (path.endsWith(u".webp")) return "image/webp";
+    return path.endsWith(u".pellamproj") ? "application/zip" : "application/octet-stream";
+}
+
+Answer answerFromFile(const Call& call) {
+    const auto content = call.records.file(call.path + u".json"_s);
+    if (!content) throw Refusal{404, u"not_found"_s, u"There is no call "_s + call.path};
+    const QJsonDocument data = QJsonDocument::fromJson(*content);
+    return data.isArray() ? page(call, data.array()) : Answer{data.object()};
 }
 
 } // namespace
@@ -61,9 +63,16 @@ HttpReply Backend::answer(const HttpRequest& request) {
     const QString prefix = u"/api/v2/"_s;
     const bool isCall = request.path.startsWith(prefix);
     const QString path = request.path.mid(isCall ? prefix.size() : 1);
-    const HttpReply reply = isCall                     ? call(request, path)
-                            : path.startsWith(u"api/") ? answerOlderAPI(request, records)
-                                                       : file(path);
+    HttpReply reply;
+    try {
+        if (isCall) {
+            reply = call(request, path);
+        } else {
+            reply = path.startsWith(u"api/") ? answerOlderAPI(request, records) : file(path);
+        }
+    } catch (const Refusal& reason) {
+        reply = refusal(reason);
+    }
     for (const Trouble& trouble : std::as_const(troubles)) {
         if (trouble.path.isEmpty() || trouble.path == path) return inTrouble(trouble.kind, reply);
     }
@@ -73,25 +82,13 @@ HttpReply Backend::answer(const HttpRequest& request) {
 HttpReply Backend::call(const HttpRequest& request, const QString& path) {
     if (path.isEmpty()) return json({{u"success"_s, true}}); // somebody asks whether anybody is there
     if (request.headers["api-key"] != apiKey)
-        return refusal(401, u"unauthorized"_s, u"The API key is missing or wrong."_s);
+        throw Refusal{401, u"unauthorized"_s, u"The API key is missing or wrong."_s};
     if (needsAdmin(path) && request.headers["admin-key"].isEmpty())
-        return refusal(401, u"unauthorized"_s, u"The admin key is missing."_s);
+        throw Refusal{401, u"unauthorized"_s, u"The admin key is missing."_s};
 
     Call call{path, QJsonDocument::fromJson(request.body).object(), request.headers, records};
-    Answer answer;
-    try {
-        if (const auto* handler = Calls::find(path)) {
-            answer = (*handler)(call);
-        } else {
-            QFile file(QDir(records.folder).filePath(path + u".json"_s));
-            if (path.contains(u"..") || !file.open(QIODevice::ReadOnly))
-                return refusal(404, u"not_found"_s, u"There is no call "_s + path);
-            const QJsonDocument content = QJsonDocument::fromJson(file.readAll());
-            answer = content.isArray() ? page(call, content.array()) : Answer{content.object()};
-        }
-    } catch (const Refusal& reason) {
-        return refusal(reason.status, reason.code, reason.message);
-    }
+    const auto* handler = Calls::find(path);
+    const Answer answer = handler ? (*handler)(call) : answerFromFile(call);
     QJsonObject envelope{{u"success"_s, true}};
     if (!answer.data.isUndefined()) envelope[u"data"] = answer.data;
     if (!answer.meta.isEmpty()) envelope[u"meta"] = answer.meta;
@@ -99,7 +96,6 @@ HttpReply Backend::call(const HttpRequest& request, const QString& path) {
 }
 
 HttpReply Backend::file(const QString& path) const {
-    QFile file(QDir(records.folder + u"/files"_s).filePath(path));
-    if (path.contains(u"..") || !QFileInfo(file).isFile() || !file.open(QIODevice::ReadOnly)) return webPage(404);
-    return {.type = typeOf(QFileInfo(file).suffix()), .body = file.readAll()};
+    const auto content = records.file(u"files/"_s + path);
+    return content ? HttpReply{.type = typeOf(path), .body = *content} : webPage(404);
 }

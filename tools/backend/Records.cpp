@@ -1,19 +1,21 @@
 #include "tools/backend/Records.h"
 
 #include <QFile>
+#include <QFileInfo>
 #include <QJsonDocument>
-
-Records::Records(const QString& folder)
-    : folder(folder) {}
 
 QJsonArray& Records::operator[](const QString& name) {
     const auto known = lists.find(name);
     if (known != lists.end()) return *known;
-    QFile file(folder + u'/' + name + QStringLiteral(".json"));
     QJsonParseError error;
-    QJsonDocument document;
-    if (file.open(QIODevice::ReadOnly)) document = QJsonDocument::fromJson(file.readAll(), &error);
-    if (!document.isArray())
-        qWarning("%s holds no list: %s", qPrintable(file.fileName()), qPrintable(error.errorString()));
+    const auto document = QJsonDocument::fromJson(file(name + QStringLiteral(".json")).value_or(QByteArray()), &error);
+    if (!document.isArray()) qWarning("%s.json holds no list: %s", qPrintable(name), qPrintable(error.errorString()));
     return lists[name] = document.array();
+}
+
+std::optional<QByteArray> Records::file(const QString& path) const {
+    QFile file(folder + u'/' + path);
+    const bool leadsOut = path.split(u'/').contains(QStringLiteral(".."));
+    if (leadsOut || !QFileInfo(file).isFile() || !file.open(QIODevice::ReadOnly)) return std::nullopt;
+    return file.readAll();
 }

@@ -5,15 +5,21 @@
 #include <QMap>
 #include <QString>
 
-// The lists in data/: records["tags"] is data/tags.json. Changes last as long as the server runs.
+#include <optional>
+
+// The folder data/. Its lists are read once, and their changes last as long as the server runs: records["tags"] is
+// data/tags.json.
 class Records {
 public:
-    explicit Records(const QString& folder);
+    explicit Records(const QString& folder)
+        : folder(folder) {}
 
     QJsonArray& operator[](const QString& name);
 
-    const QString folder;
+    // None when there is no such file in the folder.
+    std::optional<QByteArray> file(const QString& path) const;
 
 private:
+    const QString folder;
     QMap<QString, QJsonArray> lists;
 };
