@@ -32,6 +32,7 @@ room(tests/support USES platform/foundation NEEDS GTest::gtest Qt6::Network Qt6:
 tests(foundation USES platform/foundation PellamFoundation)
 tests(graphics USES PellamFoundation platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(decoders USES platform/graphics platform/foundation NEEDS Qt6::Gui PkgConfig::HEIF PkgConfig::TIFF PkgConfig::WEBP)
+tests(ui USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(layers USES PellamFoundation platform/layers platform/graphics NEEDS Qt6::Gui)
 tests(backend USES Vantile/admin Vantile/templates Vantile/backend PellamFoundation)
 tests(resources USES platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::Svg)

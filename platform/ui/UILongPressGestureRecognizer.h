@@ -1,0 +1,22 @@
+#pragma once
+
+#include "platform/ui/UIGestureRecognizer.h"
+
+// A finger that stays in its place for a while, and may move then. Without a duration it begins at the first contact.
+class UILongPressGestureRecognizer : public UIGestureRecognizer {
+public:
+    using UIGestureRecognizer::UIGestureRecognizer;
+
+    double minimumPressDuration = 0.5;
+    double allowableMovement = 10;
+    int numberOfTouchesRequired = 1;
+
+protected:
+    void touchesBegan(const UITouches& touches, const UIEvent& event) override;
+    void touchesMoved(const UITouches& touches, const UIEvent& event) override;
+    void touchesEnded(const UITouches& touches, const UIEvent& event) override;
+    void reset() override { ++attempt; }
+
+private:
+    unsigned attempt = 0;
+};

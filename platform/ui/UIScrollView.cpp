@@ -1,0 +1,405 @@
+#include "platform/ui/UIScrollView.h"
+
+#include "platform/foundation/CADisplayLink.h"
+#include "platform/foundation/Clock.h"
+#include "platform/ui/UIPanGestureRecognizer.h"
+#include "platform/ui/UIPinchGestureRecognizer.h"
+#include "platform/ui/UIWindow.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr double animationDuration = 0.3;
+// How far the contents glide on, in milliseconds of their speed.
+constexpr double normalReach = 499, fastReach = 99;
+constexpr double normalRate = 0.998, fastRate = 0.99;
+
+// Beyond an end the contents follow ever less, and never by more than the size of the view.
+double rubber(double beyond, double size) {
+    return size > 0 ? (1 - 1 / (beyond * 0.55 / size + 1)) * size : 0;
+}
+
+double resistedBeyond(double value, double low, double high, double size) {
+    if (value < low) return low - rubber(low - value, size);
+    if (value > high) return high + rubber(value - high, size);
+    return value;
+}
+
+} // namespace
+
+class UIScrollView::Pan final : public UIPanGestureRecognizer {
+public:
+    explicit Pan(UIScrollView* scrollView)
+        : scrollView(scrollView) {
+        addTarget(scrollView, &UIScrollView::panned);
+    }
+
+protected:
+    void touchesBegan(const UITouches& touches, const UIEvent& event) override {
+        if (const auto living = scrollView.lock()) living->fingerCameDown();
+        UIPanGestureRecognizer::touchesBegan(touches, event);
+    }
+
+private:
+    const Weak<UIScrollView> scrollView;
+};
+
+UIScrollView::UIScrollView(const CGRect& frame)
+    : UIView(frame)
+    , pan(make<Pan>(this))
+    , pinch(make<UIPinchGestureRecognizer>(this, &UIScrollView::pinched)) {
+    setClipsToBounds(true);
+    addGestureRecognizer(pan);
+    addGestureRecognizer(pinch);
+}
+
+// Place
+
+void UIScrollView::setContentOffset(CGPoint offset, bool animated) {
+    if (offset == contentOffset()) return;
+    if (animated && window()) {
+        const CGPoint now = contentOffset();
+        stop();
+        return run(Activity::animating, ScrollMotion::animated(now.x, offset.x, animationDuration),
+                   ScrollMotion::animated(now.y, offset.y, animationDuration));
+    }
+    setBounds({offset, bounds().size});
+}
+
+void UIScrollView::moveTo(CGPoint offset) {
+    const bool isOuterStep = !std::exchange(isStepping, true);
+    setBounds({offset, bounds().size});
+    if (isOuterStep) isStepping = false;
+}
+
+void UIScrollView::setBounds(const CGRect& next) {
+    const CGPoint before = contentOffset();
+    const Ref<UIView> alive(this);
+    UIView::setBounds(next);
+    if (contentOffset() == before) return rangeMayHaveChanged();
+    if (!isStepping) {
+        // Somebody else takes over.
+        if (dragging) {
+            dragStart = dragStart + (contentOffset() - before);
+        } else {
+            stop();
+        }
+    }
+    placeIndicators();
+    if (const auto told = delegate.lock()) told->scrollViewDidScroll(*this);
+}
+
+void UIScrollView::setFrame(const CGRect& frame) {
+    UIView::setFrame(frame);
+    rangeMayHaveChanged();
+}
+
+void UIScrollView::setContentSize(CGSize size) {
+    if (contents == size) return;
+    contents = size;
+    rangeMayHaveChanged();
+}
+
+void UIScrollView::setContentInset(const UIEdgeInsets& next) {
+    if (insets == next) return;
+    insets = next;
+    rangeMayHaveChanged();
+}
+
+void UIScrollView::setAdjustsInsetForSafeArea(bool adjusts) {
+    if (adjustsForSafeArea == adjusts) return;
+    adjustsForSafeArea = adjusts;
+    rangeMayHaveChanged();
+}
+
+UIEdgeInsets UIScrollView::adjustedContentInset() const {
+    if (!adjustsForSafeArea) return insets;
+    const UIEdgeInsets& area = safeAreaInsets();
+    return {insets.top + area.top, insets.left + area.left, insets.bottom + area.bottom, insets.right + area.right};
+}
+
+void UIScrollView::safeAreaInsetsDidChange() {
+    rangeMayHaveChanged();
+}
+
+CGPoint UIScrollView::lowestOffset() const {
+    const UIEdgeInsets room = adjustedContentInset();
+    return {-room.left, -room.top};
+}
+
+CGPoint UIScrollView::highestOffset() const {
+    const UIEdgeInsets room = adjustedContentInset();
+    const CGPoint low = lowestOffset();
+    const CGSize size = bounds().size;
+    return {std::max(contents.width + room.right - size.width, low.x),
+            std::max(contents.height + room.bottom - size.height, low.y)};
+}
+
+void UIScrollView::rangeMayHaveChanged() {
+    const CGPoint low = lowestOffset(), high = highestOffset();
+    const CGPoint oldLow = std::exchange(lowest, low), oldHigh = std::exchange(highest, high);
+    if (low == oldLow && high == oldHigh) return;
+    const auto kept = [](double now, double oldBegin, double oldEnd, double begin, double end) {
+        if (now == oldBegin) return begin;
+        return now > oldBegin && now <= oldEnd ? std::clamp(now, begin, end) : now;
+    };
+    const CGPoint now = contentOffset();
+    if (!dragging && activity == Activity::none)
+        moveTo({kept(now.x, oldLow.x, oldHigh.x, low.x, high.x), kept(now.y, oldLow.y, oldHigh.y, low.y, high.y)});
+    placeIndicators();
+}
+
+void UIScrollView::scrollRectToVisible(const CGRect& rect, bool animated) {
+    const UIEdgeInsets room = adjustedContentInset();
+    const CGSize size = bounds().size;
+    const auto nearest = [](double now, double begin, double end, double before, double after, double length) {
+        const double low = end - (length - after), high = begin - before;
+        return low > high ? high : std::clamp(now, low, high);
+    };
+    const CGPoint now = contentOffset(), low = lowestOffset(), high = highestOffset();
+    setContentOffset(
+        {std::clamp(nearest(now.x, rect.minX(), rect.maxX(), room.left, room.right, size.width), low.x, high.x),
+         std::clamp(nearest(now.y, rect.minY(), rect.maxY(), room.top, room.bottom, size.height), low.y, high.y)},
+        animated);
+}
+
+// Dragging
+
+bool UIScrollView::isScrollEnabled() const {
+    return pan->isEnabled();
+}
+
+void UIScrollView::setScrollEnabled(bool isEnabled) {
+    if (!isEnabled && isWheeling) endWheel();
+    pan->setEnabled(isEnabled);
+}
+
+bool UIScrollView::isTracking() const {
+    return dragging || pan->numberOfTouches() > 0;
+}
+
+bool UIScrollView::canMoveAcross() const {
+    return highestOffset().x > lowestOffset().x || (bounces && alwaysBounceHorizontal);
+}
+
+bool UIScrollView::canMoveDown() const {
+    return highestOffset().y > lowestOffset().y || (bounces && alwaysBounceVertical);
+}
+
+bool UIScrollView::gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) {
+    if (&recognizer == pinch.get()) {
+        const auto asked = delegate.lock();
+        return maximumZoomScale > minimumZoomScale && asked && asked->viewForZooming(*this);
+    }
+    if (&recognizer != pan.get()) return true;
+    const CGPoint way = pan->translationIn(this);
+    return std::abs(way.x) > std::abs(way.y) ? canMoveAcross() : canMoveDown();
+}
+
+Ref<UIView> UIScrollView::hitTest(CGPoint point) {
+    const Ref<UIView> hit = UIView::hitTest(point);
+    return hit && activity != Activity::none && pan->isEnabled() ? this : hit;
+}
+
+void UIScrollView::fingerCameDown() {
+    if (isWheeling) endWheel();
+    stop();
+}
+
+void UIScrollView::panned(UIPanGestureRecognizer& recognizer) {
+    using State = UIGestureRecognizer::State;
+    const Ref<UIView> alive(this);
+    const State state = recognizer.state();
+    if (state == State::began) beginDragging();
+    if (!dragging) return;
+    // In the superview, since the own points move along.
+    const CGPoint way = recognizer.translationIn(superview());
+    if (state != State::cancelled) {
+        CGPoint offset = dragStart - way;
+        if (!canMoveAcross()) offset.x = contentOffset().x;
+        if (!canMoveDown()) offset.y = contentOffset().y;
+        moveTo(resisted(offset));
+    }
+    if (state == State::ended || state == State::cancelled) {
+        const CGPoint speed = state == State::ended ? recognizer.velocityIn(superview()) : CGPoint();
+        endDragging({canMoveAcross() ? -speed.x / 1000 : 0, canMoveDown() ? -speed.y / 1000 : 0});
+    }
+}
+
+void UIScrollView::beginDragging() {
+    stop();
+    dragStart = contentOffset();
+    dragging = true;
+    if (keyboardDismissMode != KeyboardDismissMode::none && window()) window()->endEditing();
+    showIndicators();
+    if (const auto told = delegate.lock()) told->scrollViewWillBeginDragging(*this);
+}
+
+CGPoint UIScrollView::resisted(CGPoint offset) const {
+    const CGPoint low = lowestOffset(), high = highestOffset();
+    if (!bounces) return {std::clamp(offset.x, low.x, high.x), std::clamp(offset.y, low.y, high.y)};
+    return {resistedBeyond(offset.x, low.x, high.x, bounds().width()),
+            resistedBeyond(offset.y, low.y, high.y, bounds().height())};
+}
+
+void UIScrollView::endDragging(CGPoint velocity) {
+    const CGPoint now = contentOffset(), low = lowestOffset(), high = highestOffset();
+    const bool isFast = decelerationRate == DecelerationRate::fast;
+    const double reach = isFast ? fastReach : normalReach, rate = isFast ? fastRate : normalRate;
+    CGPoint free = now + velocity * reach;
+    if (isPagingEnabled) {
+        const CGSize page = bounds().size;
+        const auto settled = [](double place, double speed, double length) {
+            constexpr double flick = 0.2;
+            if (length <= 0) return place;
+            const double number = place / length;
+            return length * (speed > flick    ? std::ceil(number)
+                             : speed < -flick ? std::floor(number)
+                                              : std::round(number));
+        };
+        free = {settled(now.x, velocity.x, page.width), settled(now.y, velocity.y, page.height)};
+    }
+    const CGPoint proposed{std::clamp(free.x, low.x, high.x), std::clamp(free.y, low.y, high.y)};
+    CGPoint target = proposed;
+    const auto told = delegate.lock();
+    if (told) told->scrollViewWillEndDragging(*this, velocity, target);
+
+    const auto motion = [&](double from, double to, double natural, double wanted, double speed, double begin,
+                            double end) {
+        if (from < begin || from > end) return ScrollMotion::returning(from, to, speed * 1000);
+        const bool meetsEnd = bounces && to == wanted && natural != wanted && from != to;
+        return meetsEnd ? ScrollMotion::bouncing(from, natural, rate, to) : ScrollMotion::gliding(from, to, rate);
+    };
+    const ScrollMotion across = motion(now.x, target.x, free.x, proposed.x, velocity.x, low.x, high.x);
+    const ScrollMotion down = motion(now.y, target.y, free.y, proposed.y, velocity.y, low.y, high.y);
+    const bool glides = across.duration() > 0 || down.duration() > 0;
+    dragging = false;
+    if (glides) run(Activity::decelerating, across, down);
+    if (told) told->scrollViewDidEndDragging(*this, glides);
+    if (!glides) {
+        moveTo(target);
+        hideIndicators();
+    }
+}
+
+// Moving by itself
+
+void UIScrollView::run(Activity next, const ScrollMotion& across, const ScrollMotion& down) {
+    activity = next;
+    motionAcross = across;
+    motionDown = down;
+    started = Clock::current().mediaTime();
+    showIndicators();
+    link = make<CADisplayLink>(weakly(
+        this, [](UIScrollView& self, const CADisplayLink& tick) { self.step(tick.timestamp() - self.started); }));
+}
+
+void UIScrollView::step(double time) {
+    const Ref<UIView> alive(this);
+    const Ref<CADisplayLink> running = link;
+    time = std::max(time, 0.0);
+    moveTo({motionAcross.at(time), motionDown.at(time)});
+    // The delegate may have begun something else.
+    if (link == running && time >= std::max(motionAcross.duration(), motionDown.duration())) stop();
+}
+
+void UIScrollView::stop() {
+    if (activity == Activity::none) return;
+    const Activity ended = std::exchange(activity, Activity::none);
+    std::exchange(link, nullptr)->invalidate();
+    hideIndicators();
+    const auto told = delegate.lock();
+    if (!told) return;
+    if (ended == Activity::decelerating) {
+        told->scrollViewDidEndDecelerating(*this);
+    } else {
+        told->scrollViewDidEndScrollingAnimation(*this);
+    }
+}
+
+// Wheel
+
+bool UIScrollView::canScrollBy(CGPoint change) const {
+    if (!pan->isEnabled()) return false;
+    const CGPoint now = contentOffset(), low = lowestOffset(), high = highestOffset();
+    const auto canMove = [](double way, double place, double begin, double end) {
+        return way < 0 ? place > begin : way > 0 && place < end;
+    };
+    return canMove(change.x, now.x, low.x, high.x) || canMove(change.y, now.y, low.y, high.y);
+}
+
+void UIScrollView::scrollByWheel(CGPoint change) {
+    const Ref<UIView> alive(this);
+    if (!dragging) {
+        beginDragging();
+        isWheeling = true;
+    }
+    const CGPoint low = lowestOffset(), high = highestOffset(), next = contentOffset() + change;
+    moveTo({std::clamp(next.x, low.x, high.x), std::clamp(next.y, low.y, high.y)});
+}
+
+void UIScrollView::endWheel() {
+    if (std::exchange(isWheeling, false)) endDragging({});
+}
+
+// Zoom
+
+void UIScrollView::setZoomScale(double scale) {
+    const CGRect& now = bounds();
+    zoomAround({now.midX(), now.midY()}, std::clamp(scale, minimumZoomScale, maximumZoomScale));
+}
+
+void UIScrollView::zoomTo(const CGRect& rect, bool animated) {
+    const auto change = [&] {
+        const CGSize room = bounds().size;
+        const double scale = std::clamp(std::min(room.width / rect.width(), room.height / rect.height()),
+                                        minimumZoomScale, maximumZoomScale);
+        zoomAround({bounds().midX(), bounds().midY()}, scale);
+        const CGPoint low = lowestOffset(), high = highestOffset();
+        moveTo({std::clamp(rect.midX() * scale - room.width / 2, low.x, high.x),
+                std::clamp(rect.midY() * scale - room.height / 2, low.y, high.y)});
+    };
+    if (rect.isEmpty()) return;
+    if (animated) {
+        animate(animationDuration, change);
+    } else {
+        change();
+    }
+}
+
+// The place, in the points of the scroll view, stays where it is.
+void UIScrollView::zoomAround(CGPoint place, double scale) {
+    const auto asked = delegate.lock();
+    const auto view = asked ? asked->viewForZooming(*this) : nullptr;
+    if (!view || scale == zoom) return;
+    const double factor = scale / std::exchange(zoom, scale);
+    const CGPoint offset = contentOffset(), corner = view->frame().origin;
+    view->setTransform(CGAffineTransform::scale(scale, scale));
+    view->setFrame({corner * factor, view->frame().size});
+    contents = contents * factor;
+    moveTo(offset + place * (factor - 1));
+    lowest = lowestOffset();
+    highest = highestOffset();
+}
+
+void UIScrollView::pinched(UIPinchGestureRecognizer& recognizer) {
+    using State = UIGestureRecognizer::State;
+    const auto told = delegate.lock();
+    if (!told) return;
+    if (recognizer.state() == State::began) told->scrollViewWillBeginZooming(*this);
+    if (recognizer.state() != State::cancelled) {
+        zoomAround(recognizer.locationIn(this),
+                   std::clamp(zoom * recognizer.scale(), minimumZoomScale, maximumZoomScale));
+        recognizer.setScale(1);
+        told->scrollViewDidZoom(*this);
+    }
+    if (recognizer.state() == State::ended || recognizer.state() == State::cancelled)
+        told->scrollViewDidEndZooming(*this, zoom);
+}
+
+// Indicators
+
+void UIScrollView::placeIndicators() {}
+void UIScrollView::showIndicators() {}
+void UIScrollView::hideIndicators() {}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "platform/foundation/Object.h"
+#include "platform/graphics/Geometry.h"
+
+#include <vector>
+
+class UIView;
+class UIWindow;
+
+// A finger on the screen, the same object from its first contact to the last.
+class UITouch final : public Object {
+public:
+    enum class Phase { began, moved, stationary, ended, cancelled };
+
+    UITouch(int finger, const Ref<UIView>& view, CGPoint location, double time)
+        : finger(finger)
+        , hitView(view)
+        , start(location)
+        , now(location)
+        , before(location)
+        , time(time) {}
+
+    Phase phase() const { return currentPhase; }
+    double timestamp() const { return time; }
+    // The view that was under the finger when it came down. It gets the whole touch.
+    const Ref<UIView>& view() const { return hitView; }
+
+    // In the points of a view; none stands for the window.
+    CGPoint locationIn(const UIView* view) const;
+    CGPoint previousLocationIn(const UIView* view) const;
+    CGPoint startInWindow() const { return start; }
+
+    bool isOver() const { return currentPhase == Phase::ended || currentPhase == Phase::cancelled; }
+
+private:
+    friend class TouchDispatcher;
+    void update(Phase phase, CGPoint location, double time);
+
+    const int finger;
+    const Ref<UIView> hitView;
+    const CGPoint start;
+    CGPoint now, before;
+    double time;
+    Phase currentPhase = Phase::began;
+    // The view has heard of it, and no recogniser has taken it away.
+    bool isWithView = false;
+};
+
+using UITouches = std::vector<Ref<UITouch>>;
+
+// All fingers at one moment.
+class UIEvent {
+public:
+    UIEvent(UITouches touches, double timestamp)
+        : touches(std::move(touches))
+        , time(timestamp) {}
+
+    const UITouches& allTouches() const { return touches; }
+    double timestamp() const { return time; }
+
+private:
+    UITouches touches;
+    double time;
+};

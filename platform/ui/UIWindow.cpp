@@ -1,0 +1,65 @@
+#include "platform/ui/UIWindow.h"
+
+#include "platform/foundation/MainLoop.h"
+#include "platform/ui/UIKey.h"
+#include "platform/ui/UIScreen.h"
+#include "platform/ui/UIViewController.h"
+
+namespace {
+
+Weak<UIWindow> keyWindow;
+
+} // namespace
+
+UIWindow::UIWindow()
+    : UIView(UIScreen::main().bounds()) {
+    keyWindow = Weak<UIWindow>(this);
+    enterWindow(this);
+    setClipsToBounds(true);
+}
+
+UIWindow::~UIWindow() {
+    const auto below = subviews();
+    for (const auto& child : below)
+        child->removeFromSuperview();
+}
+
+Ref<UIWindow> UIWindow::key() {
+    return keyWindow.lock();
+}
+
+void UIWindow::setRootViewController(const Ref<UIViewController>& controller) {
+    if (root == controller) return;
+    if (root && root->isViewLoaded()) root->view()->removeFromSuperview();
+    root = controller;
+    if (!root) return;
+    root->view()->setFrame(bounds());
+    root->view()->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    insertSubview(root->view(), 0);
+}
+
+void UIWindow::endEditing(const UIView& within) {
+    const Ref<UIResponder> editing = firstResponder();
+    for (const UIResponder* each = editing.get(); each; each = each->nextResponder()) {
+        if (each != &within) continue;
+        editing->resignFirstResponder();
+        return;
+    }
+}
+
+bool UIWindow::sendKey(const UIKey& key) {
+    const MainLoop::Turn turn;
+    if (const auto responder = firstResponder()) return responder->keyPressed(key);
+    return keyPressed(key);
+}
+
+// Two steps, since the undo step of the turn closes first.
+void UIWindow::scheduleLayout() {
+    if (std::exchange(isLayoutScheduled, true)) return;
+    MainLoop::atEndOfTurn(weakly(this, [](UIWindow& window) {
+        MainLoop::atEndOfTurn(weakly(&window, [](UIWindow& self) {
+            self.isLayoutScheduled = false;
+            self.layoutIfNeeded();
+        }));
+    }));
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "platform/ui/TouchDispatcher.h"
+#include "platform/ui/UIView.h"
+
+class UIViewController;
+
+// All that is on the screen. The root controller's view fills it; views that are added beside it float above.
+class UIWindow : public UIView {
+public:
+    UIWindow();
+    ~UIWindow() override;
+
+    // The one that takes input.
+    static Ref<UIWindow> key();
+
+    const Ref<UIViewController>& rootViewController() const { return root; }
+    void setRootViewController(const Ref<UIViewController>& controller);
+
+    Ref<UIResponder> firstResponder() const { return first.lock(); }
+    // Takes the focus from whatever has it, here or within a view.
+    void endEditing() { endEditing(*this); }
+    void endEditing(const UIView& within);
+
+    // Input, from the desktop and from tests. Each call is one turn of the main loop.
+    void sendTouches(const std::vector<TouchStep>& steps, double time) { dispatcher.send(steps, time); }
+    bool sendKey(const UIKey& key);
+    // Takes the fingers that are down from everybody, as when a menu opens.
+    void cancelTouches() { dispatcher.cancelTouches(); }
+
+private:
+    friend class UIResponder;
+    friend class UIView;
+    void setFirstResponder(UIResponder* responder) { first = Weak<UIResponder>(responder); }
+    void scheduleLayout();
+
+    Ref<UIViewController> root;
+    Weak<UIResponder> first;
+    TouchDispatcher dispatcher{*this};
+    bool isLayoutScheduled = false;
+};
