@@ -106,8 +106,8 @@ void Coverage::addLine(CGPoint from, CGPoint to) {
     const double direction = from.y < to.y ? 1 : -1;
     const CGPoint upper = from.y < to.y ? from : to, lower = from.y < to.y ? to : from;
     const double slope = (lower.x - upper.x) / (lower.y - upper.y), right = area.width() + 2 * margin;
-    const int first = int(std::max(upper.y, 0.0));
-    const int last = int(std::min(lower.y + 1, double(area.height())));
+    const int first = int(std::clamp(upper.y, 0.0, double(area.height())));
+    const int last = int(std::clamp(lower.y + 1, 0.0, double(area.height())));
     for (int row = first; row < last; ++row) {
         const double top = std::max(upper.y, double(row)), bottom = std::min(lower.y, row + 1.0);
         if (bottom <= top) break;
@@ -124,8 +124,8 @@ void Coverage::addLine(CGPoint from, CGPoint to) {
             cell[1] += float(beyond);
             continue;
         }
-        // How much the piece of line covers up to the end of each pixel. Twice the difference of that gives the
-        // changes.
+        // From how much the piece of line covers up to the end of each pixel follows how much of each pixel it covers,
+        // and from that the change.
         const double end = start + width;
         double before = 0, beforeThat = 0;
         for (double edge = 1; edge < end + 2; ++edge) {

@@ -73,8 +73,6 @@ public:
     std::vector<CGRect> rects(NSRange range) const;
 
 private:
-    friend class Typesetter;
-
     NSAttributedString text_;
     std::vector<TextLine> all;
     bool hasEmptyEnd = false;

@@ -115,6 +115,12 @@ TEST(TextLayout, RectanglesOfLinesAndText) {
         EXPECT_NEAR(used.height(), expected.height(), 1e-9) << string;
     }
 
+    // An empty text shows the caret where the first letter will be typed.
+    const TextLayout empty(
+        NSAttributedString(),
+        {.width = 100, .typingAttributes = text("m", 20, "Inter-Regular", style(center)).attributes(0)});
+    EXPECT_EQ(empty.caretRect({}), (CGRect{50, 0, 0, height}));
+
     // What the multiple adds stands above the letters.
     const TextLayout loose(text("m", 20, "Inter-Regular", style(left, 1.5)));
     EXPECT_NEAR(loose.lines()[0].origin.y, 1.5 * height - UIFont::system(20).descent(), 1e-9);
