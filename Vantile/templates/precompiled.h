@@ -1,7 +1,6 @@
 #pragma once
 
-#include "Vantile/backend/APIClient.h"
+#include "Vantile/backend/FeedAPI.h"
+#include "Vantile/backend/TemplateSection.h"
+#include "Vantile/backend/VectorSearchAPI.h"
 #include "platform/foundation/Published.h"
-
-#include <map>
-#include <variant>
