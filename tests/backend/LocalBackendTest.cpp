@@ -3,6 +3,7 @@
 #include "Vantile/backend/TemplatesAPIError.h"
 #include "Vantile/backend/TemplatesConfigStore.h"
 #include "Vantile/backend/VectorSearchAPI.h"
+#include "Vantile/templates/TemplatesNetwork.h"
 #include "Vantile/templates/TemplatesNetworkManager.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/URLSession.h"
@@ -114,6 +115,17 @@ TEST_F(LocalBackend, FindsTemplates) {
         {.projectId = u"slow-sunday"_s, .limit = 5, .offset = 0, .published = true}));
     EXPECT_EQ(similar.data.items.size(), 5u);
     EXPECT_FALSE(ids(similar.data.items).contains(u"slow-sunday"_s));
+}
+
+TEST_F(LocalBackend, SpeaksTheOlderCallsToo) {
+    const auto network =
+        make<TemplatesNetwork>(URLSession::shared(), setting(u"VANTILE_PRIMARY_HOST"_s), QString(), QString());
+    EXPECT_EQ(waitFor(network->fetchFeedStatus())->lastUpdated.value.size(), 24);
+    const auto feed = waitFor(network->fetchFeed(2, 3));
+    EXPECT_EQ(feed.size(), 3u);
+    const auto& gallery = std::get<Ref<OldTemplatesGalleryModel>>(feed[0].content);
+    EXPECT_GE(waitFor(network->searchProjects(gallery->makeSearchModel())).size(), gallery->previewProjects.size());
+    EXPECT_FALSE(waitFor(network->searchTags(gallery->makeSearchModel())).empty());
 }
 
 TEST_F(LocalBackend, GetsIntoTroubleWhenAsked) {
