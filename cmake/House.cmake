@@ -10,6 +10,7 @@ pkg_check_modules(FONTCONFIG REQUIRED IMPORTED_TARGET fontconfig)
 pkg_check_modules(HEIF REQUIRED IMPORTED_TARGET libheif)
 pkg_check_modules(TIFF REQUIRED IMPORTED_TARGET libtiff-4)
 pkg_check_modules(WEBP REQUIRED IMPORTED_TARGET libwebpdemux libwebp)
+pkg_check_modules(FFMPEG REQUIRED IMPORTED_TARGET libavformat libavcodec libswscale libswresample libavutil)
 
 room(platform/zip WITHOUT_QT NEEDS PkgConfig::MINIZIP ZLIB::ZLIB)
 room(platform/foundation USES platform/zip NEEDS Qt6::Network Qt6::DBus CURL::libcurl PkgConfig::ICU Qt6Keychain::Qt6Keychain)
@@ -17,10 +18,12 @@ room(platform/graphics USES platform/foundation
   NEEDS Qt6::Gui Qt6::Svg PkgConfig::HARFBUZZ PkgConfig::FONTCONFIG PkgConfig::ICU PkgConfig::HEIF PkgConfig::TIFF
         PkgConfig::WEBP)
 room(platform/layers USES platform/graphics platform/foundation NEEDS Qt6::Gui)
+room(platform/media USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui PkgConfig::FFMPEG)
 
 room(platform/ui USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 
 room(PellamFoundation USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+room(PellamFoundation/media USES platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 
 room(Vantile/backend USES PellamFoundation platform/foundation)
 room(Vantile/templates USES Vantile/backend PellamFoundation platform/foundation)
@@ -34,6 +37,7 @@ tests(graphics USES PellamFoundation platform/graphics platform/foundation NEEDS
 tests(decoders USES platform/graphics platform/foundation NEEDS Qt6::Gui PkgConfig::HEIF PkgConfig::TIFF PkgConfig::WEBP)
 tests(ui USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(layers USES PellamFoundation platform/layers platform/graphics NEEDS Qt6::Gui)
+tests(media USES PellamFoundation/media platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(backend USES Vantile/admin Vantile/templates Vantile/backend PellamFoundation)
 tests(resources USES platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::Svg)
 tests(strings)

@@ -1,0 +1,75 @@
+#include "platform/media/AVAssetExportSession.h"
+
+#include "platform/media/AVAsset.h"
+#include "platform/media/AVAudioMix.h"
+#include "platform/media/AVError.h"
+#include "platform/media/AVVideoComposition.h"
+#include "platform/media/FilmExport.h"
+
+#include <new>
+#include <thread>
+
+std::vector<AVAssetExportPreset> exportPresetsCompatible(const AVAsset& asset) {
+    std::vector<AVAssetExportPreset> presets;
+    if (!asset.tracks().empty()) presets = {AVAssetExportPreset::highestQuality, AVAssetExportPreset::passthrough};
+    if (!asset.tracks(AVMediaType::audio).empty()) presets.push_back(AVAssetExportPreset::appleM4A);
+    return presets;
+}
+
+Ref<AVAssetExportSession> AVAssetExportSession::create(const Ref<AVAsset>& asset, AVAssetExportPreset preset) {
+    for (const AVAssetExportPreset possible : exportPresetsCompatible(*asset)) {
+        if (preset == possible) return make<AVAssetExportSession>(asset, preset);
+    }
+    return nullptr;
+}
+
+AVAssetExportSession::AVAssetExportSession(const Ref<AVAsset>& asset, AVAssetExportPreset preset)
+    : asset(asset)
+    , preset(preset) {}
+
+std::optional<Error> AVAssetExportSession::error() const {
+    const std::lock_guard guard(lock);
+    return error_;
+}
+
+void AVAssetExportSession::cancelExport() {
+    isCancelled = true;
+}
+
+void AVAssetExportSession::exportAsynchronously(std::function<void()> handler) {
+    status_ = Status::waiting;
+    const FilmExport::Settings settings{.url = outputURL,
+                                        .type = outputFileType,
+                                        .range = timeRange,
+                                        .hasPictures = preset != AVAssetExportPreset::appleM4A,
+                                        .hasIndexInFront = shouldOptimizeForNetworkUse,
+                                        .workers = workers,
+                                        .isCancelled = isCancelled,
+                                        .progress = progress_};
+    const auto film = std::make_shared<FilmExport>(*asset, videoComposition, audioMix, settings);
+    const Ref<AVURLAsset> file = as<AVURLAsset>(asset);
+    const bool isCopy =
+        preset == AVAssetExportPreset::passthrough && file && !timeRange && !videoComposition && !audioMix;
+
+    std::thread([self = Ref(this), film, settings, isCopy, file, handler = std::move(handler)] {
+        self->status_ = Status::exporting;
+        try {
+            if (!isCopy || !copyPackets(file->url(), settings)) film->run();
+            self->progress_ = 1;
+            self->end(Status::completed);
+        } catch (const Error& error) {
+            self->end(self->isCancelled ? Status::cancelled : Status::failed, error);
+        } catch (const std::bad_alloc&) {
+            self->end(Status::failed, AVError::make(AVError::exportFailed, "out of memory"));
+        }
+        handler();
+    }).detach();
+}
+
+void AVAssetExportSession::end(Status status, const std::optional<Error>& error) {
+    {
+        const std::lock_guard guard(lock);
+        error_ = error;
+    }
+    status_ = status;
+}

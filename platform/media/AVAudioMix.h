@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/foundation/CMTime.h"
+#include "platform/foundation/Object.h"
+#include "platform/media/AVMediaType.h"
+
+#include <vector>
+
+class AVAssetTrack;
+
+struct VolumeRamp {
+    double startVolume;
+    double endVolume;
+    CMTimeRange timeRange;
+};
+
+// How loud a track is. Outside of its ramps it plays at full volume: the next clip on the same track need not know how
+// the one before it ended.
+class AVMutableAudioMixInputParameters final : public Object {
+public:
+    explicit AVMutableAudioMixInputParameters(const AVAssetTrack& track);
+
+    CMPersistentTrackID trackID() const { return trackID_; }
+    void setVolumeRamp(double startVolume, double endVolume, const CMTimeRange& timeRange) {
+        ramps.push_back({startVolume, endVolume, timeRange});
+    }
+    const std::vector<VolumeRamp>& volumeRamps() const { return ramps; }
+
+private:
+    const CMPersistentTrackID trackID_;
+    std::vector<VolumeRamp> ramps;
+};
+
+class AVMutableAudioMix final : public Object {
+public:
+    std::vector<Ref<AVMutableAudioMixInputParameters>> inputParameters;
+};

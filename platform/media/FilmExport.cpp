@@ -1,0 +1,209 @@
+#include "platform/media/FilmExport.h"
+
+#include "platform/media/AVAsset.h"
+#include "platform/media/FramePipeline.h"
+#include "platform/media/MediaInput.h"
+#include "platform/media/PictureEncoder.h"
+#include "platform/media/SoundEncoder.h"
+
+#include <algorithm>
+#include <cmath>
+#include <condition_variable>
+#include <exception>
+#include <limits>
+#include <thread>
+
+namespace {
+
+// How far sound may run ahead of the pictures, in seconds.
+constexpr double lead = 2;
+// For the pictures that are being made.
+constexpr double memoryLimit = 1e9;
+
+int even(double side) {
+    return std::max(int(std::lround(side / 2)) * 2, 2);
+}
+
+// How many pictures begin before the end.
+qint64 pictureCount(CMTime duration, CMTime interval) {
+    const auto start = [&](qint64 number) { return CMTime(interval.value * number, interval.timescale); };
+    qint64 count = std::llround(duration.seconds() / interval.seconds());
+    while (start(count) < duration)
+        ++count;
+    while (count > 0 && start(count - 1) >= duration)
+        --count;
+    return count;
+}
+
+[[noreturn]] void throwCancelled() {
+    throw AVError::make(AVError::operationCancelled);
+}
+
+} // namespace
+
+// Writes the sound on a thread of its own, beside the pictures.
+class SoundLine {
+public:
+    SoundLine(SoundRenderer& source, SoundEncoder& encoder, const CMTimeRange& range)
+        : source(source)
+        , encoder(encoder)
+        , first(std::llround(range.start.seconds() * SoundEncoder::format.sampleRate))
+        , count(std::llround(range.duration.seconds() * SoundEncoder::format.sampleRate))
+        , thread([this] { work(); }) {}
+
+    ~SoundLine() {
+        advance(-std::numeric_limits<double>::infinity());
+        if (thread.joinable()) thread.join();
+    }
+
+    // Lets the sound go on when the pictures are there. Never means stop.
+    void advance(double seconds) {
+        const std::lock_guard guard(lock);
+        limit = seconds;
+        changed.notify_all();
+    }
+
+    void finish() {
+        advance(std::numeric_limits<double>::infinity());
+        thread.join();
+        if (error) std::rethrow_exception(error);
+    }
+
+    double progress() const { return double(position) / double(std::max<qint64>(count, 1)); }
+    bool isOver() const { return hasEnded; }
+
+private:
+    bool mayGoOn() {
+        std::unique_lock guard(lock);
+        changed.wait(guard,
+                     [&] { return limit < 0 || double(position) < (limit + lead) * SoundEncoder::format.sampleRate; });
+        return limit >= 0;
+    }
+
+    void work() {
+        try {
+            while (position < count && mayGoOn()) {
+                const int size = int(std::min<qint64>(encoder.blockSize(), count - position));
+                encoder.encode(source.read(first + position, size), size);
+                position += size;
+            }
+            if (position == count) encoder.finish();
+        } catch (...) {
+            error = std::current_exception();
+        }
+        hasEnded = true;
+    }
+
+    SoundRenderer& source;
+    SoundEncoder& encoder;
+    const qint64 first, count;
+    std::atomic<qint64> position = 0;
+    std::atomic<bool> hasEnded = false;
+    std::mutex lock;
+    std::condition_variable changed;
+    double limit = 0;
+    std::exception_ptr error;
+    std::thread thread;
+};
+
+FilmExport::FilmExport(const AVAsset& asset, const Ref<AVMutableVideoComposition>& videoComposition,
+                       const Ref<AVMutableAudioMix>& audioMix, const Settings& settings)
+    : settings(settings) {
+    const CMTimeRange all{CMTime::zero, asset.duration()};
+    range = settings.range ? settings.range->intersection(all) : all;
+    if (settings.hasPictures && !asset.tracks(AVMediaType::video).empty()) {
+        const CGSize size = FrameRenderer(asset, videoComposition, {}).size();
+        pictures.emplace(asset, videoComposition,
+                         FrameRenderer::Options{.pixels = {even(size.width), even(size.height)}});
+        frameDuration =
+            videoComposition ? videoComposition->frameDuration : AVMutableVideoComposition(asset).frameDuration;
+        if (!frameDuration.isNumeric() || frameDuration <= CMTime::zero) frameDuration = {1, 30};
+    }
+    const std::vector<Ref<AVAssetTrack>> soundTracks = asset.tracks(AVMediaType::audio);
+    if (!soundTracks.empty()) sound.emplace(soundTracks, audioMix, SoundEncoder::format);
+}
+
+void FilmExport::checkCancelled() const {
+    if (settings.isCancelled) throwCancelled();
+}
+
+int FilmExport::workerCount() const {
+    const int wanted = settings.workers > 0 ? settings.workers : int(std::thread::hardware_concurrency());
+    // Each has the picture of a clip, the film and the page in its hands, and as much again waits to be encoded.
+    const double perWorker = 16.0 * pictures->pixels().width() * pictures->pixels().height();
+    return std::clamp(int(memoryLimit / perWorker), 1, std::max(wanted, 1));
+}
+
+void FilmExport::run() {
+    checkCancelled();
+    if (!pictures && !sound) throw AVError::make(AVError::exportFailed, "nothing to write");
+    MediaOutput output(settings.url, settings.type);
+    std::optional<PictureEncoder> pictureEncoder;
+    std::optional<SoundEncoder> soundEncoder;
+    if (pictures) pictureEncoder.emplace(output, pictures->pixels(), frameDuration, 1 / frameDuration.seconds());
+    if (sound) soundEncoder.emplace(output);
+    output.begin(settings.hasIndexInFront);
+
+    std::optional<SoundLine> soundLine;
+    if (sound) soundLine.emplace(*sound, *soundEncoder, range);
+    if (pictures) {
+        writePictures(*pictureEncoder, soundLine ? &*soundLine : nullptr);
+    } else {
+        for (double time = 0; !soundLine->isOver(); time += lead) {
+            checkCancelled();
+            soundLine->advance(time);
+            settings.progress = soundLine->progress() * 0.99;
+        }
+    }
+    if (soundLine) soundLine->finish();
+    output.finish();
+}
+
+void FilmExport::writePictures(PictureEncoder& encoder, SoundLine* soundLine) {
+    const qint64 count = pictureCount(range.duration, frameDuration);
+    FramePipeline pipeline(*pictures, range.start, frameDuration, count, workerCount());
+    for (qint64 i = 0; const ffmpeg::Frame frame = pipeline.next(); ++i) {
+        checkCancelled();
+        encoder.encode(frame.get(), i, 1);
+        if (soundLine) soundLine->advance(frameDuration.seconds() * double(i));
+        settings.progress = double(i + 1) / double(count) * 0.99;
+    }
+    encoder.finish();
+}
+
+bool copyPackets(const QUrl& source, const FilmExport::Settings& settings) {
+    const MediaInput input(source);
+    MediaOutput output(settings.url, settings.type);
+    try {
+        std::vector<int> targets(input->nb_streams, -1);
+        for (unsigned i = 0; i < input->nb_streams; ++i) {
+            const auto type = input->streams[i]->codecpar->codec_type;
+            const bool isMedia = type == AVMEDIA_TYPE_VIDEO || type == AVMEDIA_TYPE_AUDIO;
+            if (isMedia && !(input->streams[i]->disposition & AV_DISPOSITION_ATTACHED_PIC))
+                targets[i] = output.copyStream(*input->streams[i]);
+        }
+        output.begin(settings.hasIndexInFront);
+
+        const ffmpeg::Packet packet(av_packet_alloc());
+        const double duration = double(std::max<std::int64_t>(input->duration, 1)) / AV_TIME_BASE;
+        while (av_read_frame(input.context(), packet.get()) >= 0) {
+            if (settings.isCancelled) throwCancelled();
+            const AVStream& stream = *input->streams[packet->stream_index];
+            const std::int64_t origin = av_rescale_q(input.origin(), {1, AV_TIME_BASE}, stream.time_base);
+            if (packet->pts != AV_NOPTS_VALUE) packet->pts -= origin;
+            if (packet->dts != AV_NOPTS_VALUE) {
+                packet->dts -= origin;
+                const double time = double(packet->dts) * av_q2d(stream.time_base);
+                settings.progress = std::clamp(time / duration, 0.0, 0.99);
+            }
+            const int target = targets[std::size_t(packet->stream_index)];
+            if (target >= 0) output.copy(target, packet.get(), stream.time_base);
+            av_packet_unref(packet.get());
+        }
+        output.finish();
+        return true;
+    } catch (const Error& error) {
+        if (error.code() == AVError::exportFailed) return false;
+        throw;
+    }
+}

@@ -1,0 +1,163 @@
+#include "platform/media/FrameRenderer.h"
+
+#include "platform/graphics/CGImage.h"
+#include "platform/layers/draw.h"
+#include "platform/media/AVAsset.h"
+#include "platform/media/CVPixelBuffer.h"
+#include "platform/media/PixelMemory.h"
+#include "platform/media/VideoDecoder.h"
+#include "platform/media/VideoFrame.h"
+
+#include <QTransform>
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+// Film times are rounded to the ticks of files and to milliseconds: whatever begins so little later has begun.
+constexpr CMTime rounding{2, 1000};
+
+bool isTurned(const CGAffineTransform& turn) {
+    return turn.a != 1 || turn.d != 1;
+}
+
+QImage turned(const QImage& image, const CGAffineTransform& turn) {
+    return isTurned(turn) ? image.transformed(QTransform(turn.a, turn.b, turn.c, turn.d, 0, 0)) : image;
+}
+
+} // namespace
+
+// One video track, with the file open that it plays from.
+struct FrameRenderer::Track {
+    CMPersistentTrackID id;
+    std::vector<AVCompositionTrackSegment> segments;
+    int threads;
+
+    std::shared_ptr<const MediaFile> file;
+    int stream = 0;
+    std::unique_ptr<VideoDecoder> decoder;
+
+    const AVCompositionTrackSegment* segmentAt(CMTime time) const {
+        const AVCompositionTrackSegment* latest = nullptr;
+        for (const AVCompositionTrackSegment& segment : segments) {
+            if (segment.timeMapping.target.start <= time) latest = &segment;
+        }
+        return latest && time < latest->timeMapping.target.end() + rounding && !latest->isEmpty() ? latest : nullptr;
+    }
+
+    std::shared_ptr<const VideoFrame> read(CMTime time, double leeway) {
+        const AVCompositionTrackSegment* segment = segmentAt(time);
+        if (!segment) {
+            decoder = nullptr;
+            file = nullptr;
+            return nullptr;
+        }
+        if (file != segment->file || stream != segment->stream) {
+            file = segment->file;
+            stream = segment->stream;
+            try {
+                decoder = std::make_unique<VideoDecoder>(file, stream, threads);
+            } catch (const Error&) {
+                // Gone since the film was put together: it plays on without this clip.
+                decoder = nullptr;
+            }
+        }
+        if (!decoder) return nullptr;
+        const CMTimeRange& source = segment->timeMapping.source;
+        const CMTime exact = segment->timeMapping.sourceTime(time);
+        if (leeway > 0) return decoder->frameNear(exact, leeway);
+        // The picture after the last one of the piece belongs to what was cut off.
+        const CMTime last = std::max(source.start, source.end() - CMTime(1, 1000));
+        return decoder->frameAt(std::min(exact + rounding, last));
+    }
+};
+
+FrameRenderer::FrameRenderer(const AVAsset& asset, const Ref<AVMutableVideoComposition>& composition,
+                             const Options& options) {
+    for (const Ref<AVAssetTrack>& track : asset.tracks(AVMediaType::video)) {
+        if (tracks.empty()) {
+            if (composition || options.isUpright) turn = track->preferredTransform();
+            size_ = applying(CGRect({}, track->naturalSize()), turn).size;
+        }
+        tracks.push_back({.id = track->trackID(), .segments = track->segments(), .threads = options.decodingThreads});
+    }
+    if (composition) {
+        size_ = composition->renderSize;
+        instructions = composition->instructions;
+        compositor = composition->customVideoCompositorClass;
+        if (composition->animationTool) overlay = snapshot(*composition->animationTool->parentLayer());
+    }
+    pixels_ = options.pixels.isEmpty() ? QSize(int(std::lround(size_.width)), int(std::lround(size_.height)))
+                                       : options.pixels;
+    memory = std::make_shared<PixelMemory>(pixels_);
+    context = make<AVVideoCompositionRenderContext>(size_, memory);
+}
+
+FrameRenderer::~FrameRenderer() = default;
+
+FrameRenderer::Sources FrameRenderer::read(CMTime time, double leeway) {
+    Sources sources{.time = time, .instruction = nullptr, .frames = {}};
+    const auto add = [&](Track& track) {
+        const std::shared_ptr<const VideoFrame> frame = track.read(time, leeway);
+        if (frame) sources.frames.emplace_back(track.id, frame);
+        return frame != nullptr;
+    };
+    if (!compositor) {
+        std::any_of(tracks.begin(), tracks.end(), add);
+        return sources;
+    }
+
+    for (const Ref<AVVideoCompositionInstruction>& instruction : instructions) {
+        const CMTimeRange range = instruction->timeRange();
+        if (range.start <= time && time < range.end() + rounding) sources.instruction = instruction;
+    }
+    if (!sources.instruction) return sources;
+    const std::vector<CMPersistentTrackID> required = sources.instruction->requiredSourceTrackIDs();
+    for (Track& track : tracks) {
+        if (std::find(required.begin(), required.end(), track.id) != required.end()) add(track);
+    }
+    return sources;
+}
+
+FrameRenderer::Composer::Composer(const FrameRenderer& renderer)
+    : renderer(renderer)
+    , compositor(renderer.compositor ? renderer.compositor() : nullptr) {
+    if (compositor) compositor->renderContextChanged(renderer.context);
+}
+
+Ref<CVPixelBuffer> FrameRenderer::Composer::compose(const Sources& sources) const {
+    const Ref<CVPixelBuffer> picture = film(sources);
+    if (!renderer.overlay.root) return picture;
+    const CGRect page = renderer.overlay.root->values.bounds;
+    const QSize pixels = renderer.pixels_;
+    // Sides are even numbers of pixels: rather a part of one is cut off than left empty.
+    const double scale = std::max(pixels.width() / page.width(), pixels.height() / page.height());
+    QImage image = renderer.memory->lend();
+    draw(renderer.overlay, sources.time.seconds(), image, scale, page,
+         {{AVVideoCompositionCoreAnimationTool::slot, picture->image()}});
+    return make<CVPixelBuffer>(std::move(image));
+}
+
+Ref<CVPixelBuffer> FrameRenderer::Composer::film(const Sources& sources) const {
+    if (!compositor) return sources.frames.empty() ? black() : plainPicture(*sources.frames[0].second);
+    if (!sources.instruction) return black();
+    const auto request = make<AVAsynchronousVideoCompositionRequest>(sources.time, sources.instruction,
+                                                                     renderer.context, sources.frames);
+    compositor->startVideoCompositionRequest(request);
+    return request->composedVideoFrame();
+}
+
+Ref<CVPixelBuffer> FrameRenderer::Composer::plainPicture(const VideoFrame& frame) const {
+    const CGAffineTransform& turn = renderer.turn;
+    const QSize stored = turn.a == 0 ? renderer.pixels_.transposed() : renderer.pixels_;
+    if (stored != frame.size()) return make<CVPixelBuffer>(turned(frame.scaled(stored), turn));
+    const Ref<CVPixelBuffer> pixels = frame.pixelBuffer();
+    return isTurned(turn) ? make<CVPixelBuffer>(turned(pixels->image()->pixels(), turn)) : pixels;
+}
+
+Ref<CVPixelBuffer> FrameRenderer::Composer::black() const {
+    QImage image = renderer.memory->lend();
+    image.fill(Qt::black);
+    return make<CVPixelBuffer>(std::move(image));
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "platform/graphics/Geometry.h"
+#include "platform/layers/LayerTree.h"
+#include "platform/media/AVVideoComposition.h"
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+class PixelMemory;
+
+// What is to be seen at a time of a film: the one answer for players, thumbnails, readers and exports. It works on a
+// copy of all that it is given, so editing goes on undisturbed. Two steps, since the first must go in order and the
+// second takes long:
+//
+//     FrameRenderer renderer(*asset, videoComposition);     // on the thread that edits them
+//     FrameRenderer::Sources sources = renderer.read(time); // one at a time, fast while time moves on
+//     Ref<CVPixelBuffer> picture = composer.compose(sources); // with one Composer for each thread
+class FrameRenderer {
+public:
+    struct Options {
+        // Without a size, pictures are as large as the film.
+        QSize pixels;
+        int decodingThreads = 4;
+        // Whether films without a video composition are turned upright.
+        bool isUpright = true;
+    };
+
+    struct Sources {
+        CMTime time;
+        Ref<AVVideoCompositionInstruction> instruction;
+        AVAsynchronousVideoCompositionRequest::Sources frames;
+    };
+
+    FrameRenderer(const AVAsset& asset, const Ref<AVMutableVideoComposition>& composition, const Options& options);
+    ~FrameRenderer();
+
+    // As everybody draws on them, and in pixels. Empty for an asset without pictures.
+    CGSize size() const { return size_; }
+    QSize pixels() const { return pixels_; }
+
+    // With a leeway in seconds, pictures near the time that can be had at once are good enough.
+    Sources read(CMTime time, double leeway = 0);
+
+    class Composer;
+
+private:
+    struct Track;
+
+    CGSize size_;
+    QSize pixels_;
+    std::vector<Track> tracks;
+    std::vector<Ref<AVVideoCompositionInstruction>> instructions;
+    std::function<Ref<AVVideoCompositing>()> compositor;
+    std::shared_ptr<PixelMemory> memory;
+    Ref<AVVideoCompositionRenderContext> context;
+    // How pictures lie in the film when nobody composes them.
+    CGAffineTransform turn;
+    LayerTree overlay;
+};
+
+// Makes pictures on one thread, beside others that do the same. The renderer must outlive it.
+class FrameRenderer::Composer {
+public:
+    explicit Composer(const FrameRenderer& renderer);
+
+    // Throws what the compositor reports.
+    Ref<CVPixelBuffer> compose(const Sources& sources) const;
+
+private:
+    Ref<CVPixelBuffer> film(const Sources& sources) const;
+    Ref<CVPixelBuffer> plainPicture(const VideoFrame& frame) const;
+    Ref<CVPixelBuffer> black() const;
+
+    const FrameRenderer& renderer;
+    const Ref<AVVideoCompositing> compositor;
+};

@@ -1,0 +1,113 @@
+#include "platform/media/MediaFile.h"
+
+#include "platform/media/MediaInput.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <stdexcept>
+
+namespace {
+
+constexpr AVRational microseconds{1, AV_TIME_BASE};
+constexpr double longestSide = 16384;
+
+CMTime time(std::int64_t units, AVRational unit) {
+    if (unit.num == 1) return {units, unit.den};
+    return {av_rescale_q(units, unit, microseconds), AV_TIME_BASE};
+}
+
+// Cameras turn by quarters and may mirror. Some leave out where the turned picture lies, others tell it wrongly.
+CGAffineTransform uprightTransform(const AVStream& stream, CGSize size) {
+    const auto* matrix =
+        reinterpret_cast<const std::int32_t*>(av_stream_get_side_data(&stream, AV_PKT_DATA_DISPLAYMATRIX, nullptr));
+    if (!matrix) return {};
+    const auto whole = [&](int index) { return std::round(matrix[index] / 65536.0) + 0.0; };
+    CGAffineTransform turn{whole(0), whole(1), whole(3), whole(4), 0, 0};
+    const bool isQuarter = std::abs(turn.a * turn.d - turn.b * turn.c) == 1 && turn.a * turn.b == 0 &&
+                           turn.c * turn.d == 0 && std::abs(turn.a + turn.b) == 1;
+    if (!isQuarter) return {};
+    const CGRect turned = applying(CGRect({}, size), turn);
+    turn.tx = 0 - turned.minX();
+    turn.ty = 0 - turned.minY();
+    return turn;
+}
+
+bool describePictures(const AVStream& stream, MediaStream& result) {
+    const AVCodecParameters& parameters = *stream.codecpar;
+    if (stream.disposition & AV_DISPOSITION_ATTACHED_PIC || parameters.format == AV_PIX_FMT_NONE) return false;
+    if (parameters.width <= 0 || parameters.height <= 0) return false;
+    result.naturalSize = {double(parameters.width), double(parameters.height)};
+    const AVRational aspect =
+        stream.sample_aspect_ratio.num ? stream.sample_aspect_ratio : parameters.sample_aspect_ratio;
+    if (aspect.num > 0 && aspect.den > 0) result.naturalSize.width = std::round(parameters.width * av_q2d(aspect));
+    if (std::max(result.naturalSize.width, result.naturalSize.height) > longestSide || result.naturalSize.width < 1)
+        return false;
+    result.preferredTransform = uprightTransform(stream, result.naturalSize);
+    result.frameRate = stream.avg_frame_rate.den > 0 ? std::max(av_q2d(stream.avg_frame_rate), 0.0) : 0;
+    return true;
+}
+
+bool describeSound(const AVStream& stream, MediaStream& result) {
+    result.sampleRate = stream.codecpar->sample_rate;
+    result.channels = stream.codecpar->ch_layout.nb_channels;
+    return result.sampleRate > 0 && result.channels > 0;
+}
+
+// Plain streams of sound do not say how long they are: the packets must be counted.
+bool isGuess(const AVFormatContext& format) {
+    return format.duration == AV_NOPTS_VALUE || format.duration_estimation_method == AVFMT_DURATION_FROM_BITRATE;
+}
+
+std::vector<std::int64_t> measuredEnds(const MediaInput& input) {
+    std::vector<std::int64_t> ends(input->nb_streams, 0);
+    const ffmpeg::Packet packet(av_packet_alloc());
+    while (av_read_frame(input.context(), packet.get()) >= 0) {
+        const std::int64_t start = packet->pts != AV_NOPTS_VALUE ? packet->pts : packet->dts;
+        std::int64_t& end = ends[std::size_t(packet->stream_index)];
+        end = std::max(start != AV_NOPTS_VALUE ? start : end, end) + packet->duration;
+        av_packet_unref(packet.get());
+    }
+    return ends;
+}
+
+} // namespace
+
+MediaFile::MediaFile(const QUrl& url)
+    : url_(url) {
+    const MediaInput input(url);
+    const std::vector<std::int64_t> ends =
+        isGuess(*input.context()) ? measuredEnds(input) : std::vector<std::int64_t>();
+
+    for (unsigned i = 0; i < input->nb_streams; ++i) {
+        const AVStream& stream = *input->streams[i];
+        if (!avcodec_find_decoder(stream.codecpar->codec_id)) continue;
+        MediaStream result{.index = int(i)};
+        if (stream.codecpar->codec_type == AVMEDIA_TYPE_VIDEO) {
+            if (!describePictures(stream, result)) continue;
+        } else if (stream.codecpar->codec_type == AVMEDIA_TYPE_AUDIO) {
+            result.type = AVMediaType::audio;
+            if (!describeSound(stream, result)) continue;
+        } else {
+            continue;
+        }
+
+        const std::int64_t origin = av_rescale_q(input.origin(), microseconds, stream.time_base);
+        const std::int64_t start = stream.start_time == AV_NOPTS_VALUE ? origin : stream.start_time;
+        std::int64_t end = i < ends.size() ? ends[i] : start + stream.duration;
+        if (i >= ends.size() && stream.duration == AV_NOPTS_VALUE)
+            end = origin + av_rescale_q(input->duration, microseconds, stream.time_base);
+        if (end <= origin) continue;
+        result.duration = time(end - origin, stream.time_base);
+        duration_ = std::max(duration_, result.duration);
+        streams_.push_back(result);
+    }
+    if (streams_.empty()) throw AVError::make(AVError::fileFormatNotRecognized, "no pictures and no sound");
+}
+
+const MediaStream& MediaFile::stream(int index) const {
+    const auto found = std::find_if(streams_.begin(), streams_.end(),
+                                    [&](const MediaStream& stream) { return stream.index == index; });
+    if (found == streams_.end()) throw std::out_of_range("no such stream");
+    return *found;
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/foundation/CMTime.h"
+#include "platform/graphics/Geometry.h"
+#include "platform/media/AVMediaType.h"
+
+#include <QUrl>
+
+#include <vector>
+
+// One stream of pictures or sound in a file.
+struct MediaStream {
+    // Among all streams of the file.
+    int index = 0;
+    AVMediaType type = AVMediaType::video;
+    // From the start of the file to the end of the stream, which may begin a little later.
+    CMTime duration;
+
+    // As stored, in square pixels.
+    CGSize naturalSize;
+    CGAffineTransform preferredTransform;
+    double frameRate = 0;
+
+    int sampleRate = 0;
+    int channels = 0;
+};
+
+// What is in a film or sound file, found out once; the file itself is closed again. Never changes.
+class MediaFile {
+public:
+    // Throws when the file cannot be read as one.
+    explicit MediaFile(const QUrl& url);
+
+    const QUrl& url() const { return url_; }
+    const std::vector<MediaStream>& streams() const { return streams_; }
+    const MediaStream& stream(int index) const;
+    CMTime duration() const { return duration_; }
+
+private:
+    const QUrl url_;
+    std::vector<MediaStream> streams_;
+    CMTime duration_ = CMTime::zero;
+};

@@ -1,0 +1,99 @@
+#include "platform/media/PictureEncoder.h"
+
+#include "platform/media/VideoPixels.h"
+
+#include <QImage>
+
+#include <algorithm>
+#include <cmath>
+#include <new>
+
+namespace {
+
+constexpr int alignment = 64;
+
+int aligned(int bytes) {
+    return (bytes + alignment - 1) / alignment * alignment;
+}
+
+} // namespace
+
+EncoderFrames::EncoderFrames(QSize size)
+    : size(size)
+    , pool(av_buffer_pool_init(
+          std::size_t(aligned(size.width()) + aligned(size.width() / 2)) * std::size_t(size.height()) + alignment,
+          nullptr)) {}
+
+// Frames that are still in use keep their memory.
+EncoderFrames::~EncoderFrames() {
+    av_buffer_pool_uninit(&pool);
+}
+
+ffmpeg::Frame EncoderFrames::make(const QImage& image) const {
+    ffmpeg::Frame frame(av_frame_alloc());
+    if (!frame || !(frame->buf[0] = av_buffer_pool_get(pool))) throw std::bad_alloc();
+    frame->format = AV_PIX_FMT_YUV420P;
+    frame->width = size.width();
+    frame->height = size.height();
+    frame->linesize[0] = aligned(size.width());
+    frame->linesize[1] = frame->linesize[2] = aligned(size.width() / 2);
+    frame->data[0] = frame->buf[0]->data;
+    frame->data[1] = frame->data[0] + std::ptrdiff_t(frame->linesize[0]) * size.height();
+    frame->data[2] = frame->data[1] + std::ptrdiff_t(frame->linesize[1]) * (size.height() / 2);
+    VideoPixels::write(image, *frame);
+    return frame;
+}
+
+PictureEncoder::PictureEncoder(MediaOutput& output, QSize size, CMTime unit, double frameRate)
+    : output(output)
+    , unit{int(unit.value), unit.timescale} {
+    const AVCodec* encoder = avcodec_find_encoder_by_name("libx264");
+    if (!encoder) throw AVError::make(AVError::exportFailed, "no H.264 encoder");
+    codec.reset(avcodec_alloc_context3(encoder));
+    codec->width = size.width();
+    codec->height = size.height();
+    codec->pix_fmt = AV_PIX_FMT_YUV420P;
+    codec->time_base = this->unit;
+    codec->framerate = av_d2q(frameRate, 1 << 20);
+    codec->gop_size = std::max(int(std::lround(frameRate)), 1);
+    codec->profile = FF_PROFILE_H264_HIGH;
+    codec->color_range = AVCOL_RANGE_MPEG;
+    codec->color_primaries = AVCOL_PRI_BT709;
+    codec->color_trc = AVCOL_TRC_BT709;
+    codec->colorspace = AVCOL_SPC_BT709;
+    codec->chroma_sample_location = AVCHROMA_LOC_CENTER;
+    // As many as the computer is good for.
+    codec->thread_count = 0;
+    if (output.needsGlobalHeader()) codec->flags |= AV_CODEC_FLAG_GLOBAL_HEADER;
+    av_opt_set(codec->priv_data, "preset", "fast", 0);
+    av_opt_set(codec->priv_data, "crf", "18", 0);
+    ffmpeg::check(avcodec_open2(codec.get(), encoder, nullptr), AVError::exportFailed);
+
+    AVCodecParameters* parameters = avcodec_parameters_alloc();
+    avcodec_parameters_from_context(parameters, codec.get());
+    stream = output.addStream(*parameters, this->unit);
+    avcodec_parameters_free(&parameters);
+}
+
+void PictureEncoder::encode(AVFrame* frame, qint64 time, qint64 duration) {
+    frame->pts = time;
+    durations[time] = duration;
+    ffmpeg::check(avcodec_send_frame(codec.get(), frame), AVError::exportFailed);
+    writePackets();
+}
+
+void PictureEncoder::finish() {
+    ffmpeg::check(avcodec_send_frame(codec.get(), nullptr), AVError::exportFailed);
+    writePackets();
+}
+
+void PictureEncoder::writePackets() {
+    for (;;) {
+        const int result = avcodec_receive_packet(codec.get(), packet.get());
+        if (result == AVERROR(EAGAIN) || result == AVERROR_EOF) return;
+        ffmpeg::check(result, AVError::exportFailed);
+        const auto duration = durations.extract(packet->pts);
+        packet->duration = duration.mapped();
+        output.write(stream, packet.get(), unit);
+    }
+}

@@ -1,0 +1,41 @@
+#include "platform/media/PixelMemory.h"
+
+#include <new>
+#include <utility>
+
+namespace {
+
+constexpr auto alignment = std::align_val_t(64);
+
+struct Loan {
+    std::shared_ptr<PixelMemory> owner;
+    uchar* pixels;
+};
+
+} // namespace
+
+PixelMemory::~PixelMemory() {
+    for (uchar* pixels : free)
+        ::operator delete(pixels, alignment);
+}
+
+QImage PixelMemory::lend() {
+    const qsizetype bytesPerRow = (qsizetype(size.width()) * 4 + 63) / 64 * 64;
+    uchar* pixels = nullptr;
+    {
+        const std::lock_guard guard(lock);
+        if (!free.empty()) {
+            pixels = free.back();
+            free.pop_back();
+        }
+    }
+    if (!pixels) pixels = static_cast<uchar*>(::operator new(std::size_t(bytesPerRow * size.height()), alignment));
+    return QImage(pixels, size.width(), size.height(), bytesPerRow, QImage::Format_ARGB32_Premultiplied, giveBack,
+                  new Loan{shared_from_this(), pixels});
+}
+
+void PixelMemory::giveBack(void* loan) {
+    const std::unique_ptr<Loan> ended(static_cast<Loan*>(loan));
+    const std::lock_guard guard(ended->owner->lock);
+    ended->owner->free.push_back(ended->pixels);
+}

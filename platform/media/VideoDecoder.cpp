@@ -1,0 +1,180 @@
+#include "platform/media/VideoDecoder.h"
+
+#include "platform/media/MediaFile.h"
+#include "platform/media/MediaInput.h"
+#include "platform/media/PixelMemory.h"
+#include "platform/media/VideoFrame.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <optional>
+
+namespace {
+
+using Picture = std::shared_ptr<const VideoFrame>;
+
+// Ticks of the stream, from its own zero on.
+using Ticks = std::int64_t;
+constexpr Ticks longAgo = std::numeric_limits<Ticks>::min();
+
+} // namespace
+
+struct VideoDecoder::State {
+    State(const MediaFile& file, int stream, int threads)
+        : input(file.url())
+        , stream(stream)
+        , codec(input.decoder(stream, threads))
+        , unit(input->streams[stream]->time_base)
+        , origin(av_rescale_q(input.origin(), {1, AV_TIME_BASE}, unit))
+        , size(int(file.stream(stream).naturalSize.width), int(file.stream(stream).naturalSize.height))
+        , memory(std::make_shared<PixelMemory>(size)) {
+        for (unsigned i = 0; i < input->nb_streams; ++i)
+            input->streams[i]->discard = int(i) == stream ? AVDISCARD_DEFAULT : AVDISCARD_ALL;
+    }
+
+    Ticks ticks(CMTime time) const {
+        const CMTime sane = std::clamp(time, CMTime::zero, CMTime(1'000'000, 1));
+        return origin + av_rescale_q_rnd(sane.value, {1, sane.timescale}, unit, AV_ROUND_DOWN);
+    }
+    Ticks ticks(double seconds) const { return Ticks(std::llround(seconds / av_q2d(unit))); }
+
+    // The next picture of the stream, in the order in which they are shown.
+    ffmpeg::Frame decode() {
+        ffmpeg::Frame frame(av_frame_alloc());
+        while (!isOver) {
+            const int result = avcodec_receive_frame(codec.get(), frame.get());
+            if (result == 0) {
+                if (frame->best_effort_timestamp == AV_NOPTS_VALUE) frame->best_effort_timestamp = position + 1;
+                return frame;
+            }
+            if (result != AVERROR(EAGAIN)) break;
+            // What cannot be decoded is left out.
+            if (input.read(stream, packet.get())) {
+                avcodec_send_packet(codec.get(), packet.get());
+                av_packet_unref(packet.get());
+            } else {
+                avcodec_send_packet(codec.get(), nullptr);
+            }
+        }
+        isOver = true;
+        return nullptr;
+    }
+
+    void step() {
+        current = std::move(next);
+        currentStart = nextStart;
+        if (ffmpeg::Frame frame = decode()) {
+            position = nextStart = frame->best_effort_timestamp;
+            const CMTime time{av_rescale_q(nextStart - origin, unit, {1, AV_TIME_BASE}), AV_TIME_BASE};
+            next = std::make_shared<const VideoFrame>(std::shared_ptr<AVFrame>(std::move(frame)), time, memory, size);
+        } else {
+            next = nullptr;
+        }
+    }
+
+    void seek(Ticks target) {
+        if (av_seek_frame(input.context(), stream, target, AVSEEK_FLAG_BACKWARD) < 0)
+            av_seek_frame(input.context(), stream, 0, AVSEEK_FLAG_BACKWARD | AVSEEK_FLAG_ANY);
+        avcodec_flush_buffers(codec.get());
+        isOver = isLost = false;
+        current = next = nullptr;
+        currentStart = nextStart = longAgo;
+    }
+
+    // Without the pictures after it, which the decoder would wait for.
+    Picture keyframe(Ticks start) {
+        if (isLost && current && currentKeyframe == start) return current;
+        seek(start);
+        if (!input.read(stream, packet.get())) return nullptr;
+        avcodec_send_packet(codec.get(), packet.get());
+        av_packet_unref(packet.get());
+        avcodec_send_packet(codec.get(), nullptr);
+        step();
+        current = std::move(next);
+        currentKeyframe = start;
+        isLost = true;
+        return current;
+    }
+
+    // The last place at or before the target from which decoding can start, where the file tells.
+    std::optional<Ticks> keyframeBefore(Ticks target) const {
+        const AVIndexEntry* entry =
+            avformat_index_get_entry_from_timestamp(input->streams[stream], target, AVSEEK_FLAG_BACKWARD);
+        return entry ? std::optional(entry->timestamp) : std::nullopt;
+    }
+    std::optional<Ticks> keyframeAfter(Ticks target) const {
+        const AVIndexEntry* entry = avformat_index_get_entry_from_timestamp(input->streams[stream], target, 0);
+        return entry ? std::optional(entry->timestamp) : std::nullopt;
+    }
+
+    // Decoding on is faster than starting again, as long as no keyframe comes on the way.
+    bool isAhead(Ticks target) const {
+        if (isLost) return false;
+        if (!next && !isOver) return target <= origin + ticks(1.0);
+        if (target < currentStart && current) return false;
+        if (!next || target <= nextStart + ticks(1.0)) return true;
+        const std::optional<Ticks> keyframe = keyframeBefore(target);
+        return keyframe && *keyframe <= nextStart;
+    }
+
+    Picture frameAt(Ticks target) {
+        if (!isAhead(target)) {
+            // Some containers only find a place near the one that was asked for.
+            for (double early = 0; early < 60; early = early * 2 + 1) {
+                const Ticks start = std::max(origin, target - ticks(early));
+                seek(start);
+                step();
+                if ((next && nextStart <= target) || start == origin) break;
+            }
+        }
+        while (!isOver && (!next || nextStart <= target))
+            step();
+        if (next && (nextStart <= target || !current)) return next;
+        return current;
+    }
+
+    const MediaInput input;
+    const int stream;
+    const ffmpeg::Codec codec;
+    const AVRational unit;
+    const Ticks origin;
+    const QSize size;
+    const std::shared_ptr<PixelMemory> memory;
+    const ffmpeg::Packet packet{av_packet_alloc()};
+
+    // What is shown now, and what comes after it.
+    Picture current, next;
+    Ticks currentStart = longAgo, nextStart = longAgo;
+    Ticks position = longAgo;
+    bool isOver = false;
+    // After a keyframe alone, the decoder has no place in the stream.
+    bool isLost = false;
+    Ticks currentKeyframe = longAgo;
+};
+
+VideoDecoder::VideoDecoder(const std::shared_ptr<const MediaFile>& file, int stream, int threads)
+    : state(std::make_unique<State>(*file, stream, threads)) {}
+
+VideoDecoder::~VideoDecoder() = default;
+
+Picture VideoDecoder::frameAt(CMTime time) {
+    return state->frameAt(state->ticks(time));
+}
+
+Picture VideoDecoder::frameNear(CMTime time, double seconds) {
+    const Ticks target = state->ticks(time), leeway = state->ticks(seconds);
+    const std::optional<Ticks> before = state->keyframeBefore(target), after = state->keyframeAfter(target);
+    std::optional<Ticks> nearest = before;
+    if (after && (!before || *after - target < target - *before)) nearest = after;
+    if (!nearest || std::abs(*nearest - target) > leeway) return frameAt(time);
+    const Picture picture = state->keyframe(*nearest);
+    return picture ? picture : frameAt(time);
+}
+
+Picture VideoDecoder::nextFrame() {
+    if (!state->next && !state->isOver) state->step();
+    Picture frame = state->next;
+    if (frame) state->step();
+    return frame;
+}

@@ -1,0 +1,198 @@
+#include "platform/media/VideoPixels.h"
+
+#include "platform/graphics/Pixel.h"
+#include "platform/media/FFmpeg.h"
+
+#include <QImage>
+
+#include <algorithm>
+#include <array>
+#include <cstdint>
+#include <vector>
+
+namespace {
+
+struct Matrix {
+    // Of red and blue in the brightness.
+    double red, blue;
+};
+
+bool isSmall(const AVFrame& frame) {
+    return frame.height < 720;
+}
+
+// Files that say nothing mean what their size suggests.
+Matrix matrixOf(const AVFrame& frame) {
+    switch (frame.colorspace) {
+    case AVCOL_SPC_BT709:
+        return {0.2126, 0.0722};
+    case AVCOL_SPC_BT470BG:
+    case AVCOL_SPC_SMPTE170M:
+        return {0.299, 0.114};
+    case AVCOL_SPC_BT2020_NCL:
+    case AVCOL_SPC_BT2020_CL:
+        return {0.2627, 0.0593};
+    default:
+        return isSmall(frame) ? Matrix{0.299, 0.114} : Matrix{0.2126, 0.0722};
+    }
+}
+
+int swscaleMatrix(const AVFrame& frame) {
+    if (frame.colorspace != AVCOL_SPC_UNSPECIFIED) return frame.colorspace;
+    return isSmall(frame) ? SWS_CS_ITU601 : SWS_CS_ITU709;
+}
+
+bool isFullRange(const AVFrame& frame) {
+    return frame.color_range == AVCOL_RANGE_JPEG || frame.format == AV_PIX_FMT_YUVJ420P;
+}
+
+// Products keep their upper half: that is one instruction for many pixels at a time.
+constexpr std::int16_t upperHalf(std::int16_t a, std::int16_t b) {
+    return std::int16_t(std::int32_t(a) * std::int32_t(b) >> 16);
+}
+
+// Fixed point: results have five binary places.
+struct FromYuv {
+    explicit FromYuv(const AVFrame& frame) {
+        const auto [red, blue] = matrixOf(frame);
+        const double green = 1 - red - blue;
+        const bool isFull = isFullRange(frame);
+        const double lightScale = isFull ? 1 : 255.0 / 219, colorScale = isFull ? 1 : 255.0 / 224;
+        // Brightness comes times 128, colour times 256.
+        const auto factor = [](double value, int scale) { return std::int16_t(value * 32 * 65536 / scale + 0.5); };
+        darkest = isFull ? 0 : 16;
+        light = factor(lightScale, 128);
+        redFromV = factor(2 * (1 - red) * colorScale, 256);
+        greenFromV = factor(2 * (1 - red) * red / green * colorScale, 256);
+        greenFromU = factor(2 * (1 - blue) * blue / green * colorScale, 256);
+        blueFromU = factor(2 * (1 - blue) * colorScale, 256);
+    }
+
+    std::int16_t darkest, light, redFromV, greenFromV, greenFromU, blueFromU;
+};
+
+// What the colour adds to each pixel of two rows.
+struct ColorRow {
+    explicit ColorRow(int width)
+        : red(std::size_t(width) + 1)
+        , green(red.size())
+        , blue(red.size()) {}
+    std::vector<std::int16_t> red, green, blue;
+};
+
+[[gnu::target_clones("avx2", "default")]]
+void readColors(const FromYuv& from, const std::uint8_t* u, const std::uint8_t* v, int step, int count,
+                std::int16_t* red, std::int16_t* green, std::int16_t* blue) {
+    for (int x = 0; x < count; ++x) {
+        const auto blueness = std::int16_t((u[x * step] - 128) * 256),
+                   redness = std::int16_t((v[x * step] - 128) * 256);
+        const std::int16_t addedRed = upperHalf(redness, from.redFromV),
+                           addedBlue = upperHalf(blueness, from.blueFromU);
+        const auto addedGreen =
+            std::int16_t(-upperHalf(redness, from.greenFromV) - upperHalf(blueness, from.greenFromU));
+        red[2 * x] = red[2 * x + 1] = addedRed;
+        green[2 * x] = green[2 * x + 1] = addedGreen;
+        blue[2 * x] = blue[2 * x + 1] = addedBlue;
+    }
+}
+
+[[gnu::target_clones("avx2", "default")]]
+void readRow(const FromYuv& from, const std::uint8_t* y, const std::int16_t* red, const std::int16_t* green,
+             const std::int16_t* blue, int width, Pixel* row) {
+    const auto channel = [](std::int16_t value) { return std::uint16_t(std::clamp<std::int16_t>(value >> 5, 0, 255)); };
+    for (int x = 0; x < width; ++x) {
+        const auto light = std::int16_t(upperHalf(std::int16_t((y[x] - from.darkest) * 128), from.light) + 16);
+        const std::uint16_t r = channel(std::int16_t(light + red[x])), g = channel(std::int16_t(light + green[x])),
+                            b = channel(std::int16_t(light + blue[x]));
+        row[x] = std::uint32_t(std::uint16_t(b | g << 8)) | std::uint32_t(std::uint16_t(r | 0xff00)) << 16;
+    }
+}
+
+// Each colour stands for its four pixels, so that a film that is written again keeps its colours as they were.
+void readPlanes(const AVFrame& frame, QImage& image) {
+    const FromYuv from(frame);
+    const bool isInterleaved = frame.format == AV_PIX_FMT_NV12;
+    const int width = frame.width, half = (width + 1) / 2;
+    ColorRow colors(half * 2);
+    for (int y = 0; y < frame.height; ++y) {
+        if (y % 2 == 0) {
+            const std::uint8_t* u = frame.data[1] + std::ptrdiff_t(y / 2) * frame.linesize[1];
+            const std::uint8_t* v = isInterleaved ? u + 1 : frame.data[2] + std::ptrdiff_t(y / 2) * frame.linesize[2];
+            readColors(from, u, v, isInterleaved ? 2 : 1, half, colors.red.data(), colors.green.data(),
+                       colors.blue.data());
+        }
+        readRow(from, frame.data[0] + std::ptrdiff_t(y) * frame.linesize[0], colors.red.data(), colors.green.data(),
+                colors.blue.data(), width, reinterpret_cast<Pixel*>(image.scanLine(y)));
+    }
+}
+
+void readScaled(const AVFrame& frame, QImage& image) {
+    const ffmpeg::Owner<SwsContext> scaler(sws_getContext(
+        frame.width, frame.height, AVPixelFormat(frame.format), image.width(), image.height(), AV_PIX_FMT_BGRA,
+        SWS_BILINEAR | SWS_ACCURATE_RND | SWS_FULL_CHR_H_INT, nullptr, nullptr, nullptr));
+    if (!scaler) throw AVError::make(AVError::decodeFailed, "unknown pixels");
+    sws_setColorspaceDetails(scaler.get(), sws_getCoefficients(swscaleMatrix(frame)), isFullRange(frame),
+                             sws_getCoefficients(SWS_CS_ITU709), 1, 0, 1 << 16, 1 << 16);
+    std::uint8_t* const target[] = {image.bits()};
+    const int bytesPerRow[] = {int(image.bytesPerLine())};
+    sws_scale(scaler.get(), frame.data, frame.linesize, 0, frame.height, target, bytesPerRow);
+}
+
+// BT.709 at video range, times 2^15.
+constexpr auto fixed(double value) {
+    return std::int32_t(value * 32768 + (value < 0 ? -0.5 : 0.5));
+}
+constexpr double redLight = 0.2126, blueLight = 0.0722, greenLight = 1 - redLight - blueLight;
+constexpr double lightRange = 219.0 / 255, colorRange = 224.0 / 255;
+constexpr std::int32_t yRed = fixed(redLight * lightRange), yGreen = fixed(greenLight * lightRange),
+                       yBlue = fixed(blueLight * lightRange);
+constexpr std::int32_t uRed = fixed(-redLight / (2 * (1 - blueLight)) * colorRange),
+                       uGreen = fixed(-greenLight / (2 * (1 - blueLight)) * colorRange), uBlue = fixed(colorRange / 2);
+constexpr std::int32_t vRed = fixed(colorRange / 2), vGreen = fixed(-greenLight / (2 * (1 - redLight)) * colorRange),
+                       vBlue = fixed(-blueLight / (2 * (1 - redLight)) * colorRange);
+
+[[gnu::target_clones("avx2", "default")]]
+void writeLight(const Pixel* row, int width, std::uint8_t* y) {
+    for (int x = 0; x < width; ++x) {
+        const auto red = std::int32_t(row[x] >> 16 & 255), green = std::int32_t(row[x] >> 8 & 255),
+                   blue = std::int32_t(row[x] & 255);
+        y[x] = std::uint8_t((yRed * red + yGreen * green + yBlue * blue + (16 << 15) + (1 << 14)) >> 15);
+    }
+}
+
+[[gnu::target_clones("avx2", "default")]]
+void writeColors(const Pixel* upper, const Pixel* lower, int count, std::uint8_t* u, std::uint8_t* v) {
+    for (int x = 0; x < count; ++x) {
+        const Pixel a = upper[2 * x], b = upper[2 * x + 1], c = lower[2 * x], d = lower[2 * x + 1];
+        // Sums of four: two channels at once, with room for the carry.
+        const Pixel redBlue = (a & 0xff00ff) + (b & 0xff00ff) + (c & 0xff00ff) + (d & 0xff00ff);
+        const Pixel greens = (a >> 8 & 255) + (b >> 8 & 255) + (c >> 8 & 255) + (d >> 8 & 255);
+        const auto red = std::int32_t(redBlue >> 16), blue = std::int32_t(redBlue & 0xffff),
+                   green = std::int32_t(greens);
+        constexpr std::int32_t middle = (128 << 17) + (1 << 16);
+        u[x] = std::uint8_t((uRed * red + uGreen * green + uBlue * blue + middle) >> 17);
+        v[x] = std::uint8_t((vRed * red + vGreen * green + vBlue * blue + middle) >> 17);
+    }
+}
+
+} // namespace
+
+void VideoPixels::read(const AVFrame& frame, QImage& image) {
+    const bool isPlain =
+        frame.format == AV_PIX_FMT_YUV420P || frame.format == AV_PIX_FMT_YUVJ420P || frame.format == AV_PIX_FMT_NV12;
+    if (isPlain && image.size() == QSize(frame.width, frame.height)) {
+        readPlanes(frame, image);
+    } else {
+        readScaled(frame, image);
+    }
+}
+
+void VideoPixels::write(const QImage& image, AVFrame& frame) {
+    const auto row = [&](int y) { return reinterpret_cast<const Pixel*>(image.constScanLine(y)); };
+    for (int y = 0; y < frame.height; y += 2) {
+        for (const int line : {y, y + 1})
+            writeLight(row(line), frame.width, frame.data[0] + std::ptrdiff_t(line) * frame.linesize[0]);
+        writeColors(row(y), row(y + 1), frame.width / 2, frame.data[1] + std::ptrdiff_t(y / 2) * frame.linesize[1],
+                    frame.data[2] + std::ptrdiff_t(y / 2) * frame.linesize[2]);
+    }
+}
