@@ -20,7 +20,7 @@ room(platform/graphics USES platform/foundation
 room(platform/layers USES platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(platform/media USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui PkgConfig::FFMPEG)
 
-room(platform/ui USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+room(platform/ui USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::DBus)
 
 room(PellamFoundation USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(PellamFoundation/media USES platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
@@ -30,7 +30,8 @@ room(Vantile/templates USES Vantile/backend PellamFoundation platform/foundation
 room(Vantile/admin USES Vantile/backend PellamFoundation platform/foundation)
 
 room(bench/support)
-room(tests/support USES platform/foundation NEEDS GTest::gtest Qt6::Network Qt6::Gui)
+room(tests/support USES platform/ui platform/layers platform/graphics platform/foundation
+  NEEDS GTest::gtest Qt6::Network Qt6::Gui)
 
 tests(foundation USES platform/foundation PellamFoundation)
 tests(graphics USES PellamFoundation platform/graphics platform/foundation NEEDS Qt6::Gui)

@@ -1,11 +1,17 @@
+#include "PellamFoundation/Setting.h"
 #include "Vantile/app/FirstPage.h"
 #include "platform/ui/ScreenWindow.h"
+#include "platform/ui/UIScreen.h"
+#include "platform/ui/UIWindow.h"
 
 #include <QGuiApplication>
 
 int main(int count, char** arguments) {
     QGuiApplication application(count, arguments);
-    ScreenWindow window(firstPage(), QStringLiteral("Vantile"));
-    window.show();
+    UIScreen::main().setTablet(setting("VANTILE_FORM") == QLatin1String("tablet"));
+    const auto window = make<UIWindow>();
+    window->layer()->addSublayer(firstPage());
+    ScreenWindow screen(window, QStringLiteral("Vantile"));
+    screen.show();
     return QGuiApplication::exec();
 }

@@ -1,72 +1,167 @@
 #include "platform/ui/ScreenWindow.h"
 
+#include "platform/foundation/CADisplayLink.h"
 #include "platform/foundation/Clock.h"
-#include "platform/layers/draw.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/MainLoop.h"
+#include "platform/layers/LayerDisplay.h"
+#include "platform/ui/DesktopEvents.h"
+#include "platform/ui/UIWindow.h"
 
-#include <QEvent>
+#include <QPaintEvent>
 #include <QPainter>
+#include <QRasterWindow>
+
+#include <cmath>
 
 namespace {
 
+// Above and below the screen, in points of the desktop.
 constexpr double margin = 28;
+constexpr double corner = 20, edge = 0.5;
 
 } // namespace
 
-ScreenWindow::ScreenWindow(const Ref<CALayer>& screen, const QString& title)
-    : screen(screen) {
-    setTitle(title);
-    const CGSize size = screen->bounds().size;
-    resize(int(size.width + 2 * margin), int(size.height + 2 * margin));
-    setMinimumSize(QSize(220, 420));
-    screen->beginShowing([this] { requestUpdate(); });
-}
+class ScreenWindow::Surface final : public QRasterWindow {
+public:
+    Surface(const Ref<UIWindow>& window, const QString& title)
+        : window(window)
+        , events(*window) {
+        setTitle(title);
+        const CGSize size = window->bounds().size;
+        resize(int(size.width + 2 * margin), int(size.height + 2 * margin));
+        setMinimumSize(QSize(220, 420));
+        CALayer& layer = *window->layer();
+        layer.setCornerRadius(corner);
+        layer.setBorderWidth(edge);
+        layer.setBorderColor(UIColor::gray(1, 0.12));
+        layer.beginShowing([this] { needFrame(); });
+        beats = make<CADisplayLink>([this](const CADisplayLink&) { beat(); });
+    }
 
-ScreenWindow::~ScreenWindow() {
-    *self = nullptr;
-    screen->endShowing();
-}
+    ~Surface() override {
+        *self = nullptr;
+        beats->invalidate();
+        window->layer()->endShowing();
+    }
 
-bool ScreenWindow::event(QEvent* event) {
-    if (event->type() == QEvent::UpdateRequest) drawNextFrame();
-    return QRasterWindow::event(event);
-}
+protected:
+    bool event(QEvent* event) override {
+        if (events.handle(*event, {place(), devicePixelRatio()})) return true;
+        if (event->type() == QEvent::FocusIn || event->type() == QEvent::FocusOut)
+            events.visibilityChanged(isExposed());
+        return QRasterWindow::event(event);
+    }
 
-void ScreenWindow::paintEvent(QPaintEvent*) {
-    QPainter painter(this);
-    painter.fillRect(QRect(QPoint(), size()), Qt::black);
-    const QRect place = this->place();
-    if (frame.size() != place.size()) drawNextFrame();
-    if (frame.isNull()) return;
-    painter.scale(1 / devicePixelRatio(), 1 / devicePixelRatio());
-    painter.drawImage(place, frame);
-}
+    void exposeEvent(QExposeEvent* event) override {
+        QRasterWindow::exposeEvent(event);
+        if (isExposed()) needFrame();
+        events.visibilityChanged(isExposed());
+    }
 
-QRect ScreenWindow::place() const {
-    const CGSize points = screen->bounds().size;
-    const QSizeF pixels = QSizeF(size()) * devicePixelRatio();
-    const double free = 2 * margin * devicePixelRatio();
-    const double scale = std::min((pixels.width() - free) / points.width, (pixels.height() - free) / points.height);
-    const QSize size(int(points.width * scale), int(points.height * scale));
-    return {QPoint(int(pixels.width() - size.width()) / 2, int(pixels.height() - size.height()) / 2), size};
-}
+    void resizeEvent(QResizeEvent* event) override {
+        QRasterWindow::resizeEvent(event);
+        needFrame();
+    }
 
-void ScreenWindow::drawNextFrame() {
-    if (isDrawing || !isExposed()) return;
-    isDrawing = true;
-    const QSize pixels = place().size();
-    drawing.async([self = self, pixels, tree = snapshot(*screen), time = Clock::current().mediaTime()] {
-        const CGRect bounds = tree.root->values.bounds;
-        QImage frame(pixels, QImage::Format_ARGB32_Premultiplied);
-        draw(tree, time, frame, pixels.width() / bounds.size.width, bounds);
-        DispatchQueue::main().async([self, frame] {
-            if (*self) (*self)->present(frame);
+    void paintEvent(QPaintEvent* event) override {
+        // The picture is being painted: all of it comes a moment later.
+        if (isDrawing) {
+            isIncomplete = true;
+            return;
+        }
+        const QImage& picture = display->image();
+        const double ratio = devicePixelRatio();
+        const QPoint at = place().topLeft();
+        QPainter painter(this);
+        painter.scale(1 / ratio, 1 / ratio);
+        for (const QRect& part : event->region()) {
+            const QRect pixels(QPointF(part.topLeft() * ratio).toPoint(), part.size() * ratio);
+            painter.fillRect(pixels, Qt::black);
+            const QRect shown = pixels & QRect(at, picture.size());
+            if (!shown.isEmpty()) painter.drawImage(shown, picture, shown.translated(-at));
+        }
+    }
+
+private:
+    // In pixels of the display.
+    QRect place() const {
+        const CGSize points = window->bounds().size;
+        const QSizeF pixels = QSizeF(size()) * devicePixelRatio();
+        const double free = 2 * margin * devicePixelRatio();
+        const double scale =
+            std::max(std::min((pixels.width() - free) / points.width, (pixels.height() - free) / points.height), 0.1);
+        const QSize size(int(std::ceil(points.width * scale - 1e-6)), int(std::ceil(points.height * scale - 1e-6)));
+        return {QPoint(int(pixels.width() - size.width()) / 2, int(pixels.height() - size.height()) / 2), size};
+    }
+
+    void needFrame() {
+        isChanged = true;
+        beats->setPaused(false);
+    }
+
+    void beat() {
+        if (!isExposed()) return beats->setPaused(true);
+        // Other links move things at the same moment, which belongs into this picture.
+        if (!isDrawing && isChanged)
+            MainLoop::post([self = self] {
+                if (*self) (*self)->drawFrame();
+            });
+    }
+
+    void drawFrame() {
+        if (isDrawing) return;
+        isDrawing = true;
+        isChanged = false;
+        const LayerTree tree = snapshot(*window->layer());
+        const double time = Clock::current().mediaTime(), scale = place().height() / window->bounds().height();
+        drawing.async([self = self, display = display, tree, time, scale] {
+            const QRect changed = display->update(tree, time, scale);
+            const double next = nextChange(tree, time);
+            DispatchQueue::main().async([self, changed, next] {
+                if (*self) (*self)->present(changed, next);
+            });
         });
-    });
-}
+    }
 
-void ScreenWindow::present(const QImage& next) {
-    isDrawing = false;
-    frame = next;
-    update();
-    requestUpdate();
+    void present(const QRect& changed, double next) {
+        isDrawing = false;
+        events.followTyping();
+        if (std::exchange(isIncomplete, false)) {
+            update();
+        } else if (!changed.isEmpty()) {
+            const double ratio = devicePixelRatio();
+            const QRectF part = QRectF(changed.translated(place().topLeft()));
+            update(QRectF(part.topLeft() / ratio, part.size() / ratio).toAlignedRect());
+        }
+        if (next <= Clock::current().mediaTime()) {
+            isChanged = true;
+        } else if (std::isfinite(next)) {
+            Clock::current().schedule(next, [self = self] {
+                if (*self) (*self)->needFrame();
+            });
+        }
+        if (!isChanged) beats->setPaused(true);
+    }
+
+    const Ref<UIWindow> window;
+    DesktopEvents events;
+    Ref<CADisplayLink> beats;
+    const DispatchQueue drawing{"screen", QualityOfService::userInteractive};
+    // Belongs to the pool while drawing.
+    const std::shared_ptr<LayerDisplay> display = std::make_shared<LayerDisplay>();
+    bool isDrawing = false;
+    bool isChanged = true;
+    // Something was asked for that could not be painted.
+    bool isIncomplete = false;
+    std::shared_ptr<Surface*> self = std::make_shared<Surface*>(this);
+};
+
+ScreenWindow::ScreenWindow(const Ref<UIWindow>& window, const QString& title)
+    : surface(std::make_unique<Surface>(window, title)) {}
+
+ScreenWindow::~ScreenWindow() = default;
+
+void ScreenWindow::show() {
+    surface->show();
 }

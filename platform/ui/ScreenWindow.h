@@ -1,32 +1,24 @@
 #pragma once
 
-#include "platform/foundation/DispatchQueue.h"
-#include "platform/layers/CALayer.h"
+#include "platform/foundation/Object.h"
 
-#include <QImage>
-#include <QRasterWindow>
+#include <QString>
 
-// The desktop window around the phone-shaped screen, which grows and shrinks evenly with it. Frames are drawn on the
-// pool; the main loop takes the snapshot and puts the finished picture on show.
-class ScreenWindow : public QRasterWindow {
+#include <memory>
+
+class UIWindow;
+
+// The desktop's window around the screen. The screen stands in its middle on black and grows and shrinks evenly with
+// it. It is painted on the pool, at most 60 times a second, only where it has changed, and not at all while nothing
+// does.
+class ScreenWindow {
 public:
-    ScreenWindow(const Ref<CALayer>& screen, const QString& title);
-    ~ScreenWindow() override;
+    ScreenWindow(const Ref<UIWindow>& window, const QString& title);
+    ~ScreenWindow();
 
-protected:
-    bool event(QEvent* event) override;
-    void paintEvent(QPaintEvent* event) override;
+    void show();
 
 private:
-    // In pixels of the display.
-    QRect place() const;
-    void drawNextFrame();
-    void present(const QImage& frame);
-
-    Ref<CALayer> screen;
-    DispatchQueue drawing{"screen", QualityOfService::userInteractive};
-    QImage frame;
-    bool isDrawing = false;
-    // Tells a frame under way whether the window is still there.
-    std::shared_ptr<ScreenWindow*> self = std::make_shared<ScreenWindow*>(this);
+    class Surface;
+    std::unique_ptr<Surface> surface;
 };

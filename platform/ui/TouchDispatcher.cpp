@@ -26,11 +26,16 @@ bool haveCommon(const UITouches& some, const UITouches& others) {
     });
 }
 
-int depth(const UIView* view) {
-    int result = 0;
-    for (; view; view = view->superview())
-        ++result;
-    return result;
+// The deeper a view lies, the sooner its recognisers are asked; those of one view in the order of adding.
+std::pair<int, std::ptrdiff_t> rank(const Recognizer& recognizer) {
+    if (!recognizer.view()) return {};
+    int depth = 0;
+    for (const UIView* view = recognizer.view(); view; view = view->superview())
+        ++depth;
+    const auto& all = recognizer.view()->gestureRecognizers();
+    const auto place =
+        std::find_if(all.begin(), all.end(), [&](const auto& each) { return each.get() == &recognizer; });
+    return {-depth, place - all.begin()};
 }
 
 bool mayRunTogether(const Recognizer& one, const Recognizer& other) {
@@ -81,7 +86,7 @@ void TouchDispatcher::cancelTouches() {
 }
 
 void TouchDispatcher::begin(const TouchStep& step, double time) {
-    const Ref<UIView> hit = window.hitTest(step.location);
+    const Ref<UIView> hit = window.hitTest(step.aim.value_or(step.location));
     if (!hit) return;
     const auto touch = make<UITouch>(step.finger, hit, step.location, time);
     down.push_back(touch);
@@ -102,9 +107,9 @@ void TouchDispatcher::join(UIView& view, const Ref<UITouch>& touch, bool isTapKe
         recognizer->tracked.push_back(touch);
         recognizer->known.push_back(touch);
         if (std::exchange(recognizer->dispatcher, this)) continue;
-        const int level = depth(&view);
+        const auto own = rank(*recognizer);
         const auto place =
-            std::find_if(engaged.begin(), engaged.end(), [&](const auto& each) { return depth(each->view()) < level; });
+            std::find_if(engaged.begin(), engaged.end(), [&](const auto& each) { return own < rank(*each); });
         engaged.insert(place, recognizer);
     }
 }

@@ -3,6 +3,8 @@
 #include "platform/ui/UIGestureRecognizer.h"
 #include "platform/ui/UITouch.h"
 
+#include <memory>
+#include <optional>
 #include <vector>
 
 class UIWindow;
@@ -12,6 +14,8 @@ struct TouchStep {
     int finger = 0;
     UITouch::Phase phase = UITouch::Phase::moved;
     CGPoint location;
+    // Where to look for the view that gets a new touch, if not under the finger.
+    std::optional<CGPoint> aim = {};
 };
 
 // Brings the touches of a window to recognisers and views. In one event the recognisers look first, from the hit view

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/foundation/Object.h"
+#include "platform/graphics/Geometry.h"
 
 class UIView;
 
@@ -12,6 +13,8 @@ public:
 
     virtual void willMoveToView(UIView*) {}
     virtual void didMoveToView(UIView*) {}
+    // For the right button.
+    virtual bool openMenu(CGPoint) { return false; }
 
 private:
     friend class UIView;

@@ -7,14 +7,15 @@ class UIScreen {
 public:
     static UIScreen& main();
 
-    CGRect bounds() const { return {{}, size}; }
+    CGRect bounds() const { return {{}, tablet ? CGSize{820, 1180} : CGSize{390, 844}}; }
     // Pixels of a point.
     double scale() const { return 2; }
-    CGRect nativeBounds() const { return {{}, size * scale()}; }
+    CGRect nativeBounds() const { return {{}, bounds().size * scale()}; }
 
-    // A setting that counts before the first window.
-    void useTabletForm() { size = {820, 1180}; }
+    // A setting, made before the first window.
+    bool isTablet() const { return tablet; }
+    void setTablet(bool isTablet) { tablet = isTablet; }
 
 private:
-    CGSize size{390, 844};
+    bool tablet = false;
 };

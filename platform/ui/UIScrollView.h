@@ -81,7 +81,10 @@ public:
     void setZoomScale(double scale);
     void zoomTo(const CGRect& rect, bool animated);
 
-    // For the wheel, which is a drag without a finger. Says whether the contents can follow.
+    // Whether a drag in this direction has any effect.
+    bool canMoveAcross() const;
+    bool canMoveDown() const;
+    // For the wheel, which is a drag without a finger.
     bool canScrollBy(CGPoint change) const;
     void scrollByWheel(CGPoint change);
     void endWheel();
@@ -103,8 +106,6 @@ private:
 
     CGPoint lowestOffset() const;
     CGPoint highestOffset() const;
-    bool canMoveAcross() const;
-    bool canMoveDown() const;
     void moveTo(CGPoint offset);
     // Keeps the contents in view, and at their beginning if they were there.
     void rangeMayHaveChanged();

@@ -543,6 +543,11 @@ void UIView::removeGestureRecognizer(const Ref<UIGestureRecognizer>& recognizer)
     removed->owner = nullptr;
 }
 
+bool UIView::openMenu(CGPoint point) {
+    const auto asked = ownInteractions;
+    return std::any_of(asked.begin(), asked.end(), [&](const auto& each) { return each->openMenu(point); });
+}
+
 void UIView::addInteraction(const Ref<UIInteraction>& interaction) {
     const Ref<UIInteraction> added = interaction;
     if (added->view()) added->view()->removeInteraction(added);

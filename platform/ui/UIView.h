@@ -152,6 +152,9 @@ public:
     // False for what is dragged itself, such as a slider: no scroll view above it takes the touch.
     virtual bool yieldsToScrolling() const { return true; }
 
+    // Opens the menu for a point, if there is one: by the right button.
+    virtual bool openMenu(CGPoint point);
+
     void addInteraction(const Ref<UIInteraction>& interaction);
     void removeInteraction(const Ref<UIInteraction>& interaction);
     const std::vector<Ref<UIInteraction>>& interactions() const { return ownInteractions; }

@@ -50,7 +50,19 @@ void UIWindow::endEditing(const UIView& within) {
 bool UIWindow::sendKey(const UIKey& key) {
     const MainLoop::Turn turn;
     if (const auto responder = firstResponder()) return responder->keyPressed(key);
-    return keyPressed(key);
+    const auto screens = subviews();
+    for (auto screen = screens.rbegin(); screen != screens.rend(); ++screen) {
+        if ((*screen)->controller) return (*screen)->controller->keyPressed(key);
+    }
+    return false;
+}
+
+bool UIWindow::openMenuAt(CGPoint place) {
+    const MainLoop::Turn turn;
+    for (Ref<UIView> view = hitTest(place); view; view = view->superview()) {
+        if (view->openMenu(view->convertFrom(this, place))) return true;
+    }
+    return false;
 }
 
 // Two steps, since the undo step of the turn closes first.

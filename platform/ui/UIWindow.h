@@ -24,7 +24,10 @@ public:
 
     // Input, from the desktop and from tests. Each call is one turn of the main loop.
     void sendTouches(const std::vector<TouchStep>& steps, double time) { dispatcher.send(steps, time); }
+    // To the first responder and up from there; without one to the foremost screen.
     bool sendKey(const UIKey& key);
+    // The right button: opens the menu of the innermost view that has one.
+    bool openMenuAt(CGPoint place);
     // Takes the fingers that are down from everybody, as when a menu opens.
     void cancelTouches() { dispatcher.cancelTouches(); }
 

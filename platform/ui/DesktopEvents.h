@@ -1,0 +1,57 @@
+#pragma once
+
+#include "platform/ui/DesktopInput.h"
+
+#include <QPointF>
+#include <QRect>
+
+class QDropEvent;
+class QEvent;
+class QInputMethodEvent;
+class QInputMethodQueryEvent;
+class QKeyEvent;
+class QMouseEvent;
+class QNativeGestureEvent;
+class QTouchEvent;
+class QWheelEvent;
+
+// Reads the events of the desktop's window.
+class DesktopEvents {
+public:
+    // Where the screen stands, in pixels, and how many of them make a point of the desktop.
+    struct Screen {
+        QRect place;
+        double ratio = 1;
+    };
+
+    explicit DesktopEvents(UIWindow& window);
+
+    // False for events that mean nothing here.
+    bool handle(QEvent& event, const Screen& screen);
+    void visibilityChanged(bool isVisible);
+    // Tells the input method when typing has begun, ended or gone elsewhere.
+    void followTyping();
+
+private:
+    CGPoint place(QPointF inWindow) const;
+    CGRect inWindow(const CGRect& rect) const;
+    double time(quint64 timestamp);
+
+    bool mouse(const QMouseEvent& event);
+    bool wheel(const QWheelEvent& event);
+    bool gesture(const QNativeGestureEvent& event);
+    bool touch(const QTouchEvent& event);
+    bool key(const QKeyEvent& event);
+    bool compose(const QInputMethodEvent& event);
+    bool answer(QInputMethodQueryEvent& event) const;
+    bool drop(QDropEvent& event);
+    void showDropRing(bool isShown);
+
+    UIWindow& window;
+    DesktopInput input;
+    Screen screen;
+    // From the clock of the events to ours.
+    double clockOffset = std::numeric_limits<double>::infinity();
+    double lastTime = 0;
+    CGRect lastCaret = CGRect::null();
+};

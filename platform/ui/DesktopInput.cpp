@@ -1,0 +1,176 @@
+#include "platform/ui/DesktopInput.h"
+
+#include "platform/foundation/Clock.h"
+#include "platform/foundation/MainLoop.h"
+#include "platform/ui/UIKey.h"
+#include "platform/ui/UIScrollView.h"
+#include "platform/ui/UITextInput.h"
+#include "platform/ui/UIWindow.h"
+
+#include <algorithm>
+#include <numbers>
+
+namespace {
+
+using Phase = UITouch::Phase;
+
+constexpr int mouseFinger = -1, firstOfHand = -4;
+constexpr double pauseAfterWheel = 0.15, pauseAfterHand = 0.25;
+// Larger steps of an angle would pass over the places where elements snap.
+constexpr double largestTurn = 2;
+// Beyond these the fingers begin anew.
+constexpr double shortestReach = 12, longestReach = 1500;
+
+} // namespace
+
+DesktopInput::DesktopInput(UIWindow& window)
+    : window(window) {}
+
+DesktopInput::~DesktopInput() {
+    *self = nullptr;
+}
+
+// Buttons
+
+void DesktopInput::press(MouseButton button, CGPoint place, bool shift, double time) {
+    endWheel(time);
+    releaseHand(time);
+    if (button == MouseButton::left) {
+        isLeftDown = true;
+        window.sendTouches({{mouseFinger, Phase::began, place}}, time);
+    } else if (button == MouseButton::middle) {
+        takeHand(place, shift, time);
+        isHandHeld = true;
+    } else if (!isLeftDown) {
+        window.openMenuAt(place);
+    }
+}
+
+void DesktopInput::move(CGPoint place, double time) {
+    if (isLeftDown) window.sendTouches({{mouseFinger, Phase::moved, place}}, time);
+    if (!isHandHeld || !hand) return;
+    hand->place = place;
+    moveHand(time);
+}
+
+void DesktopInput::release(MouseButton button, CGPoint place, double time) {
+    if (button == MouseButton::left && std::exchange(isLeftDown, false)) {
+        window.sendTouches({{mouseFinger, Phase::ended, place}}, time);
+    } else if (button == MouseButton::middle && std::exchange(isHandHeld, false)) {
+        releaseHand(time);
+    }
+}
+
+// Several fingers
+
+std::vector<TouchStep> DesktopInput::Hand::steps(Phase phase) const {
+    const CGPoint out{reach * std::cos(angle), reach * std::sin(angle)};
+    std::vector<TouchStep> result{{firstOfHand, phase, place - out, place},
+                                  {firstOfHand + 1, phase, place + out, place}};
+    if (hasThird) result.push_back({firstOfHand + 2, phase, place, place});
+    return result;
+}
+
+void DesktopInput::takeHand(CGPoint place, bool shift, double time) {
+    if (isLeftDown || (hand && hand->hasThird == shift)) return;
+    releaseHand(time);
+    hand = Hand{.place = place, .hasThird = shift};
+    window.sendTouches(hand->steps(Phase::began), time);
+}
+
+void DesktopInput::moveHand(double time) {
+    window.sendTouches(hand->steps(Phase::moved), time);
+}
+
+void DesktopInput::releaseHand(double time) {
+    if (!hand || isHandHeld) return;
+    const auto last = hand->steps(Phase::ended);
+    hand.reset();
+    ++handSteps;
+    window.sendTouches(last, time);
+}
+
+void DesktopInput::pinch(CGPoint place, double factor, bool shift, double time) {
+    endWheel(time);
+    if (hand && (hand->reach * factor < shortestReach || hand->reach * factor > longestReach)) releaseHand(time);
+    takeHand(place, shift, time);
+    if (!hand) return;
+    hand->reach *= factor;
+    moveHand(time);
+    waitForEnd(time, pauseAfterHand, &DesktopInput::releaseHand, handSteps);
+}
+
+void DesktopInput::turn(CGPoint place, double degrees, bool shift, double time) {
+    endWheel(time);
+    takeHand(place, shift, time);
+    if (!hand) return;
+    const int steps = std::max(int(std::ceil(std::abs(degrees) / largestTurn - 1e-9)), 1);
+    for (int step = 0; step < steps && hand; ++step) {
+        hand->angle += degrees / steps * std::numbers::pi / 180;
+        moveHand(time);
+    }
+    waitForEnd(time, pauseAfterHand, &DesktopInput::releaseHand, handSteps);
+}
+
+void DesktopInput::waitForEnd(double time, double pause, void (DesktopInput::*end)(double), unsigned& count) {
+    const unsigned expected = ++count;
+    Clock::current().schedule(time + pause, [self = self, &count, expected, end, due = time + pause] {
+        if (*self && count == expected) (*self->*end)(due);
+    });
+}
+
+void DesktopInput::touch(const std::vector<TouchStep>& steps, double time) {
+    window.sendTouches(steps, time);
+}
+
+// Wheel
+
+// A wheel that goes up and down also moves a strip that only goes sideways, unless the strip lies in a page that the
+// wheel belongs to.
+void DesktopInput::findScrollView(CGPoint place, CGPoint way) {
+    const bool isUpright = std::abs(way.y) >= std::abs(way.x);
+    std::vector<UIScrollView*> around;
+    for (UIView* view = window.hitTest(place).get(); view; view = view->superview()) {
+        if (auto* scrollView = dynamic_cast<UIScrollView*>(view)) around.push_back(scrollView);
+    }
+    const auto take = [&](CGPoint change) {
+        const auto found =
+            std::find_if(around.begin(), around.end(), [&](const auto* each) { return each->canScrollBy(change); });
+        if (found != around.end()) scrolled = Weak<UIScrollView>(*found);
+    };
+    const bool hasPage =
+        std::any_of(around.begin(), around.end(), [](const auto* each) { return each->canMoveDown(); });
+    isTurned = isUpright && !hasPage;
+    take(isTurned ? CGPoint{way.y, 0} : isUpright ? CGPoint{0, way.y} : CGPoint{way.x, 0});
+}
+
+void DesktopInput::wheel(CGPoint place, CGPoint way, double time) {
+    if (isLeftDown || hand) return;
+    const MainLoop::Turn turn;
+    if (scrolled.isGone()) findScrollView(place, way);
+    const Ref<UIScrollView> scrollView = scrolled.lock();
+    if (!scrollView) return;
+    scrollView->scrollByWheel(isTurned ? CGPoint{way.y, 0} : way);
+    waitForEnd(time, pauseAfterWheel, &DesktopInput::endWheel, wheelSteps);
+}
+
+void DesktopInput::endWheel(double) {
+    const Ref<UIScrollView> scrollView = scrolled.lock();
+    scrolled = nullptr;
+    ++wheelSteps;
+    const MainLoop::Turn turn;
+    if (scrollView) scrollView->endWheel();
+}
+
+// Keys
+
+void DesktopInput::key(const UIKey& key) {
+    const MainLoop::Turn turn;
+    const auto responder = window.firstResponder();
+    UITextInput* text = responder ? responder->textInput() : nullptr;
+    if (text && key.code == UIKey::Code::character && !key.control && !key.alt && !key.characters.isEmpty()) {
+        text->insertText(key.characters);
+    } else {
+        window.sendKey(key);
+    }
+}

@@ -1,0 +1,75 @@
+#pragma once
+
+#include "platform/ui/TouchDispatcher.h"
+
+#include <memory>
+#include <optional>
+
+class UIScrollView;
+class UIWindow;
+struct UIKey;
+
+enum class MouseButton { left, middle, right };
+
+// What a person of a desktop does, as the app understands it: fingers.
+//
+//     left button               one finger
+//     wheel                     drags the innermost scroll view that can move
+//     Ctrl + wheel              two fingers move apart or together
+//     Alt + wheel               two fingers turn
+//     middle button             two fingers move together
+//     Shift with the last three a third finger
+//     right button              opens the menu of what lies there
+//
+// Places are in the points of the window, times those of the events.
+class DesktopInput {
+public:
+    explicit DesktopInput(UIWindow& window);
+    ~DesktopInput();
+    DesktopInput(const DesktopInput&) = delete;
+    DesktopInput& operator=(const DesktopInput&) = delete;
+
+    void press(MouseButton button, CGPoint place, bool shift, double time);
+    void move(CGPoint place, double time);
+    void release(MouseButton button, CGPoint place, double time);
+
+    // How far the contents should go on, in points.
+    void wheel(CGPoint place, CGPoint way, double time);
+    // One notch of a wheel is a factor of 1.1 or an angle of 6 degrees.
+    void pinch(CGPoint place, double factor, bool shift, double time);
+    void turn(CGPoint place, double degrees, bool shift, double time);
+
+    // The fingers on a touch screen.
+    void touch(const std::vector<TouchStep>& steps, double time);
+
+    void key(const UIKey& key);
+
+private:
+    // Two or three fingers that a mouse stands for. They all belong to what is under the pointer.
+    struct Hand {
+        CGPoint place;
+        double reach = 80;
+        double angle = 0;
+        bool hasThird = false;
+
+        std::vector<TouchStep> steps(UITouch::Phase phase) const;
+    };
+
+    void takeHand(CGPoint place, bool shift, double time);
+    void moveHand(double time);
+    void releaseHand(double time);
+    void waitForEnd(double time, double pause, void (DesktopInput::*end)(double time), unsigned& count);
+    void findScrollView(CGPoint place, CGPoint way);
+    void endWheel(double time);
+
+    UIWindow& window;
+    bool isLeftDown = false;
+    std::optional<Hand> hand;
+    bool isHandHeld = false;
+    unsigned handSteps = 0;
+    Weak<UIScrollView> scrolled;
+    // Up and down mean left and right there.
+    bool isTurned = false;
+    unsigned wheelSteps = 0;
+    std::shared_ptr<DesktopInput*> self = std::make_shared<DesktopInput*>(this);
+};

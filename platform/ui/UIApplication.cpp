@@ -1,0 +1,44 @@
+#include "platform/ui/UIApplication.h"
+
+#include "platform/foundation/NotificationCenter.h"
+#include "platform/ui/StayAwake.h"
+
+#include <QUrl>
+
+const QString UIApplication::didBecomeActiveNotification = QStringLiteral("UIApplicationDidBecomeActiveNotification");
+const QString UIApplication::willResignActiveNotification = QStringLiteral("UIApplicationWillResignActiveNotification");
+const QString UIApplication::willEnterForegroundNotification =
+    QStringLiteral("UIApplicationWillEnterForegroundNotification");
+const QString UIApplication::didEnterBackgroundNotification =
+    QStringLiteral("UIApplicationDidEnterBackgroundNotification");
+
+UIApplication& UIApplication::shared() {
+    static UIApplication application;
+    return application;
+}
+
+void UIApplication::setApplicationState(State next) {
+    const auto pass = [&](State state, const QString& notification) {
+        current = state;
+        NotificationCenter::default_().post(notification);
+    };
+    while (current < next) {
+        if (current == State::active) {
+            pass(State::inactive, willResignActiveNotification);
+        } else {
+            pass(State::background, didEnterBackgroundNotification);
+        }
+    }
+    while (current > next) {
+        if (current == State::background) {
+            pass(State::inactive, willEnterForegroundNotification);
+        } else {
+            pass(State::active, didBecomeActiveNotification);
+        }
+    }
+}
+
+void UIApplication::setIdleTimerDisabled(bool isDisabled) {
+    staysAwake = isDisabled;
+    keepDesktopAwake(isDisabled);
+}
