@@ -5,8 +5,6 @@
 #include "platform/foundation/URL.h"
 #include "platform/foundation/URLSession.h"
 
-#include <QStringDecoder>
-
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -15,19 +13,13 @@ using Failure = TemplatesAPIError;
 
 constexpr qsizetype longestQuote = 1000;
 
-std::optional<QString> textOf(const QByteArray& body) {
-    QStringDecoder decoder(QStringDecoder::Utf8);
-    const QString text = decoder(body);
-    return text.isEmpty() || decoder.hasError() ? std::nullopt : std::optional(text);
-}
-
 // The replies of these calls bring new admin keys, which no message and no log may show.
 bool bringsKeys(const QString& path) {
     return path.contains(u"admin/access/"_s);
 }
 
 QString quote(const QByteArray& body) {
-    QString text = textOf(body).value_or(u"<non-utf8>"_s).left(longestQuote);
+    QString text = bodyText(body).value_or(u"<non-utf8>"_s).left(longestQuote);
     if (text.back().isHighSurrogate()) text.chop(1);
     return text;
 }
@@ -65,7 +57,7 @@ Task<> APIClient::exchange(const Outgoing& request, Read read, ApiEnvelope& resp
         }
         if (!refusal.success && refusal.error)
             throw Failure(Failure::Envelope{refusal.error->code, refusal.error->message, refusal.error->details});
-        throw Failure(Failure::HTTP{status, bringsKeys(request.path) ? std::nullopt : textOf(reply.data)});
+        throw Failure(Failure::HTTP{status, bringsKeys(request.path) ? std::nullopt : bodyText(reply.data)});
     }
 
     try {

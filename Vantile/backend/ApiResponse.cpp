@@ -1,5 +1,7 @@
 #include "Vantile/backend/ApiResponse.h"
 
+#include <QStringDecoder>
+
 void ApiErrorPayload::fields(Coder& c) {
     c.required("code", code);
     c.required("message", message);
@@ -20,4 +22,10 @@ void ApiMeta::fields(Coder& c) {
     c.optional("requestId", requestId);
     c.optional("timestamp", timestamp);
     c.optional("experiment", experiment);
+}
+
+std::optional<QString> bodyText(const QByteArray& body) {
+    QStringDecoder decoder(QStringDecoder::Utf8);
+    const QString text = decoder(body);
+    return text.isEmpty() || decoder.hasError() ? std::nullopt : std::optional(text);
 }

@@ -62,3 +62,6 @@ struct DataAndMeta {
     Data data;
     std::optional<ApiMeta> meta;
 };
+
+// What a refusal says when it is no envelope; none for an empty body and for bytes that are no text.
+std::optional<QString> bodyText(const QByteArray& body);

@@ -26,6 +26,7 @@ struct ProjectsAPI {
         Date from;
         Date to;
         void fields(Coder& c);
+        bool operator==(const DateRange&) const = default;
     };
     struct Filter {
         std::optional<std::vector<qint64>> tags;

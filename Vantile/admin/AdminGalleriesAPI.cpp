@@ -1,0 +1,71 @@
+#include "Vantile/admin/AdminGalleriesAPI.h"
+
+using namespace Qt::StringLiterals;
+
+void AdminGalleriesAPI::UpsertRequest::fields(Coder& c) {
+    c.optional("id", id);
+    c.optional("projectType", projectType);
+    c.optional("name", name);
+    c.optional("translations", translations);
+    c.optional("filterTags", filterTags);
+    c.optional("combineTags", combineTags);
+    c.optional("projectIds", projectIds);
+    c.optional("projectSort", projectSort);
+    c.optional("emoji", emoji);
+    c.optional("filterMode", filterMode);
+    c.optional("vectorQuery", vectorQuery);
+    c.optional("similarityThreshold", similarityThreshold);
+    c.optional("pin", pin);
+    c.optional("published", published);
+    c.optional("test", test);
+    c.optional("timeFilter", timeFilter);
+    c.optional("dateRange", dateRange);
+    c.optional("favorite", favorite);
+    c.optional("author", author);
+    c.optional("authorUrl", authorUrl);
+}
+
+void AdminGalleriesAPI::PreviewRequest::fields(Coder& c) {
+    c.required("projectType", projectType);
+    c.optional("filterTags", filterTags);
+    c.optional("combineTags", combineTags);
+    c.optional("projectIds", projectIds);
+    c.optional("projectSort", projectSort);
+    c.optional("filterMode", filterMode);
+    c.optional("vectorQuery", vectorQuery);
+    c.optional("similarityThreshold", similarityThreshold);
+    c.optional("timeFilter", timeFilter);
+    c.optional("dateRange", dateRange);
+    c.optional("favorite", favorite);
+    c.optional("test", test);
+    c.required("limit", limit);
+    c.optional("offset", offset);
+}
+
+Task<JSONValue> AdminGalleriesAPI::create(const UpsertRequest& request) const {
+    return dataOf(client.postAsAdmin<JSONValue>(u"admin/galleries/create"_s, request));
+}
+
+Task<JSONValue> AdminGalleriesAPI::update(const UpsertRequest& request) const {
+    return dataOf(client.postAsAdmin<JSONValue>(u"admin/galleries/update"_s, request));
+}
+
+Task<> AdminGalleriesAPI::delete_(const QString& id) const {
+    return sendDeletion(client, u"admin/galleries/delete"_s, id);
+}
+
+auto AdminGalleriesAPI::preview(const PreviewRequest& request) const -> Task<DataAndMeta<std::vector<V2Project>>> {
+    return client.postAsAdmin<std::vector<V2Project>>(u"admin/galleries/preview"_s, request);
+}
+
+Task<JSONValue> AdminGalleriesAPI::autoTranslate(const AutoTranslateRequest& request) const {
+    return dataOf(client.postAsAdmin<JSONValue>(u"admin/galleries/autoTranslate"_s, request));
+}
+
+Task<JSONValue> AdminGalleriesAPI::retranslate(const BatchRequest& request) const {
+    return dataOf(client.postAsAdmin<JSONValue>(u"admin/galleries/retranslate"_s, request));
+}
+
+Task<JSONValue> AdminGalleriesAPI::reembed(const BatchRequest& request) const {
+    return dataOf(client.postAsAdmin<JSONValue>(u"admin/galleries/reembed"_s, request));
+}

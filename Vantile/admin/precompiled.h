@@ -1,0 +1,5 @@
+#pragma once
+
+#include "Vantile/backend/APIClient.h"
+
+#include <map>
