@@ -39,7 +39,8 @@ tests(decoders USES platform/graphics platform/foundation NEEDS Qt6::Gui PkgConf
 tests(ui USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(layers USES PellamFoundation platform/layers platform/graphics NEEDS Qt6::Gui)
 tests(media USES PellamFoundation/media platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
-tests(backend USES Vantile/admin Vantile/templates Vantile/backend PellamFoundation)
+tests(backend USES Vantile/templates Vantile/backend PellamFoundation)
+tests(admin USES Vantile/admin Vantile/backend PellamFoundation)
 tests(resources USES platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::Svg)
 tests(strings)
 

@@ -9,10 +9,9 @@
 #include "platform/foundation/URLSession.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/foundation/ZipArchive.h"
+#include "tests/support/BackendProcess.h"
 #include "tests/support/WaitFor.h"
 
-#include <QCoreApplication>
-#include <QProcess>
 #include <QTemporaryDir>
 
 #include <set>
@@ -24,35 +23,23 @@ namespace {
 struct LocalBackend : testing::Test {
     LocalBackend() {
         FileManager::useRoot(home.path());
-        backend.start(QCoreApplication::applicationDirPath() + u"/../vantile-backend"_s, {u"--end-with-parent"_s});
-        while (!settings.contains(u"ready"_s) && backend.waitForReadyRead())
-            settings += QString::fromUtf8(backend.readAll()).split(u'\n', Qt::SkipEmptyParts);
-
-        const std::vector<QUrl> assets{QUrl(setting(u"VANTILE_ASSETS"_s))};
+        const std::vector<QUrl> assets{QUrl(backend.setting(u"VANTILE_ASSETS"_s))};
         const TemplatesEnvironment environment{.id = u"local"_s,
-                                               .apiBaseURL = QUrl(setting(u"VANTILE_API_GE"_s)),
-                                               .apiKey = setting(u"VANTILE_API_KEY"_s),
+                                               .apiBaseURL = QUrl(backend.setting(u"VANTILE_API_GE"_s)),
+                                               .apiKey = backend.setting(u"VANTILE_API_KEY"_s),
                                                .assetsProfiles = {{u"local"_s, {}, assets, assets}}};
         store = make<TemplatesConfigStore>(defaults, std::vector{environment});
         manager = make<TemplatesNetworkManager>(URLSession::shared(), store, defaults);
     }
-    ~LocalBackend() override {
-        FileManager::useRoot({});
-        backend.kill();
-        backend.waitForFinished();
-    }
+    ~LocalBackend() override { FileManager::useRoot({}); }
 
-    QString setting(const QString& name) const {
-        const QStringList found = settings.filter(name + u'=');
-        return found.isEmpty() ? QString() : found[0].section(u'=', 1);
-    }
     void trouble(const QString& query) {
-        waitFor(URLSession::shared()->data(URLRequest(QUrl(setting(u"VANTILE_API_GE"_s) + u"trouble?"_s + query))));
+        waitFor(
+            URLSession::shared()->data(URLRequest(QUrl(backend.setting(u"VANTILE_API_GE"_s) + u"trouble?"_s + query))));
     }
 
     const QTemporaryDir home;
-    QProcess backend;
-    QStringList settings;
+    const BackendProcess backend;
     UserDefaults defaults;
     Ref<TemplatesConfigStore> store;
     Ref<TemplatesNetworkManager> manager;
@@ -119,7 +106,7 @@ TEST_F(LocalBackend, FindsTemplates) {
 
 TEST_F(LocalBackend, SpeaksTheOlderCallsToo) {
     const auto network =
-        make<TemplatesNetwork>(URLSession::shared(), setting(u"VANTILE_PRIMARY_HOST"_s), QString(), QString());
+        make<TemplatesNetwork>(URLSession::shared(), backend.setting(u"VANTILE_PRIMARY_HOST"_s), QString(), QString());
     EXPECT_EQ(waitFor(network->fetchFeedStatus())->lastUpdated.value.size(), 24);
     const auto feed = waitFor(network->fetchFeed(2, 3));
     EXPECT_EQ(feed.size(), 3u);

@@ -42,11 +42,33 @@ QByteArray typeOf(const QString& path) {
     return path.endsWith(u".pellamproj") ? "application/zip" : "application/octet-stream";
 }
 
+// In the files, "$projectId" stands for that member of the request, and "@slow-sunday" for the project of that id.
+QJsonValue filledIn(const QJsonValue& value, const Call& call) {
+    if (value.isArray()) {
+        QJsonArray list = value.toArray();
+        for (auto entry : list)
+            entry = filledIn(entry, call);
+        return list;
+    }
+    if (value.isObject()) {
+        QJsonObject object = value.toObject();
+        for (auto member : object)
+            member = filledIn(member, call);
+        return object;
+    }
+    if (!value.isString()) return value;
+    const QString text = value.toString().replace(u"$projectId"_s, call.body[u"projectId"].toString());
+    if (!text.startsWith(u'@')) return text;
+    const QJsonArray& projects = call.records[u"projects"_s];
+    return shown(projects[placeOf(projects, text.mid(1))].toObject());
+}
+
 Answer answerFromFile(const Call& call) {
     const auto content = call.records.file(call.path + u".json"_s);
     if (!content) throw Refusal{404, u"not_found"_s, u"There is no call "_s + call.path};
-    const QJsonDocument data = QJsonDocument::fromJson(*content);
-    return data.isArray() ? page(call, data.array()) : Answer{data.object()};
+    const QJsonDocument document = QJsonDocument::fromJson(*content);
+    if (document.isArray()) return page(call, filledIn(document.array(), call).toArray());
+    return {filledIn(document.object(), call)};
 }
 
 } // namespace
@@ -67,6 +89,8 @@ HttpReply Backend::answer(const HttpRequest& request) {
     try {
         if (isCall) {
             reply = call(request, path);
+        } else if (request.method == "PUT") {
+            reply = {}; // an uploaded project, into which nobody looks
         } else {
             reply = path.startsWith(u"api/") ? answerOlderAPI(request, records) : file(path);
         }

@@ -12,10 +12,6 @@ QMap<QString, Calls::Handler>& table() {
     return table;
 }
 
-QString now() {
-    return QDateTime::currentDateTimeUtc().toString(Qt::ISODate);
-}
-
 void merge(QJsonObject& record, const QJsonObject& changes) {
     for (auto each = changes.begin(); each != changes.end(); ++each) {
         if (each.key() != u"id") record[each.key()] = each.value();
@@ -48,6 +44,15 @@ Answer page(const Call& call, const QJsonArray& all) {
              {u"hasMore"_s, offset + limit < all.size()}}};
 }
 
+QString now() {
+    return QDateTime::currentDateTimeUtc().toString(Qt::ISODate);
+}
+
+QJsonObject shown(QJsonObject project) {
+    project.remove(u"words");
+    return project;
+}
+
 qsizetype placeOf(const QJsonArray& list, const QString& id) {
     for (qsizetype i = 0; i < list.size(); ++i) {
         if (list[i][u"_id"].toString() == id) return i;
@@ -62,9 +67,10 @@ Calls::Handler getById(const char* list) {
     };
 }
 
-Calls::Handler create(const char* list) {
-    return [list](Call& call) {
+Calls::Handler create(const char* list, const QJsonObject& defaults) {
+    return [list, defaults](Call& call) {
         QJsonObject record{{u"_id"_s, QUuid::createUuid().toString(QUuid::WithoutBraces)}, {u"createdAt"_s, now()}};
+        merge(record, defaults);
         merge(record, call.body);
         call.records[QString::fromLatin1(list)].prepend(record);
         return Answer{record};

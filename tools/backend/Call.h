@@ -16,6 +16,8 @@ struct Call {
     const QJsonObject body;               // asking a variable one for a missing member would add it
     QMap<QByteArray, QByteArray> headers; // names in small letters
     Records& records;
+
+    Call with(const QJsonObject& other) const { return {path, other, headers, records}; }
 };
 
 // What goes into the envelope. A missing `data` is a success without data.
@@ -51,11 +53,18 @@ public:
 // The part that "offset" and "limit" ask for, with what the meta says about the rest.
 Answer page(const Call& call, const QJsonArray& all);
 
-// For records that have an "_id". The body names one by "id"; create and update take the other members as they are.
+// For records that have an "_id". The body names one by "id"; create and update take the other members as they are, and
+// a new record has the defaults too.
 Calls::Handler getById(const char* list);
-Calls::Handler create(const char* list);
+Calls::Handler create(const char* list, const QJsonObject& defaults = {});
 Calls::Handler updateById(const char* list);
 Calls::Handler removeById(const char* list);
+
+// As records have it.
+QString now();
+
+// A project as replies show it. Stored ones also have the words that searches go by.
+QJsonObject shown(QJsonObject project);
 
 // Where the record stands; a Refusal when there is none.
 qsizetype placeOf(const QJsonArray& list, const QString& id);

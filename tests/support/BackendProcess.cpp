@@ -1,0 +1,21 @@
+#include "tests/support/BackendProcess.h"
+
+#include <QCoreApplication>
+
+using namespace Qt::StringLiterals;
+
+BackendProcess::BackendProcess() {
+    process.start(QCoreApplication::applicationDirPath() + u"/../vantile-backend"_s, {u"--end-with-parent"_s});
+    while (!settings.contains(u"ready"_s) && process.waitForReadyRead())
+        settings += QString::fromUtf8(process.readAll()).split(u'\n', Qt::SkipEmptyParts);
+}
+
+BackendProcess::~BackendProcess() {
+    process.kill();
+    process.waitForFinished();
+}
+
+QString BackendProcess::setting(const QString& name) const {
+    const QStringList found = settings.filter(name + u'=');
+    return found.isEmpty() ? QString() : found[0].section(u'=', 1);
+}
