@@ -193,7 +193,8 @@ bool DesktopEvents::wheel(const QWheelEvent& event) {
         const double scale = screen.place.height() / window.bounds().height() / screen.ratio;
         const QPointF way = event.hasPixelDelta() ? QPointF(event.pixelDelta()) / scale : turned * notch;
         const bool isAcross = isShifted && way.x() == 0;
-        if (!way.isNull()) input.wheel(at, isAcross ? CGPoint{-way.y(), 0} : CGPoint{-way.x(), -way.y()}, now);
+        if (!way.isNull())
+            input.wheel(at, isAcross ? CGPoint{-way.y(), 0} : CGPoint{-way.x(), -way.y()}, !event.hasPixelDelta(), now);
     }
     return true;
 }

@@ -1,7 +1,9 @@
 #include "platform/ui/DesktopInput.h"
 
+#include "platform/foundation/CADisplayLink.h"
 #include "platform/foundation/Clock.h"
 #include "platform/foundation/MainLoop.h"
+#include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIScrollView.h"
 #include "platform/ui/UITextInput.h"
@@ -16,6 +18,8 @@ using Phase = UITouch::Phase;
 
 constexpr int mouseFinger = -1, firstOfHand = -4;
 constexpr double pauseAfterWheel = 0.15, pauseAfterHand = 0.25;
+// What each picture takes of the way that a wheel still has to go.
+constexpr double partOfWay = 0.35;
 // Larger steps of an angle would pass over the places where elements snap.
 constexpr double largestTurn = 2;
 // Beyond these the fingers begin anew.
@@ -27,6 +31,7 @@ DesktopInput::DesktopInput(UIWindow& window)
     : window(window) {}
 
 DesktopInput::~DesktopInput() {
+    if (rolling) rolling->invalidate();
     *self = nullptr;
 }
 
@@ -144,10 +149,26 @@ void DesktopInput::findScrollView(CGPoint place, CGPoint way) {
     take(isTurned ? CGPoint{way.y, 0} : isUpright ? CGPoint{0, way.y} : CGPoint{way.x, 0});
 }
 
-void DesktopInput::wheel(CGPoint place, CGPoint way, double time) {
+void DesktopInput::wheel(CGPoint place, CGPoint way, bool isCoarse, double time) {
     if (isLeftDown || hand) return;
     const MainLoop::Turn turn;
     if (scrolled.isGone()) findScrollView(place, way);
+    if (!isCoarse) return roll(way, time);
+    stillToRoll = stillToRoll + way;
+    if (rolling) return;
+    const auto next = [this](double now) {
+        const bool isLast = std::hypot(stillToRoll.x, stillToRoll.y) < 2;
+        const auto part = [](double way) { return std::round(way * partOfWay * screenScale) / screenScale; };
+        const CGPoint step = isLast ? stillToRoll : CGPoint{part(stillToRoll.x), part(stillToRoll.y)};
+        stillToRoll = stillToRoll - step;
+        if (isLast && rolling) std::exchange(rolling, nullptr)->invalidate();
+        roll(step, now);
+    };
+    rolling = make<CADisplayLink>([next](const CADisplayLink&) { next(Clock::current().mediaTime()); });
+    next(time);
+}
+
+void DesktopInput::roll(CGPoint way, double time) {
     const Ref<UIScrollView> scrollView = scrolled.lock();
     if (!scrollView) return;
     scrollView->scrollByWheel(isTurned ? CGPoint{way.y, 0} : way);
@@ -158,6 +179,8 @@ void DesktopInput::endWheel(double) {
     const Ref<UIScrollView> scrollView = scrolled.lock();
     scrolled = nullptr;
     ++wheelSteps;
+    stillToRoll = {};
+    if (rolling) std::exchange(rolling, nullptr)->invalidate();
     const MainLoop::Turn turn;
     if (scrollView) scrollView->endWheel();
 }

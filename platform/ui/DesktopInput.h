@@ -5,6 +5,7 @@
 #include <memory>
 #include <optional>
 
+class CADisplayLink;
 class UIScrollView;
 class UIWindow;
 struct UIKey;
@@ -33,8 +34,8 @@ public:
     void move(CGPoint place, double time);
     void release(MouseButton button, CGPoint place, double time);
 
-    // How far the contents should go on, in points.
-    void wheel(CGPoint place, CGPoint way, double time);
+    // How far the contents should go on, in points. What a wheel does in coarse steps is spread over several pictures.
+    void wheel(CGPoint place, CGPoint way, bool isCoarse, double time);
     // One notch of a wheel is a factor of 1.1 or an angle of 6 degrees.
     void pinch(CGPoint place, double factor, bool shift, double time);
     void turn(CGPoint place, double degrees, bool shift, double time);
@@ -60,6 +61,7 @@ private:
     void releaseHand(double time);
     void waitForEnd(double time, double pause, void (DesktopInput::*end)(double time), unsigned& count);
     void findScrollView(CGPoint place, CGPoint way);
+    void roll(CGPoint way, double time);
     void endWheel(double time);
 
     UIWindow& window;
@@ -71,5 +73,7 @@ private:
     // Up and down mean left and right there.
     bool isTurned = false;
     unsigned wheelSteps = 0;
+    CGPoint stillToRoll;
+    Ref<CADisplayLink> rolling;
     std::shared_ptr<DesktopInput*> self = std::make_shared<DesktopInput*>(this);
 };

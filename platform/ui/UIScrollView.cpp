@@ -374,9 +374,9 @@ void UIScrollView::zoomAround(CGPoint place, double scale) {
     const auto view = asked ? asked->viewForZooming(*this) : nullptr;
     if (!view || scale == zoom) return;
     const double factor = scale / std::exchange(zoom, scale);
-    const CGPoint offset = contentOffset(), corner = view->frame().origin;
+    const CGPoint offset = contentOffset();
     view->setTransform(CGAffineTransform::scale(scale, scale));
-    view->setFrame({corner * factor, view->frame().size});
+    view->setCenter(view->center() * factor);
     contents = contents * factor;
     moveTo(offset + place * (factor - 1));
     lowest = lowestOffset();

@@ -170,8 +170,8 @@ void ScreenDriver::fling(const Place& from, CGPoint way, double seconds) {
 }
 
 void ScreenDriver::wheel(const Place& place, CGPoint way) {
-    input->wheel(pointOf(place), way, now());
-    time.advance(frame);
+    input->wheel(pointOf(place), way, true, now());
+    time.advance(0.05);
 }
 
 void ScreenDriver::pinch(const Place& place, int notches, bool shift) {
