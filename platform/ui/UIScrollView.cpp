@@ -15,6 +15,8 @@ constexpr double animationDuration = 0.3;
 constexpr double normalReach = 499, fastReach = 99;
 constexpr double normalRate = 0.998, fastRate = 0.99;
 
+constexpr double indicatorWidth = 3, indicatorGap = 3, shortestIndicator = 36, inFrontOfAll = 1e9;
+
 // Beyond an end the contents follow ever less, and never by more than the size of the view.
 double rubber(double beyond, double size) {
     return size > 0 ? (1 - 1 / (beyond * 0.55 / size + 1)) * size : 0;
@@ -33,6 +35,16 @@ public:
     explicit Pan(UIScrollView* scrollView)
         : scrollView(scrollView) {
         addTarget(scrollView, &UIScrollView::panned);
+    }
+
+    // Some things in the contents are dragged themselves.
+    bool mayTakeTouches() const {
+        return std::none_of(touches().begin(), touches().end(), [&](const auto& touch) {
+            const UIView* each = touch->view().get();
+            while (each && each != view() && each->yieldsToScrolling())
+                each = each->superview();
+            return each && each != view();
+        });
     }
 
 protected:
@@ -193,6 +205,7 @@ bool UIScrollView::gestureRecognizerShouldBegin(const UIGestureRecognizer& recog
         return maximumZoomScale > minimumZoomScale && asked && asked->viewForZooming(*this);
     }
     if (&recognizer != pan.get()) return true;
+    if (!static_cast<const Pan&>(*pan).mayTakeTouches()) return false;
     const CGPoint way = pan->translationIn(this);
     return std::abs(way.x) > std::abs(way.y) ? canMoveAcross() : canMoveDown();
 }
@@ -400,6 +413,52 @@ void UIScrollView::pinched(UIPinchGestureRecognizer& recognizer) {
 
 // Indicators
 
-void UIScrollView::placeIndicators() {}
-void UIScrollView::showIndicators() {}
-void UIScrollView::hideIndicators() {}
+// One lies at the edge, as long as the part of the contents that is in sight.
+void UIScrollView::placeIndicators() {
+    const CGRect room = bounds().inset(adjustedContentInset());
+    const auto place = [](const Ref<CALayer>& layer, double begin, double length, double whole, double offset,
+                          const std::function<CGRect(double, double)>& frame) {
+        if (!layer || length <= 0) return;
+        const double size = std::max(length * std::min(length / whole, 1.0), shortestIndicator);
+        const double way = std::clamp(offset / std::max(whole - length, 1.0), 0.0, 1.0);
+        layer->setFrame(frame(begin + indicatorGap + way * (length - size - 2 * indicatorGap), size));
+    };
+    if (room.isNull()) return;
+    place(verticalIndicator, room.minY(), room.height(), contents.height, room.minY(), [&](double y, double length) {
+        return CGRect(bounds().maxX() - indicatorWidth - indicatorGap, y, indicatorWidth, length);
+    });
+    place(horizontalIndicator, room.minX(), room.width(), contents.width, room.minX(), [&](double x, double length) {
+        return CGRect(x, bounds().maxY() - indicatorWidth - indicatorGap, length, indicatorWidth);
+    });
+}
+
+void UIScrollView::showIndicators() {
+    const auto show = [&](Ref<CALayer>& layer, bool isWanted) {
+        if (!isWanted) return;
+        if (!layer) {
+            layer = make<CALayer>();
+            layer->setBackgroundColor(UIColor::gray(1, 0.35));
+            layer->setCornerRadius(indicatorWidth / 2);
+            layer->setZPosition(inFrontOfAll);
+            this->layer()->addSublayer(layer);
+        }
+        layer->removeAllAnimations();
+        layer->setOpacity(1);
+    };
+    const CGPoint low = lowestOffset(), high = highestOffset();
+    show(verticalIndicator, showsVerticalScrollIndicator && high.y > low.y);
+    show(horizontalIndicator, showsHorizontalScrollIndicator && high.x > low.x);
+    placeIndicators();
+}
+
+void UIScrollView::hideIndicators() {
+    for (const auto& layer : {verticalIndicator, horizontalIndicator}) {
+        if (!layer || layer->opacity() == 0) continue;
+        CAKeyframeAnimation fade(QStringLiteral("opacity"));
+        fade.values = {1, 1, 0};
+        fade.keyTimes = {0, 0.6, 1};
+        fade.duration = 0.6;
+        layer->setOpacity(0);
+        layer->add(fade, QStringLiteral("fade"));
+    }
+}

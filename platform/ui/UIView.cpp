@@ -70,16 +70,16 @@ CGRect boxAround(const CGRect& rect, Convert convert) {
 }
 
 // As they are drawn: by depth, then by order.
-std::vector<std::size_t> fromFrontToBack(const std::vector<Ref<UIView>>& views) {
+std::vector<Ref<UIView>> fromFrontToBack(const std::vector<Ref<UIView>>& views) {
     std::vector<std::pair<double, std::size_t>> order;
     order.reserve(views.size());
     for (const auto& view : views)
         order.emplace_back(view->layer()->zPosition(), order.size());
     std::sort(order.begin(), order.end(), std::greater());
-    std::vector<std::size_t> result;
+    std::vector<Ref<UIView>> result;
     result.reserve(views.size());
     for (const auto& place : order)
-        result.push_back(place.second);
+        result.push_back(views[place.second]);
     return result;
 }
 
@@ -110,7 +110,6 @@ UIView::~UIView() {
         child->parent = nullptr;
     for (const auto& recognizer : recognizers)
         recognizer->owner = nullptr;
-    if (parent == nullptr) ownLayer->removeFromSuperlayer();
 }
 
 // Place
@@ -520,8 +519,7 @@ void UIView::updateSafeArea() {
 
 Ref<UIView> UIView::hitTest(CGPoint point) {
     if (!takesTouches || isHidden() || alpha() < 0.01 || !pointInside(point)) return nullptr;
-    for (const std::size_t index : fromFrontToBack(children)) {
-        const Ref<UIView> child = children[index];
+    for (const auto& child : fromFrontToBack(children)) {
         if (auto hit = child->hitTest(fromSuperview(point, *child->ownLayer))) return hit;
     }
     return this;

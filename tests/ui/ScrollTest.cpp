@@ -239,3 +239,20 @@ TEST(ScrollTest, fingersZoomAboutTheirMiddle) {
     EXPECT_NEAR(photo->picture->frame().minX(), 0, 1e-9);
     EXPECT_NEAR(photo->picture->frame().width(), 390, 1e-9);
 }
+
+TEST(ScrollTest, whatIsDraggedItselfIsNotScrolledAway) {
+    struct Slider : UIView {
+        using UIView::UIView;
+        bool yieldsToScrolling() const override { return false; }
+        void touchesMoved(const UITouches&, const UIEvent&) override { ++moves; }
+        void touchesCancelled(const UITouches&, const UIEvent&) override { moves = -100; }
+        int moves = 0;
+    };
+    ScreenDriver screen;
+    const auto list = page(screen.window(), {0, 0, 390, 800}, {390, 3000});
+    const auto slider = make<Slider>(CGRect(0, 0, 390, 50));
+    list->addSubview(slider);
+    screen.drag({200, 20}, {0, -100});
+    EXPECT_GT(slider->moves, 5);
+    EXPECT_EQ(list->contentOffset().y, 0);
+}
