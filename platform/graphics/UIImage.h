@@ -64,6 +64,8 @@ public:
     const Ref<CGImage>& cgImage() const;
     // The pixels with which to show the image at this size in points: symbols and drawings are drawn anew for it.
     Ref<CGImage> cgImage(CGSize shown, double scale) const;
+    // What a symbol or another picture without pixels is made of.
+    const std::shared_ptr<const VectorImage>& vectorImage() const { return drawing; }
     double scale() const { return scale_; }
     Orientation orientation() const { return orientation_; }
     // Upright, in points.

@@ -11,14 +11,21 @@ VectorImage::VectorImage(CGSize size, std::function<void(QPainter&)> paint)
     : size_(size)
     , paint(std::move(paint)) {}
 
+void VectorImage::draw(QPainter& painter, const CGRect& rect) const {
+    painter.save();
+    painter.translate(rect.minX(), rect.minY());
+    painter.scale(rect.width() / size_.width, rect.height() / size_.height);
+    paint(painter);
+    painter.restore();
+}
+
 Ref<CGImage> VectorImage::rendered(CGSize size, double scale) const {
     const auto pixels = [&](double length) { return std::clamp(int(std::ceil(length * scale - 0.001)), 1, 8192); };
     QImage image(pixels(size.width), pixels(size.height), QImage::Format_ARGB32_Premultiplied);
     image.fill(Qt::transparent);
     QPainter painter(&image);
     painter.setRenderHint(QPainter::Antialiasing);
-    painter.scale(image.width() / size_.width, image.height() / size_.height);
-    paint(painter);
+    draw(painter, {0, 0, double(image.width()), double(image.height())});
     painter.end();
     return make<CGImage>(std::move(image));
 }

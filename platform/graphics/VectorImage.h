@@ -19,6 +19,8 @@ public:
 
     // In points.
     CGSize size() const { return size_; }
+    // Onto pixels that are clear, since parts of a drawing may cut out others.
+    void draw(QPainter& painter, const CGRect& rect) const;
     // The pixels for this size in points; those for its own size are made once.
     Ref<CGImage> rendered(CGSize size, double scale) const;
     const Ref<CGImage>& natural() const;

@@ -18,8 +18,7 @@ Pin::Pin(UIView& view, Anchor own, const UIView* other, Anchor theirs, double co
 void Pin::setConstant(double constant) {
     if (distance == constant) return;
     distance = constant;
-    const auto pinned = view.lock();
-    if (pinned && pinned->superview()) pinned->superview()->setNeedsLayout();
+    if (const auto pinned = view.lock()) pinned->invalidateIntrinsicContentSize();
 }
 
 // One pass over the subviews of a view.
@@ -30,8 +29,22 @@ public:
 
     void run() {
         const auto views = parent.subviews();
-        for (const auto& view : views)
-            place(*view);
+        for (const auto& view : views) {
+            if (!parent.arranges(*view)) place(*view);
+        }
+    }
+
+    static CGSize wantedSize(const UIView& view, std::optional<double> width) {
+        std::optional<double> height;
+        for (const auto& pin : view.pins()) {
+            if (pin->hasOther) continue;
+            if (pin->own == Anchor::width) width = pin->distance;
+            if (pin->own == Anchor::height) height = pin->distance;
+        }
+        if (width && height) return {*width, *height};
+        const CGSize natural = view.intrinsicContentSize();
+        if (!height && width && natural.height != UIView::noIntrinsicMetric) height = view.intrinsicHeight(*width);
+        return {width.value_or(natural.width), height.value_or(natural.height)};
     }
 
 private:
@@ -67,12 +80,13 @@ private:
 
         const CGRect now = view.frame();
         CGSize size = now.size;
-        if (across.needsLength() || down.needsLength()) {
-            const CGSize natural = view.intrinsicContentSize();
-            if (natural.width != UIView::noIntrinsicMetric) size.width = natural.width;
-            if (natural.height != UIView::noIntrinsicMetric) size.height = natural.height;
-        }
-        size = {across.lengthOr(size.width), down.lengthOr(size.height)};
+        const CGSize natural = across.needsLength() || down.needsLength() ? view.intrinsicContentSize() : size;
+        if (natural.width != UIView::noIntrinsicMetric) size.width = natural.width;
+        size.width = across.lengthOr(size.width);
+        if (natural.height != UIView::noIntrinsicMetric) size.height = natural.height;
+        if (down.needsLength() && !across.needsLength() && natural.height != UIView::noIntrinsicMetric)
+            size.height = view.intrinsicHeight(size.width);
+        size.height = down.lengthOr(size.height);
         view.setFrame({{across.start(size.width, now.minX()), down.start(size.height, now.minY())}, size});
     }
 
@@ -141,6 +155,10 @@ private:
     // Siblings that others are pinned to come first.
     std::vector<const UIView*> placed;
 };
+
+CGSize wantedSize(const UIView& view, std::optional<double> givenWidth) {
+    return PinLayout::wantedSize(view, givenWidth);
+}
 
 void placePinnedSubviews(UIView& view) {
     const auto& subviews = view.subviews();

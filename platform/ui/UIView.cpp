@@ -29,14 +29,7 @@ public:
 
 protected:
     void display() override {
-        const auto painter = view.lock();
-        if (!painter) return;
-        const CGRect& rect = bounds();
-        const auto image = UIGraphicsImageRenderer(rect.size).image([&](CGContext& context) {
-            context.translateBy(-rect.minX(), -rect.minY());
-            painter->draw(context, rect);
-        });
-        setContents(image ? image->cgImage() : nullptr);
+        if (const auto shown = view.lock()) shown->display();
     }
 
 private:
@@ -242,6 +235,7 @@ void UIView::insertSubview(const Ref<UIView>& view, std::size_t index) {
     }
     added->willMoveToSuperview(this);
     if (UIView* former = added->parent) {
+        former->willRemoveSubview(added);
         former->children.erase(std::find(former->children.begin(), former->children.end(), added));
         former->setNeedsLayout();
     }
@@ -285,6 +279,7 @@ void UIView::removeFromSuperview() {
     willMoveToSuperview(nullptr);
     // One of the calls may have done the work.
     if (parent != from) return;
+    from->willRemoveSubview(self);
     from->children.erase(std::find(from->children.begin(), from->children.end(), self));
     parent = nullptr;
     if (ownLayer->superlayer() == from->ownLayer.get()) ownLayer->removeFromSuperlayer();
@@ -329,7 +324,7 @@ void UIView::setAlpha(double alpha) {
 void UIView::setHidden(bool isHidden) {
     if (this->isHidden() == isHidden) return;
     ownLayer->setHidden(isHidden);
-    if (parent && parent->arrangesSubviews()) invalidateIntrinsicContentSize();
+    if (parent && parent->arranges(*this)) invalidateIntrinsicContentSize();
 }
 
 void UIView::setBackgroundColor(const UIColor& color) {
@@ -361,6 +356,15 @@ void UIView::tellTint() {
 void UIView::setMask(const Ref<UIView>& mask) {
     masking = mask;
     ownLayer->setMask(mask ? mask->ownLayer : nullptr);
+}
+
+void UIView::display() {
+    const CGRect& rect = bounds();
+    const auto image = UIGraphicsImageRenderer(rect.size).image([&](CGContext& context) {
+        context.translateBy(-rect.minX(), -rect.minY());
+        draw(context, rect);
+    });
+    ownLayer->setContents(image ? image->cgImage() : nullptr);
 }
 
 void UIView::setNeedsDisplay() {
@@ -475,9 +479,9 @@ void UIView::removePins() {
 }
 
 void UIView::invalidateIntrinsicContentSize() {
-    if (!parent || (ownPins.empty() && !parent->arrangesSubviews())) return;
+    if (!parent || (ownPins.empty() && !parent->arranges(*this))) return;
     parent->setNeedsLayout();
-    if (parent->arrangesSubviews()) parent->invalidateIntrinsicContentSize();
+    if (parent->arranges(*this)) parent->invalidateIntrinsicContentSize();
 }
 
 void UIView::sizeToFit() {

@@ -70,6 +70,7 @@ public:
     // The view itself counts.
     bool isDescendantOf(const UIView& view) const;
     UIWindow* window() const override { return ownWindow; }
+    virtual void willRemoveSubview(const Ref<UIView>&) {}
     virtual void willMoveToSuperview(UIView*) {}
     virtual void didMoveToSuperview() {}
     virtual void willMoveToWindow(UIWindow*) {}
@@ -99,11 +100,16 @@ public:
     // Paints the contents, before the picture for which `setNeedsDisplay` asked and again after each change of size. A
     // view that paints asks in its constructor for the first time.
     virtual void draw(CGContext&, const CGRect&) {}
+    // For views that put something else on their layer than a painted picture.
+    virtual void display();
     void setNeedsDisplay();
 
     // Layout. `layoutSubviews` runs once at the end of a turn in which the size or the origin of the bounds, the
     // subviews or a pin have changed, or it was asked for; not when a view merely moves. Parents come first.
     virtual void layoutSubviews() {}
+    // Whether `layoutSubviews` places a subview by the size that it asks for, and leaves no room for a hidden one. Its
+    // pins then only tell its size.
+    virtual bool arranges(const UIView& /*subview*/) const { return false; }
     void setNeedsLayout();
     // Lays out at once, beginning with the highest view that waits for it.
     void layoutIfNeeded();
@@ -123,6 +129,8 @@ public:
     // The size that the contents ask for; a measure of which they think nothing is `noIntrinsicMetric`.
     static constexpr double noIntrinsicMetric = -1;
     virtual CGSize intrinsicContentSize() const { return {noIntrinsicMetric, noIntrinsicMetric}; }
+    // Of contents whose lines break where the width ends.
+    virtual double intrinsicHeight(double /*width*/) const { return intrinsicContentSize().height; }
     void invalidateIntrinsicContentSize();
     // The best size within one that is offered: that of the bounds, if the view does not know better.
     virtual CGSize sizeThatFits(CGSize) const { return bounds().size; }
@@ -188,8 +196,6 @@ public:
     UIResponder* nextResponder() const override;
 
 protected:
-    // For views that arrange their subviews by size and leave no room for hidden ones.
-    virtual bool arrangesSubviews() const { return false; }
     // What the subviews learn of it.
     virtual UIEdgeInsets safeAreaForSubviews() const { return safeArea; }
 

@@ -1,6 +1,7 @@
 #include "platform/ui/UIWindow.h"
 
 #include "platform/foundation/MainLoop.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UIViewController.h"
@@ -47,6 +48,17 @@ void UIWindow::endEditing(const UIView& within) {
     }
 }
 
+void UIWindow::sendTouches(const std::vector<TouchStep>& steps, double time) {
+    const MainLoop::Turn turn;
+    if (!steps.empty() && steps.front().phase == UITouch::Phase::began) endKeyboardFocus(*this);
+    dispatcher.send(steps, time);
+}
+
+bool UIWindow::keyPressed(const UIKey& key) {
+    if (key.code == UIKey::Code::tab && !key.control && !key.alt) return moveKeyboardFocus(*this, key.shift);
+    return UIView::keyPressed(key);
+}
+
 bool UIWindow::sendKey(const UIKey& key) {
     const MainLoop::Turn turn;
     if (const auto responder = firstResponder()) return responder->keyPressed(key);
@@ -54,7 +66,7 @@ bool UIWindow::sendKey(const UIKey& key) {
     for (auto screen = screens.rbegin(); screen != screens.rend(); ++screen) {
         if ((*screen)->controller) return (*screen)->controller->keyPressed(key);
     }
-    return false;
+    return keyPressed(key);
 }
 
 bool UIWindow::openMenuAt(CGPoint place) {

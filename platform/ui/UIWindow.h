@@ -23,9 +23,11 @@ public:
     void endEditing(const UIView& within);
 
     // Input, from the desktop and from tests. Each call is one turn of the main loop.
-    void sendTouches(const std::vector<TouchStep>& steps, double time) { dispatcher.send(steps, time); }
+    void sendTouches(const std::vector<TouchStep>& steps, double time);
     // To the first responder and up from there; without one to the foremost screen.
     bool sendKey(const UIKey& key);
+    // Tab moves the focus.
+    bool keyPressed(const UIKey& key) override;
     // The right button: opens the menu of the innermost view that has one.
     bool openMenuAt(CGPoint place);
     // Takes the fingers that are down from everybody, as when a menu opens.

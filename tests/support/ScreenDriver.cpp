@@ -207,7 +207,7 @@ void ScreenDriver::openMenu(const Place& place) {
 }
 
 void ScreenDriver::type(const QString& text) {
-    for (const QChar unit : text) {
+    for (const QChar& unit : text) {
         // A person has no key for half a character.
         if (unit.isLowSurrogate()) continue;
         const qsizetype at = &unit - text.constData();

@@ -1,0 +1,57 @@
+#include "platform/ui/ControlLook.h"
+
+#include "platform/layers/CALayer.h"
+
+#include <algorithm>
+
+namespace {
+
+// What is small has to shrink more to be seen.
+constexpr double pressedScale = 0.97, smallPressedScale = 0.94, small = 44;
+constexpr double pressDuration = 0.1, releaseDuration = 0.2;
+constexpr double disabledOpacity = 0.5;
+
+// What is dark gets the colour of pressed things, what is bright darker, and what one can see through thicker.
+UIColor pressed(const UIColor& surface) {
+    constexpr double bright = 0.5, darker = 0.9, thicker = 0.1;
+    if (surface.isPattern()) return surface;
+    if (surface.alpha() <= 0) return UIColor::gray(1, 0.08);
+    if (surface.alpha() < 1) return surface.withAlphaComponent(std::min(surface.alpha() + thicker, 1.0));
+    if (std::max({surface.red(), surface.green(), surface.blue()}) < bright)
+        return UIColor::named(QStringLiteral("toolbarSelectionColor"));
+    return {surface.red() * darker, surface.green() * darker, surface.blue() * darker};
+}
+
+double scaleOf(const CALayer& layer) {
+    const CGAffineTransform transform = layer.transform().affine();
+    return std::hypot(transform.a, transform.b);
+}
+
+// From how the layer looks now. A pressed look stays until it is released.
+void move(CALayer& layer, const QString& property, const AnimationValue& to, bool isPressed) {
+    const QString key = QStringLiteral("press.") + property;
+    const auto shown = layer.presentation();
+    if (!isPressed && (!shown || !layer.animation(key))) return layer.removeAnimation(key);
+    CABasicAnimation animation(property);
+    if (shown) animation.fromValue = AnimatedProperty(property).read(*shown);
+    animation.toValue = to;
+    animation.duration = isPressed ? pressDuration : releaseDuration;
+    animation.timingFunction = CAMediaTimingFunction::easeOut();
+    animation.isRemovedOnCompletion = !isPressed;
+    if (isPressed) animation.fillMode = CAMediaTimingFillMode::forwards;
+    layer.add(animation, key);
+}
+
+} // namespace
+
+void showPressed(CALayer& layer, CALayer& surface, bool isPressed) {
+    const double scale = scaleOf(layer);
+    const double smaller = layer.bounds().width() > small ? pressedScale : smallPressedScale;
+    const UIColor& color = surface.backgroundColor();
+    move(layer, QStringLiteral("transform.scale"), isPressed ? scale * smaller : scale, isPressed);
+    move(surface, QStringLiteral("backgroundColor"), isPressed ? pressed(color) : color, isPressed);
+}
+
+void showDisabled(CALayer& layer, bool isDisabled) {
+    layer.setFilters(isDisabled ? std::vector{CAFilter::colorOpacity(disabledOpacity)} : std::vector<CAFilter>());
+}

@@ -1,0 +1,9 @@
+#pragma once
+
+class UIWindow;
+
+// The way of the Tab key: through everything that takes keys on the foremost screen, in the order of reading.
+bool moveKeyboardFocus(UIWindow& window, bool isBackwards);
+
+// A finger takes the place of the keys. Text goes on being edited.
+void endKeyboardFocus(UIWindow& window);

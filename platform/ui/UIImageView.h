@@ -1,0 +1,40 @@
+#pragma once
+
+#include "platform/ui/UIView.h"
+
+class UIImage;
+
+// How contents fill a view of another shape.
+enum class UIViewContentMode { scaleToFill, scaleAspectFit, scaleAspectFill, center };
+
+// Shows a picture. Templates take the tint.
+class UIImageView : public UIView {
+public:
+    using ContentMode = UIViewContentMode;
+
+    explicit UIImageView(const Ref<UIImage>& image = nullptr);
+
+    const Ref<UIImage>& image() const { return normal; }
+    void setImage(const Ref<UIImage>& image);
+    // Shown in its place while the view is highlighted.
+    void setHighlightedImage(const Ref<UIImage>& image);
+    bool isHighlighted() const { return highlighted; }
+    void setHighlighted(bool isHighlighted);
+
+    ContentMode contentMode() const { return mode; }
+    void setContentMode(ContentMode mode);
+
+    CGSize intrinsicContentSize() const override;
+    CGSize sizeThatFits(CGSize size) const override;
+    void tintColorDidChange() override { setNeedsDisplay(); }
+    void display() override;
+    void draw(CGContext& context, const CGRect& rect) override;
+
+private:
+    // In its colours.
+    Ref<UIImage> picture() const;
+
+    Ref<UIImage> normal, whenHighlighted;
+    ContentMode mode = ContentMode::scaleToFill;
+    bool highlighted = false;
+};

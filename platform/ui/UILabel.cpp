@@ -1,0 +1,139 @@
+#include "platform/ui/UILabel.h"
+
+#include "platform/layers/TextDrawing.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double bodySize = 17;
+// In parts of the size of the letters.
+constexpr double tightKern = -0.03, smallestOfAll = 0.1;
+
+NSAttributedString tightened(NSAttributedString text) {
+    const auto runs = text.runs();
+    for (const auto& run : runs) {
+        const double size = run.attributes->font ? run.attributes->font->pointSize() : bodySize;
+        text.addAttributes({.kern = run.attributes->kern.value_or(0) + tightKern * size}, run.range);
+    }
+    return text;
+}
+
+// To whole pixels of the screen.
+double sharp(double place) {
+    return std::round(place * 2) / 2;
+}
+
+} // namespace
+
+UILabel::UILabel(const CGRect& frame)
+    : UIView(frame)
+    , ownFont(UIFont::system(bodySize))
+    , color(UIColor::named(QStringLiteral("label"))) {
+    setUserInteractionEnabled(false);
+    setNeedsDisplay();
+}
+
+template <class T>
+void UILabel::set(T& member, const T& value) {
+    if (member == value) return;
+    member = value;
+    setNeedsDisplay();
+    invalidateIntrinsicContentSize();
+}
+
+void UILabel::setAttributedText(const NSAttributedString& text) {
+    set(words, text);
+}
+
+void UILabel::setFont(const UIFont& font) {
+    set(ownFont, font);
+}
+
+void UILabel::setTextColor(const UIColor& next) {
+    if (color == next) return;
+    color = next;
+    setNeedsDisplay();
+}
+
+void UILabel::setTextAlignment(NSTextAlignment next) {
+    if (alignment == next) return;
+    alignment = next;
+    setNeedsDisplay();
+}
+
+void UILabel::setNumberOfLines(int lines) {
+    set(mostLines, lines);
+}
+
+void UILabel::setLineBreakMode(NSLineBreakMode mode) {
+    set(breaking, mode);
+}
+
+void UILabel::setAllowsDefaultTighteningForTruncation(bool allows) {
+    set(tightens, allows);
+}
+
+void UILabel::setAdjustsFontSizeToFitWidth(bool adjusts) {
+    set(shrinks, adjusts);
+}
+
+void UILabel::setMinimumScaleFactor(double scale) {
+    set(smallestScale, scale);
+}
+
+NSAttributedString UILabel::styled() const {
+    NSAttributedString text(words.string());
+    for (const auto& run : words.runs()) {
+        TextAttributes look =
+            TextAttributes{.font = ownFont, .foregroundColor = color, .paragraphStyle = NSParagraphStyle()}.merging(
+                *run.attributes);
+        if (look.paragraphStyle->alignment == NSTextAlignment::natural) look.paragraphStyle->alignment = alignment;
+        text.addAttributes(look, run.range);
+    }
+    return text;
+}
+
+CGSize UILabel::sizeWithin(double width) const {
+    if (words.isEmpty()) return {};
+    const CGRect used =
+        TextLayout(styled(), {.width = width, .maximumLines = mostLines, .lineBreakMode = breaking}).usedRect();
+    // A hair that is lost in adding widths up makes no point.
+    constexpr double hair = 0.001;
+    return {std::ceil(used.width() - hair), std::ceil(used.maxY() - hair)};
+}
+
+CGSize UILabel::intrinsicContentSize() const {
+    return sizeWithin(TextLayoutOptions::unlimited);
+}
+
+double UILabel::intrinsicHeight(double width) const {
+    return sizeWithin(width).height;
+}
+
+CGSize UILabel::sizeThatFits(CGSize size) const {
+    return sizeWithin(mostLines == 1 || size.width <= 0 ? TextLayoutOptions::unlimited : size.width);
+}
+
+void UILabel::display() {
+    const CGRect& room = bounds();
+    if (words.isEmpty() || room.isEmpty()) return layer()->setDrawing(nullptr);
+    const TextLayoutOptions options{
+        .width = room.width(), .height = room.height(), .maximumLines = mostLines, .lineBreakMode = breaking};
+    const NSAttributedString text = styled();
+    TextLayout layout(text, options);
+    if (layout.isTruncated() && tightens) {
+        TextLayout tight(tightened(text), options);
+        if (!tight.isTruncated()) layout = std::move(tight);
+    }
+    if (layout.isTruncated() && shrinks)
+        layout = TextLayout::shrunkToFit(text, options, std::max(smallestScale, smallestOfAll));
+    const double above = (room.height() - layout.usedRect().height()) / 2;
+    layer()->setDrawing(std::make_shared<TextDrawing>(layout, CGPoint{room.minX(), room.minY() + sharp(above)}));
+}
+
+QString UILabel::accessibilityLabel() const {
+    const QString name = UIView::accessibilityLabel();
+    return name.isEmpty() ? text() : name;
+}

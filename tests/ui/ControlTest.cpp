@@ -1,0 +1,194 @@
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIImageView.h"
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UIScrollView.h"
+#include "platform/ui/UIStackView.h"
+#include "platform/ui/UITapGestureRecognizer.h"
+#include "tests/support/ScreenDriver.h"
+
+namespace {
+
+using namespace UIControlEvents;
+
+Ref<UIButton> addButton(UIView& parent, const CGRect& frame, const QString& title = QStringLiteral("Go")) {
+    const auto button = make<UIButton>(frame);
+    button->setTitle(title);
+    parent.addSubview(button);
+    return button;
+}
+
+// Writes down every event but the movements.
+void keepLog(UIControl& control, QStringList& log) {
+    const std::pair<unsigned, const char*> events[] = {
+        {touchDown, "down"},          {touchDragEnter, "enter"},      {touchDragExit, "exit"},
+        {touchUpInside, "up inside"}, {touchUpOutside, "up outside"}, {touchCancel, "cancel"},
+        {valueChanged, "value"}};
+    for (const auto& [event, name] : events)
+        control.on(event, [&log, text = QString::fromLatin1(name)] { log.append(text); });
+}
+
+} // namespace
+
+TEST(ControlTest, aFingerOnAButtonBecomesEvents) {
+    ScreenDriver screen;
+    QStringList log;
+    const auto button = addButton(screen.window(), {100, 100, 100, 44});
+    keepLog(*button, log);
+
+    screen.tap("Go");
+    EXPECT_EQ(log, QStringList({"down", "up inside"}));
+
+    log.clear();
+    screen.touchDown("Go");
+    EXPECT_TRUE(button->isHighlighted());
+    screen.moveTo({150, 200});
+    EXPECT_FALSE(button->isHighlighted());
+    screen.moveTo({150, 120});
+    screen.moveTo({150, 200});
+    screen.touchUp();
+    EXPECT_EQ(log, QStringList({"down", "exit", "enter", "exit", "up outside"}));
+
+    log.clear();
+    button->setEnabled(false);
+    screen.tap("Go");
+    EXPECT_TRUE(log.isEmpty());
+}
+
+TEST(ControlTest, aScrollViewTakesTheFingerFromAButton) {
+    ScreenDriver screen;
+    const auto list = make<UIScrollView>(CGRect(0, 0, 390, 400));
+    list->setContentSize({390, 2000});
+    screen.window().addSubview(list);
+    QStringList log;
+    keepLog(*addButton(*list, {20, 100, 100, 44}), log);
+
+    screen.drag("Go", {0, -60});
+    EXPECT_EQ(log, QStringList({"down", "cancel"}));
+    EXPECT_GT(list->contentOffset().y, 0);
+}
+
+TEST(ControlTest, oneClosureForEachMaskAndAnyNumberOfTargets) {
+    class Target : public Object {
+    public:
+        void act() { ++count; }
+        int count = 0;
+    };
+    const auto button = make<UIButton>();
+    auto target = make<Target>();
+    int first = 0, second = 0, all = 0, never = 0;
+    button->addTarget(target.get(), &Target::act, touchDown | touchUpInside);
+    button->on(touchUpInside, [&] { ++first; }).on(touchUpInside, [&] { ++second; });
+    button->on(allEvents, [&] { ++all; });
+    button->on(touchDown | touchUpInside, [&] { ++never; });
+
+    button->sendActions(touchDown);
+    button->sendActions(touchUpInside);
+    EXPECT_EQ(std::tuple(target->count, first, second, all, never), std::tuple(2, 0, 1, 2, 0));
+    target = nullptr;
+    button->sendActions(touchUpInside);
+    EXPECT_EQ(second, 2);
+}
+
+TEST(ControlTest, aTapOnAButtonIsNotATapOnWhatHoldsIt) {
+    ScreenDriver screen;
+    int taps = 0;
+    const auto recognizer = make<UITapGestureRecognizer>();
+    recognizer->addAction([&](UIGestureRecognizer&) { ++taps; });
+    screen.window().addGestureRecognizer(recognizer);
+    const auto button = addButton(screen.window(), {100, 100, 100, 44});
+    screen.tap("Go");
+    EXPECT_EQ(taps, 0);
+    button->setEnabled(false);
+    screen.tap("Go");
+    EXPECT_EQ(taps, 1);
+}
+
+// A small picture is easy to hit, but never at the cost of its neighbour.
+TEST(ControlTest, everyTargetHas44Points) {
+    ScreenDriver screen;
+    const auto heart = addButton(screen.window(), {100, 100, 20, 20});
+    const auto cross = addButton(screen.window(), {124, 100, 20, 20});
+    const std::pair<CGPoint, UIView*> cases[] = {{{89, 110}, heart.get()},  {{87, 110}, &screen.window()},
+                                                 {{110, 131}, heart.get()}, {{118, 110}, heart.get()},
+                                                 {{125, 110}, cross.get()}, {{155, 110}, cross.get()}};
+    for (const auto& [point, expected] : cases)
+        EXPECT_EQ(screen.window().hitTest(point).get(), expected) << point.x << ", " << point.y;
+}
+
+TEST(ControlTest, tabGoesThroughTheControlsInTheOrderOfReading) {
+    ScreenDriver screen;
+    const auto list = make<UIScrollView>(CGRect(0, 300, 390, 200));
+    list->setContentSize({390, 1000});
+    QStringList log;
+    const auto add = [&](UIView& parent, const CGRect& frame, const char* title) {
+        const auto button = addButton(parent, frame, QString::fromLatin1(title));
+        button->on(touchUpInside, [&log, button = button.get()] { log.append(button->title()); });
+        return button;
+    };
+    screen.window().addSubview(list);
+    const auto last = add(*list, {20, 700, 100, 44}, "in the list");
+    add(screen.window(), {200, 100, 100, 44}, "right");
+    add(screen.window(), {20, 110, 100, 30}, "left");
+    add(screen.window(), {20, 200, 100, 44}, "off")->setEnabled(false);
+    const auto covered = add(screen.window(), {20, 600, 100, 44}, "covered");
+    screen.window().addSubview(make<UIView>(covered->frame()));
+
+    for (int i = 0; i < 4; ++i) {
+        screen.press(UIKey::Code::tab);
+        screen.wait(0.5);
+        if (i % 2) {
+            screen.type(QStringLiteral(" "));
+        } else {
+            screen.press(UIKey::Code::enter);
+        }
+    }
+    EXPECT_EQ(log, QStringList({"left", "right", "in the list", "left"}));
+    EXPECT_GT(list->contentOffset().y, 500);
+    screen.press(UIKey::Code::tab, true);
+    EXPECT_TRUE(last->isFirstResponder());
+    screen.tap({300, 800});
+    EXPECT_EQ(screen.window().firstResponder(), nullptr);
+}
+
+// What a state lacks comes from the normal one; shifts keep the middle where it is.
+TEST(ButtonTest, showsWhatItsStateSays) {
+    const auto button = make<UIButton>(CGRect(0, 0, 200, 44));
+    button->setTitle(QStringLiteral("Play"));
+    button->setTitle(QStringLiteral("Pause"), UIControlState::selected);
+    button->setImage(UIImage::system(QStringLiteral("plus")));
+    button->setSelected(true);
+    button->setHighlighted(true);
+    EXPECT_EQ(button->title(), QStringLiteral("Pause"));
+    EXPECT_NE(button->imageView()->image(), nullptr);
+
+    button->layoutIfNeeded();
+    const double image = button->imageView()->frame().minX(), title = button->titleLabel()->frame().minX();
+    const double width = button->intrinsicContentSize().width;
+    button->setImageEdgeInsets({0, -4, 0, 4});
+    button->setTitleEdgeInsets({0, 4, 0, -4});
+    button->setContentEdgeInsets({0, 4, 0, 4});
+    button->layoutIfNeeded();
+    EXPECT_EQ(button->imageView()->frame().minX(), image - 4);
+    EXPECT_EQ(button->titleLabel()->frame().minX(), title + 4);
+    EXPECT_EQ(button->intrinsicContentSize().width, width + 8);
+}
+
+TEST(LabelTest, asksForWholePointsAndShrinksBeforeItIsCut) {
+    const auto label = make<UILabel>();
+    label->setText(QStringLiteral("Remove background from the picture"));
+    const CGSize whole = label->intrinsicContentSize();
+    EXPECT_EQ(whole.width, std::ceil(whole.width));
+    label->setNumberOfLines(0);
+    EXPECT_EQ(label->intrinsicHeight(whole.width), whole.height);
+    EXPECT_GT(label->intrinsicHeight(whole.width / 2), 1.9 * whole.height);
+
+    // A pinned label of several lines gets the height that its width needs.
+    const auto page = make<UIView>(CGRect(0, 0, whole.width / 2 + 32, 500));
+    page->addSubview(label);
+    label->pin(Anchor::left, 16);
+    label->pin(Anchor::right, -16);
+    label->pin(Anchor::top, 8);
+    page->layoutIfNeeded();
+    EXPECT_EQ(label->frame().height(), label->intrinsicHeight(whole.width / 2));
+}
