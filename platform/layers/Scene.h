@@ -16,8 +16,8 @@
 #include <vector>
 
 // What a tree comes down to at one time and size: a short list of things to paint from back to front, with every
-// animation worked out and nothing in it that cannot be seen. `prepare` makes it, `difference` compares two, `paint`
-// paints one.
+// animation worked out and nothing in it that cannot be seen. `prepare` makes it, `difference` compares two, `painted`
+// gives the pixels.
 
 struct ColorInk {
     Pixel color;

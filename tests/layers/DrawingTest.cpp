@@ -1,4 +1,5 @@
 #include "platform/graphics/CGContext.h"
+#include "platform/graphics/UIImage.h"
 #include "platform/layers/CABackdropLayer.h"
 #include "platform/layers/CAGradientLayer.h"
 #include "platform/layers/CAShapeLayer.h"
@@ -6,6 +7,7 @@
 #include "tests/layers/Pictures.h"
 
 #include <QColor>
+#include <QFile>
 
 #include <algorithm>
 #include <cmath>
@@ -22,6 +24,20 @@ Ref<CABackdropLayer> glass(const CGRect& frame, double blur) {
     layer->setFrame(frame);
     layer->setFilters({CAFilter::gaussianBlur(blur)});
     return layer;
+}
+
+// In megabytes.
+double peakMemory() {
+    QFile status(QStringLiteral("/proc/self/status"));
+    if (!status.open(QIODevice::ReadOnly)) return 0;
+    const QByteArray text = status.readAll(), key = "VmHWM:";
+    return text.mid(text.indexOf(key) + key.size()).simplified().split(' ')[0].toDouble() / 1024;
+}
+
+double resetPeakMemory() {
+    QFile references(QStringLiteral("/proc/self/clear_refs"));
+    if (references.open(QIODevice::WriteOnly)) references.write("5");
+    return peakMemory();
 }
 
 // Everything at once: pictures turned and shrunk, shadows, masks, glass, gradients, and an animation.
@@ -207,7 +223,10 @@ TEST(Drawing, AnInvertedMaskKeepsItsShapeAtAnySizeAndLittleMemory) {
     element->setMask(mask);
     page->addSublayer(element);
 
-    const QImage small = ::drawn(*page), large = ::drawn(*page, 3);
+    const QImage small = ::drawn(*page);
+    const double before = resetPeakMemory();
+    const QImage large = ::drawn(*page, 3);
+    EXPECT_LT(peakMemory() - before, 64) << "megabytes for 480 x 480 pixels";
     sheet("inverted-mask", 2, {small, large});
     const QImage shrunk = large.scaled(small.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
     double white = 0, difference = 0;
@@ -263,6 +282,79 @@ TEST(Drawing, ATurnInDepthFollowsThePerspectiveAndTouchesFollowTheTurn) {
     element->setTransform(depth.rotatedBy(pi / 2, 0, 1, 0));
     EXPECT_EQ(::drawn(*page).pixel(100, 100), qRgb(255, 255, 255));
     EXPECT_NE(page->hitTest({100, 100}), element);
+}
+
+TEST(Drawing, GradientsRunHoweverTheirStopsLie) {
+    struct Case {
+        GradientType type;
+        CGPoint start, end;
+        std::vector<double> locations;
+        // Where to look, in parts of the bounds, and how much of the way from black to white is done there.
+        std::vector<std::pair<CGPoint, double>> expected;
+    };
+    const Case cases[] = {
+        {GradientType::axial, {0, 0.5}, {1, 0.5}, {}, {{{0.25, 0.1}, 0.25}, {{0.75, 0.9}, 0.75}}},
+        {GradientType::axial, {0, 0.5}, {1, 0.5}, {0.5, 0.5}, {{{0.49, 0.5}, 0}, {{0.51, 0.5}, 1}}},
+        {GradientType::axial, {0, 0.5}, {1, 0.5}, {0.4, 0.8}, {{{0.2, 0.5}, 0}, {{0.6, 0.5}, 0.5}, {{0.9, 0.5}, 1}}},
+        {GradientType::axial, {0, 0.5}, {1, 0.5}, {0, 2}, {{{0.5, 0.5}, 0.25}, {{0.98, 0.5}, 0.49}}},
+        // From corner to corner the other two corners lie halfway, whatever the shape of the layer.
+        {GradientType::axial, {0, 0}, {1, 1}, {}, {{{0.99, 0.01}, 0.5}, {{0.01, 0.99}, 0.5}}},
+        {GradientType::radial, {0.5, 0.5}, {1, 1}, {}, {{{0.5, 0.5}, 0}, {{0.75, 0.5}, 0.5}, {{0.5, 0.75}, 0.5}}},
+        {GradientType::radial, {0.5, 0}, {0.5, 1}, {}, {{{0.5, 0.5}, 0.5}, {{0.99, 0.01}, 0.49}}},
+        // Clockwise from the top.
+        {GradientType::conic, {0.5, 0.5}, {0.5, 0}, {}, {{{0.9, 0.5}, 0.25}, {{0.5, 0.9}, 0.5}, {{0.1, 0.5}, 0.75}}},
+    };
+    std::vector<QImage> pictures;
+    for (const Case& each : cases) {
+        const auto page = box({0, 0, 300, 100});
+        // Without a size of its own it fills the page.
+        const auto gradient = make<CAGradientLayer>();
+        gradient->setType(each.type);
+        gradient->setStartPoint(each.start);
+        gradient->setEndPoint(each.end);
+        gradient->setLocations(each.locations);
+        gradient->setColors({UIColor::black(), UIColor::white()});
+        page->addSublayer(gradient);
+        pictures.push_back(::drawn(*page));
+        for (const auto& [place, part] : each.expected) {
+            const QRgb pixel = pictures.back().pixel(int(place.x * 300), int(place.y * 100));
+            EXPECT_NEAR(qRed(pixel), part * 255, 4) << pictures.size() << ": " << place.x << ", " << place.y;
+        }
+    }
+    sheet("gradients", 4, pictures);
+}
+
+TEST(Drawing, ContentsAndPatternsLieInTheirLayer) {
+    const auto page = box({0, 0, 100, 100}, UIColor::white());
+    const auto layer = picture({20, 20, 60, 30}, photo(100, 100));
+    layer->setContentsScale(2);
+    page->addSublayer(layer);
+    const std::pair<ContentsGravity, CGRect> frames[] = {{ContentsGravity::resize, {20, 20, 60, 30}},
+                                                         {ContentsGravity::center, {25, 10, 50, 50}},
+                                                         {ContentsGravity::resizeAspect, {35, 20, 30, 30}},
+                                                         {ContentsGravity::resizeAspectFill, {20, 5, 60, 60}}};
+    for (const auto& [gravity, frame] : frames) {
+        layer->setContentsGravity(gravity);
+        const QImage image = ::drawn(*page);
+        CGRect found = CGRect::null();
+        for (int y = 0; y < 100; ++y) {
+            for (int x = 0; x < 100; ++x) {
+                if (image.pixel(x, y) != qRgb(255, 255, 255)) found = found.union_(CGRect(x, y, 1, 1));
+            }
+        }
+        EXPECT_EQ(found, frame);
+    }
+    layer->setContents(nullptr);
+    QImage tile(10, 10, QImage::Format_RGB32);
+    tile.fill(Qt::red);
+    tile.setPixel(0, 0, qRgb(0, 0, 255));
+    layer->setBackgroundColor(UIColor::pattern(make<UIImage>(make<CGImage>(tile))));
+    const QImage tiled = ::drawn(*page);
+    for (const QPoint corner : {QPoint(20, 20), QPoint(30, 20), QPoint(70, 40)}) {
+        EXPECT_EQ(tiled.pixel(corner), qRgb(0, 0, 255));
+        EXPECT_EQ(tiled.pixel(corner + QPoint(1, 1)), qRgb(255, 0, 0));
+    }
+    EXPECT_EQ(tiled.pixel(80, 20), qRgb(255, 255, 255));
 }
 
 TEST(Drawing, ShadowsGrowAndTurnWithTheirLayer) {
