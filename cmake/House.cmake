@@ -17,6 +17,7 @@ room(platform/foundation USES platform/zip NEEDS Qt6::Network Qt6::DBus CURL::li
 room(platform/graphics USES platform/foundation
   NEEDS Qt6::Gui Qt6::Svg PkgConfig::HARFBUZZ PkgConfig::FONTCONFIG PkgConfig::ICU PkgConfig::HEIF PkgConfig::TIFF
         PkgConfig::WEBP)
+room(platform/filters USES platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(platform/layers USES platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(platform/media USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui PkgConfig::FFMPEG)
 
@@ -37,6 +38,7 @@ tests(foundation USES platform/foundation PellamFoundation)
 tests(graphics USES PellamFoundation platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(decoders USES platform/graphics platform/foundation NEEDS Qt6::Gui PkgConfig::HEIF PkgConfig::TIFF PkgConfig::WEBP)
 tests(ui USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+tests(filters USES platform/filters platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(layers USES PellamFoundation platform/layers platform/graphics NEEDS Qt6::Gui)
 tests(media USES PellamFoundation/media platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(backend USES Vantile/templates Vantile/backend PellamFoundation)
@@ -44,7 +46,7 @@ tests(admin USES Vantile/admin Vantile/backend PellamFoundation)
 tests(resources USES platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::Svg)
 tests(strings)
 
-benchmark(drawing USES platform/layers NEEDS Qt6::Gui)
+benchmark(drawing USES platform/layers platform/filters NEEDS Qt6::Gui)
 benchmark(text USES platform/graphics NEEDS Qt6::Gui)
 
 add_subdirectory(tools/backend)

@@ -1,3 +1,4 @@
+#include "bench/drawing/Filters.h"
 #include "bench/support/Bench.h"
 #include "platform/layers/CALayer.h"
 #include "platform/layers/CAShapeLayer.h"
@@ -151,5 +152,6 @@ void filmOnAllCores() {
 int main() {
     dragAmongThirtyElements();
     filmOnAllCores();
+    measureFilters();
     return benchResult();
 }

@@ -36,6 +36,28 @@ INLINE void store(std::uint32_t* pixels, const Run& run, int count) {
     }
 }
 
+INLINE void load(Run& run, const ChannelRows& rows, std::size_t first, int count) {
+    for (int i = 0; i < count; ++i) {
+        const std::size_t at = first + static_cast<std::size_t>(i);
+        const float alpha = std::min(std::max(rows.alpha[at], 0.0f), 1.0f);
+        const auto color = [&](float value) { return std::min(std::max(value, 0.0f), alpha); };
+        run.red[i] = color(rows.red[at]);
+        run.green[i] = color(rows.green[at]);
+        run.blue[i] = color(rows.blue[at]);
+        run.alpha[i] = alpha;
+    }
+}
+
+INLINE void store(const ChannelRows& rows, std::size_t first, const Run& run, int count) {
+    for (int i = 0; i < count; ++i) {
+        const std::size_t at = first + static_cast<std::size_t>(i);
+        rows.red[at] = run.red[i];
+        rows.green[at] = run.green[i];
+        rows.blue[at] = run.blue[i];
+        rows.alpha[at] = run.alpha[i];
+    }
+}
+
 // Porter and Duff: each side counts as far as the factors say, which depend on the alpha of the other.
 template <class Factors>
 INLINE void compose(Run& backdrop, const Run& source, Factors factors) {
@@ -266,5 +288,17 @@ void blend(CGBlendMode mode, std::uint32_t* backdrop, const std::uint32_t* sourc
         load(above, source + done, length, opacity);
         blendRun(mode, below, above);
         store(backdrop + done, below, length);
+    }
+}
+
+[[gnu::target_clones("avx2", "default")]]
+void blend(CGBlendMode mode, const ChannelRows& backdrop, const ChannelRows& source, std::size_t count) {
+    Run below{}, above{};
+    for (std::size_t done = 0; done < count; done += Run::length) {
+        const int length = static_cast<int>(std::min<std::size_t>(count - done, Run::length));
+        load(below, backdrop, done, length);
+        load(above, source, done, length);
+        blendRun(mode, below, above);
+        store(backdrop, done, below, length);
     }
 }

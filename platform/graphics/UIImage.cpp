@@ -16,29 +16,6 @@
 
 namespace {
 
-// Where the stored pixels go, both images seen as a square of 1 × 1.
-CGAffineTransform uprighting(UIImage::Orientation orientation) {
-    switch (orientation) {
-    case UIImage::Orientation::up:
-        return {};
-    case UIImage::Orientation::down:
-        return {-1, 0, 0, -1, 1, 1};
-    case UIImage::Orientation::left:
-        return {0, -1, 1, 0, 0, 1};
-    case UIImage::Orientation::right:
-        return {0, 1, -1, 0, 1, 0};
-    case UIImage::Orientation::upMirrored:
-        return {-1, 0, 0, 1, 1, 0};
-    case UIImage::Orientation::downMirrored:
-        return {1, 0, 0, -1, 0, 1};
-    case UIImage::Orientation::leftMirrored:
-        return {0, 1, 1, 0, 0, 0};
-    case UIImage::Orientation::rightMirrored:
-        return {0, -1, -1, 0, 1, 1};
-    }
-    return {};
-}
-
 // Cells ask for the same few pictures again and again. Large ones are made for a purpose and not kept.
 class Remembered {
 public:
@@ -66,6 +43,28 @@ Remembered& remembered() {
 }
 
 } // namespace
+
+CGAffineTransform uprighting(UIImage::Orientation orientation) {
+    switch (orientation) {
+    case UIImage::Orientation::up:
+        return {};
+    case UIImage::Orientation::down:
+        return {-1, 0, 0, -1, 1, 1};
+    case UIImage::Orientation::left:
+        return {0, -1, 1, 0, 0, 1};
+    case UIImage::Orientation::right:
+        return {0, 1, -1, 0, 1, 0};
+    case UIImage::Orientation::upMirrored:
+        return {-1, 0, 0, 1, 1, 0};
+    case UIImage::Orientation::downMirrored:
+        return {1, 0, 0, -1, 0, 1};
+    case UIImage::Orientation::leftMirrored:
+        return {0, 1, 1, 0, 0, 0};
+    case UIImage::Orientation::rightMirrored:
+        return {0, -1, -1, 0, 1, 1};
+    }
+    return {};
+}
 
 UIImageOrientation orientationFromExif(int number) {
     using Orientation = UIImageOrientation;

@@ -18,6 +18,9 @@ enum class UIImageOrientation { up, down, left, right, upMirrored, downMirrored,
 // As cameras number the same; 1 and all unknown numbers are upright.
 UIImageOrientation orientationFromExif(int number);
 
+// What turns the stored pixels upright, with the unit square in place of the picture.
+CGAffineTransform uprighting(UIImageOrientation orientation);
+
 // Only template images take the tint of the view that shows them.
 enum class UIImageRenderingMode { automatic, alwaysOriginal, alwaysTemplate };
 

@@ -1,0 +1,4 @@
+#pragma once
+
+// Photos in the editor: colour adjustments, previews, blurs.
+void measureFilters();

@@ -1,0 +1,55 @@
+#include "platform/filters/CIContext.h"
+
+#include "platform/filters/Parallel.h"
+#include "platform/filters/Rendering.h"
+#include "platform/graphics/CGImage.h"
+
+#include <atomic>
+
+using namespace filters;
+
+namespace {
+
+// Steps that need their surroundings keep whole pictures; painting a very large one in pieces bounds their memory.
+constexpr int pieceSize = 2048;
+
+// Whether the image covers all of the pixels.
+bool paint(const CIImage& image, const Area& area, std::uint32_t* pixels, std::ptrdiff_t rowStep) {
+    std::atomic<bool> isOpaque = true;
+    for (int top = area.top; top < area.bottom; top += pieceSize) {
+        for (int left = area.left; left < area.right; left += pieceSize) {
+            const Area piece = Area{left, top, left + pieceSize, top + pieceSize}.intersection(area);
+            const Rendering rendering(image, piece);
+            inTiles(piece, tileWidth, tileHeight, [&](const Area& tile) {
+                const Pixels painted = rendering.read(image, tile, Form::painted);
+                painted.writeBytes(pixels + (tile.top - area.top) * rowStep + (tile.left - area.left), rowStep);
+                if (!painted.isOpaque) isOpaque = false;
+            });
+        }
+    }
+    return isOpaque;
+}
+
+bool isBearable(const Area& area) {
+    constexpr int longest = 65535;
+    constexpr double most = 1 << 27;
+    return !area.isEmpty() && area.width() <= longest && area.height() <= longest &&
+           double(area.width()) * area.height() <= most;
+}
+
+} // namespace
+
+Ref<CGImage> CIContext::createCGImage(const Ref<CIImage>& image, const CGRect& rect) const {
+    const Area area = Area::covering(rect);
+    if (!image || !isBearable(area)) return nullptr;
+    QImage pixels(area.width(), area.height(), QImage::Format_ARGB32_Premultiplied);
+    if (pixels.isNull()) return nullptr;
+    if (paint(*image, area, reinterpret_cast<std::uint32_t*>(pixels.bits()), pixels.bytesPerLine() / 4))
+        pixels.reinterpretAsFormat(QImage::Format_RGB32);
+    return make<CGImage>(std::move(pixels));
+}
+
+void CIContext::render(const Ref<CIImage>& image, const CGRect& rect, void* pixels, std::ptrdiff_t bytesPerRow) const {
+    const Area area = Area::covering(rect);
+    if (image && isBearable(area)) paint(*image, area, static_cast<std::uint32_t*>(pixels), bytesPerRow / 4);
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/foundation/Object.h"
+#include "platform/graphics/Geometry.h"
+
+#include <memory>
+
+class CGImage;
+class UIColor;
+enum class UIImageOrientation;
+
+namespace filters {
+struct Recipe;
+}
+
+// A picture that is not painted yet: what it is made of and how. Making one costs next to nothing; a CIContext works it
+// out. Immutable, for any thread, and known by its identity.
+class CIImage : public Object {
+public:
+    // From (0, 0) on, one unit a pixel. The numbers of a grey image are a mask's, not light.
+    explicit CIImage(const Ref<CGImage>& image);
+    // Without end.
+    explicit CIImage(const UIColor& color);
+    explicit CIImage(filters::Recipe recipe);
+    ~CIImage() override;
+
+    static Ref<CIImage> empty();
+
+    // Clear beyond it.
+    const CGRect& extent() const;
+
+    Ref<CIImage> transformed(const CGAffineTransform& transform) const;
+    // Turned as the orientation says, at the place where it was.
+    Ref<CIImage> oriented(UIImageOrientation orientation) const;
+    Ref<CIImage> cropped(const CGRect& rect) const;
+    // The pixels at the edges go on without end.
+    Ref<CIImage> clampedToExtent() const;
+    Ref<CIImage> composited(const Ref<CIImage>& background) const;
+
+    const filters::Recipe& recipe() const { return *recipe_; }
+
+private:
+    const std::unique_ptr<const filters::Recipe> recipe_;
+};

@@ -1,0 +1,111 @@
+#include "platform/filters/Compositing.h"
+
+#include "platform/filters/EachPixel.h"
+#include "platform/filters/Recipe.h"
+#include "platform/graphics/Blend.h"
+
+namespace filters {
+
+namespace {
+
+ChannelRows rows(Pixels& pixels) {
+    return {pixels.plane(0), pixels.plane(1), pixels.plane(2), pixels.plane(3)};
+}
+
+CGRect blendedExtent(CGBlendMode mode, const CGRect& image, const CGRect& background) {
+    using Mode = CGBlendMode;
+    switch (mode) {
+    case Mode::clear:
+        return {};
+    case Mode::copy:
+    case Mode::sourceOut:
+    case Mode::destinationAtop:
+        return image;
+    case Mode::sourceAtop:
+    case Mode::destinationOut:
+        return background;
+    case Mode::sourceIn:
+    case Mode::destinationIn:
+        return image.intersection(background);
+    default:
+        return image.isEmpty() ? background : background.isEmpty() ? image : image.union_(background);
+    }
+}
+
+} // namespace
+
+Ref<CIImage> blended(CGBlendMode mode, const Ref<CIImage>& image, const Ref<CIImage>& background) {
+    const Ref<CIImage> below = background ? background : CIImage::empty();
+    Recipe recipe;
+    recipe.extent = blendedExtent(mode, image->extent(), below->extent());
+    recipe.inputs = {image, below};
+    recipe.draw = [=](const Area& area, const Sources& from) {
+        Pixels source = from.read(0, area, Form::painted);
+        if (mode == CGBlendMode::normal && source.isOpaque) return source;
+        Pixels backdrop = from.read(1, area, Form::painted);
+        blend(mode, rows(backdrop), rows(source), source.count());
+        backdrop.isOpaque = source.isOpaque && backdrop.isOpaque;
+        backdrop.isData = source.isData && backdrop.isData;
+        return backdrop;
+    };
+    return make<CIImage>(std::move(recipe));
+}
+
+Ref<CIImage> maximumCompositing(const Ref<CIImage>& image, const Ref<CIImage>& background) {
+    const Ref<CIImage> below = background ? background : CIImage::empty();
+    Recipe recipe;
+    recipe.extent = blendedExtent(CGBlendMode::normal, image->extent(), below->extent());
+    recipe.inputs = {image, below};
+    recipe.draw = [](const Area& area, const Sources& from) {
+        Pixels result = from.read(0, area, Form::painted);
+        const Pixels other = from.read(1, area, Form::painted);
+        eachPixel(
+            result,
+            [](Color a, Color b) {
+                return Color{most(a.red, b.red), most(a.green, b.green), most(a.blue, b.blue), most(a.alpha, b.alpha)};
+            },
+            other);
+        result.isOpaque = result.isOpaque || other.isOpaque;
+        result.isData = result.isData && other.isData;
+        return result;
+    };
+    return make<CIImage>(std::move(recipe));
+}
+
+Ref<CIImage> dissolveTransition(const Ref<CIImage>& image, const Ref<CIImage>& target, double time) {
+    const auto part = float(time > 0 ? std::min(time, 1.0) : 0);
+    if (part == 0) return image;
+    if (part == 1) return target;
+    Recipe recipe;
+    recipe.extent = blendedExtent(CGBlendMode::normal, image->extent(), target->extent());
+    recipe.inputs = {image, target};
+    recipe.draw = [part](const Area& area, const Sources& from) {
+        Pixels result = from.read(0, area, Form::light);
+        const Pixels other = from.read(1, area, Form::light);
+        eachPixel(result, [part](Color a, Color b) { return mixed(a, b, part); }, other);
+        result.isOpaque = result.isOpaque && other.isOpaque;
+        return result;
+    };
+    return make<CIImage>(std::move(recipe));
+}
+
+Ref<CIImage> blendWithMask(const Ref<CIImage>& image, const Ref<CIImage>& background, const Ref<CIImage>& mask) {
+    const Ref<CIImage> below = background ? background : CIImage::empty();
+    Recipe recipe;
+    recipe.extent = background ? blendedExtent(CGBlendMode::normal, image->extent(), below->extent())
+                               : image->extent().intersection(mask->extent());
+    recipe.inputs = {image, below, mask};
+    recipe.draw = [](const Area& area, const Sources& from) {
+        const Pixels weights = from.read(2, area, Form::light);
+        Pixels result = from.read(1, area, Form::light);
+        const Pixels above = from.read(0, area, Form::light);
+        eachPixel(
+            result, [](Color a, Color b, Color weight) { return mixed(a, b, held(luminance(weight), 0, 1)); }, above,
+            weights);
+        result.isOpaque = result.isOpaque && above.isOpaque;
+        return result;
+    };
+    return make<CIImage>(std::move(recipe));
+}
+
+} // namespace filters

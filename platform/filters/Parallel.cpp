@@ -1,0 +1,56 @@
+#include "platform/filters/Parallel.h"
+
+#include "platform/foundation/ThreadPool.h"
+
+#include <atomic>
+#include <memory>
+#include <thread>
+
+namespace filters {
+
+namespace {
+
+// Outlives the call for helpers that come too late: they find nothing left and never touch `work`.
+struct Round {
+    explicit Round(int count, const std::function<void(int)>& work)
+        : count(count)
+        , work(work) {}
+
+    void run() {
+        for (int number; (number = next.fetch_add(1, std::memory_order_relaxed)) < count;) {
+            work(number);
+            if (done.fetch_add(1, std::memory_order_acq_rel) + 1 == count) done.notify_all();
+        }
+    }
+
+    const int count;
+    const std::function<void(int)>& work;
+    std::atomic<int> next = 0;
+    std::atomic<int> done = 0;
+};
+
+} // namespace
+
+void inParallel(int count, const std::function<void(int)>& work) {
+    if (count <= 0) return;
+    if (count == 1) return work(0);
+    const auto round = std::make_shared<Round>(count, work);
+    const int helpers = std::min(count, int(std::thread::hardware_concurrency())) - 1;
+    for (int i = 0; i < helpers; ++i)
+        ThreadPool::run(QualityOfService::userInteractive, [round] { round->run(); });
+    round->run();
+    for (int done; (done = round->done.load(std::memory_order_acquire)) < count;)
+        round->done.wait(done, std::memory_order_acquire);
+}
+
+void inTiles(const Area& area, int tileWidth, int tileHeight, const std::function<void(const Area&)>& work) {
+    if (area.isEmpty()) return;
+    const int columns = (area.width() + tileWidth - 1) / tileWidth,
+              rows = (area.height() + tileHeight - 1) / tileHeight;
+    inParallel(columns * rows, [&](int number) {
+        const int left = area.left + number % columns * tileWidth, top = area.top + number / columns * tileHeight;
+        work(Area{left, top, left + tileWidth, top + tileHeight}.intersection(area));
+    });
+}
+
+} // namespace filters

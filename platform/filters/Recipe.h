@@ -1,0 +1,62 @@
+#pragma once
+
+#include "platform/filters/CIImage.h"
+#include "platform/filters/Pixels.h"
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+namespace filters {
+
+class Rendering;
+struct Recipe;
+
+// What a step makes its pixels from.
+class Sources {
+public:
+    Sources(const Recipe& recipe, const Rendering& rendering)
+        : recipe(recipe)
+        , rendering(rendering) {}
+
+    // Clear where the input has nothing. Without a form, in the one that the input has.
+    Pixels read(std::size_t input, const Area& area) const;
+    Pixels read(std::size_t input, const Area& area, Form form) const;
+    // On all cores, for steps that work at once.
+    Pixels readAll(std::size_t input, const Area& area, Form form) const;
+
+private:
+    const Recipe& recipe;
+    const Rendering& rendering;
+};
+
+// How an image comes about. Every filter is a function that returns an image with one of these, or with several that
+// build on one another.
+struct Recipe {
+    CGRect extent;
+    std::vector<Ref<CIImage>> inputs;
+
+    // Draws a part of the extent, in whatever form the step has it. Steps run side by side.
+    std::function<Pixels(const Area&, const Sources&)> draw;
+
+    // What the step looks at of an input in order to draw an area. By default the same pixels.
+    std::function<Area(const Area&, std::size_t input)> looksAt;
+    // Neighbouring tiles look at the same pixels: better work them out beforehand.
+    bool looksAgain = false;
+
+    enum class Effort {
+        none,    // hands on what others made; never kept
+        inTiles, // kept only if several steps look at it
+        atOnce,  // draws all that is asked for in one call, on all cores by itself
+    };
+    Effort effort = Effort::inTiles;
+
+    // Set for a moved image, so that moving it again samples the original only once.
+    struct Placement {
+        Ref<CIImage> image;
+        CGAffineTransform transform;
+    };
+    std::optional<Placement> placement;
+};
+
+} // namespace filters
