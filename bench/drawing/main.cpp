@@ -1,7 +1,7 @@
 #include "bench/drawing/Filters.h"
 #include "bench/support/Bench.h"
 #include "platform/layers/CALayer.h"
-#include "platform/layers/CAShapeLayer.h"
+#include "platform/layers/LayerDisplay.h"
 #include "platform/layers/draw.h"
 
 #include <QPainter>
@@ -104,6 +104,17 @@ void dragAmongThirtyElements() {
         10;
     std::printf("canvas frame %.2f ms, plain painter %.2f ms\n", ours, painter);
     report("a canvas frame, one of 30 elements moving / plain painter calls", ours / painter, 1.5, "x");
+
+    LayerDisplay display;
+    const double shown = milliseconds([&] {
+                             for (int frame = 0; frame < 10; ++frame) {
+                                 place.x += 1.7;
+                                 moving->setPosition(place);
+                                 display.update(snapshot(*canvas), 0, zoom);
+                             }
+                         }) /
+                         10;
+    report("the same on a display, which repaints what changed", shown / painter, 0.5, "x");
 
     constexpr int rounds = 1000;
     const double snapshots = milliseconds([&] {

@@ -94,10 +94,12 @@ Bitmap drawn(const DrawingInk& ink, const QRect& area) {
     return bitmap;
 }
 
-// Flat colours and plain copies are painted as fast as a kept bitmap.
+// Flat colours, plain copies and small pictures are painted as fast as a kept bitmap.
 bool isCostly(const Step& step) {
-    if (const auto* picture = std::get_if<PictureInk>(&step.ink)) return !PictureSource::isCopy(picture->toPicture);
-    return !std::holds_alternative<ColorInk>(step.ink) && !step.readsBelow;
+    constexpr int small = 64 * 64;
+    if (std::holds_alternative<ColorInk>(step.ink) || step.readsBelow) return false;
+    const auto* picture = std::get_if<PictureInk>(&step.ink);
+    return !picture || (step.area.width() * step.area.height() >= small && !PictureSource::isCopy(picture->toPicture));
 }
 
 void Painting::paint(const std::vector<Step>& steps, Canvas& canvas) const {
@@ -108,9 +110,7 @@ void Painting::paint(const std::vector<Step>& steps, Canvas& canvas) const {
 void Painting::paint(const Step& step, Canvas& canvas) const {
     const QRect area = step.area & canvas.bitmap.area;
     if (area.isEmpty()) return;
-    constexpr int worthKeeping = 64 * 64;
-    if (canvas.isKept || !isCostly(step) || step.area.width() * step.area.height() < worthKeeping)
-        return paintAnew(step, area, step.mode, canvas);
+    if (canvas.isKept || !isCostly(step)) return paintAnew(step, area, step.mode, canvas);
 
     RasterCache& cache = RasterCache::shared();
     std::optional<Bitmap> ready = cache.find(step.digest, area);
