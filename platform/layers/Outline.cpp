@@ -88,10 +88,23 @@ Outline::Outline(const CGRect& rect, const QTransform& toTarget, double cornerRa
     const int left = pixel(std::floor(box.minX() + tiny)), right = pixel(std::ceil(box.maxX() - tiny));
     const int top = pixel(std::floor(box.minY() + tiny)), bottom = pixel(std::ceil(box.maxY() - tiny));
     touched = QRect(left, top, right - left, bottom - top);
-    const auto isUpright = [](const Edge& edge) { return edge.perX == 0 || edge.perY == 0; };
-    aligned = this->corners == 0 && isWhole && std::all_of(sides.begin(), sides.end(), isUpright) &&
-              std::abs(box.minX() - left) <= tiny && std::abs(box.maxX() - right) <= tiny &&
+    isUpright = this->corners == 0 && isWhole && std::all_of(sides.begin(), sides.end(), [](const Edge& edge) {
+                    return std::abs(edge.perX) < 1e-9 || std::abs(edge.perY) < 1e-9;
+                });
+    aligned = isUpright && std::abs(box.minX() - left) <= tiny && std::abs(box.maxX() - right) <= tiny &&
               std::abs(box.minY() - top) <= tiny && std::abs(box.maxY() - bottom) <= tiny;
+}
+
+void Outline::snap() {
+    if (!isUpright || aligned) return;
+    // Half pixels are common: they must fall to the same side however they were worked out.
+    const auto whole = [](double edge) { return int(std::floor(std::clamp(edge, -far, far) + 0.5 + 1e-6)); };
+    const auto [left, right] = std::minmax(points[0].x, points[2].x);
+    const auto [top, bottom] = std::minmax(points[0].y, points[2].y);
+    if (right - left < 1.5 || bottom - top < 1.5) return;
+    touched = QRect(QPoint(whole(left), whole(top)), QPoint(whole(right) - 1, whole(bottom) - 1));
+    aligned = true;
+    key.add(touched.width());
 }
 
 bool Outline::contains(const Outline& other) const {

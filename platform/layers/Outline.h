@@ -14,6 +14,10 @@ public:
     Outline(const CGRect& rect, const QTransform& toTarget, double cornerRadius = 0,
             unsigned corners = CornerMask::all);
 
+    // Moves upright edges to whole pixels: layers side by side then neither overlap nor leave a seam. What is thinner
+    // than a pixel and a half stays soft, or it might vanish.
+    void snap();
+
     // All pixels that it touches.
     const QRect& area() const { return touched; }
     // It covers each pixel of its area fully.
@@ -55,6 +59,7 @@ private:
     unsigned corners = 0;
     std::array<CGPoint, 4> points{};
     QRect touched;
+    bool isUpright = false;
     bool aligned = false;
     bool isWhole = true;
     Digest key;

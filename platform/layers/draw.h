@@ -19,8 +19,8 @@ using Slots = std::map<QString, Ref<CGImage>>;
 void draw(const LayerTree& tree, double time, QImage& target, double scale, const CGRect& region,
           const Slots& slots = {});
 
-// Puts the flattened tree into a context, with its blend mode, alpha and clip. The points of the root's bounds are those of
-// the context.
+// Puts the flattened tree into a context, with its blend mode, alpha and clip. The points of the root's bounds are
+// those of the context.
 void render(const LayerTree& tree, CGContext& context, double time = 0);
 
 // How much the tree covers a point of the root's bounds, 0…1. Glass counts as covering.

@@ -25,6 +25,8 @@ struct Place {
     const Clip* ofGroup = nullptr;
     // Only alpha counts.
     bool isMask = false;
+    // An animation carries the layer: soft edges move more smoothly than whole pixels.
+    bool isMoving = false;
 };
 
 // How much longer a point becomes across and down the target, in the middle of the bounds.
@@ -135,8 +137,10 @@ private:
     void addSealed(Step step, Steps& steps);
 
     const Outline& keep(Outline outline) { return scene.outlines.emplace_back(std::move(outline)); }
-    const Outline& outlineOf(const LayerValues& values, const Place& inside) {
-        return keep(Outline(values.bounds, inside.toTarget, values.cornerRadius, values.maskedCorners));
+    // The edge of a part of a layer that may have neighbours. A border must be equally wide on all sides.
+    const Outline& keepEdge(Outline outline, const LayerValues& values, const Place& inside) {
+        if (!inside.isMoving && values.borderWidth == 0) outline.snap();
+        return keep(std::move(outline));
     }
 
     Scene& scene;
@@ -154,7 +158,12 @@ void Preparation::addRoot(const LayerNode& node, double time, const QTransform& 
 
 void Preparation::addLayer(const LayerNode& node, const Place& place, Steps& steps) {
     std::optional<LayerValues> changed;
-    if (!node.animations.empty()) changed = node.valuesAt(place.time);
+    bool isMoving = place.isMoving;
+    if (!node.animations.empty()) {
+        changed = node.valuesAt(place.time);
+        isMoving |= changed->position != node.values.position || changed->bounds != node.values.bounds ||
+                    changed->transform != node.values.transform;
+    }
     const auto* gradient = std::get_if<GradientValues>(&node.values.kind);
     if (gradient && gradient->fillsContainer) {
         if (!changed) changed = node.values;
@@ -164,14 +173,15 @@ void Preparation::addLayer(const LayerNode& node, const Place& place, Steps& ste
     if (values.isHidden || byte(values.opacity) == 0) return;
     addPlaced(node, values,
               {projection(values) * place.toTarget, values.localTime(place.time), values.bounds, place.area,
-               place.clips, place.ofGroup, place.isMask},
+               place.clips, place.ofGroup, place.isMask, isMoving},
               place, steps);
 }
 
 // A plain layer adds its content to that of its parent. Others are painted apart first.
 void Preparation::addPlaced(const LayerNode& node, const LayerValues& values, Place inside, const Place& place,
                             Steps& steps) {
-    const Outline& outline = outlineOf(values, inside);
+    const Outline& outline =
+        keepEdge(Outline(values.bounds, inside.toTarget, values.cornerRadius, values.maskedCorners), values, inside);
     const Clip clip{&outline, place.clips};
     if (values.masksToBounds) {
         inside.area &= outline.area();
@@ -327,7 +337,7 @@ void Preparation::addPicture(const LayerValues& values, const Ref<CGImage>& imag
     const CGPoint middle = mapped({frame.midX(), frame.midY()}, inside.toTarget);
     Step step;
     step.ink = PictureInk{image, toPicture, part, {middle.x, middle.y}};
-    add(std::move(step), keep(Outline(frame, inside.toTarget)), inside, steps);
+    add(std::move(step), keepEdge(Outline(frame, inside.toTarget), values, inside), inside, steps);
 }
 
 void Preparation::addDrawing(std::shared_ptr<const LayerDrawing> drawing, const Digest& content, const Place& inside,

@@ -169,6 +169,30 @@ TEST(Drawing, EdgesOfTurnedPicturesHaveNoRims) {
     EXPECT_GE(darkest, 254);
 }
 
+TEST(Drawing, NeighboursLeaveNoSeamAndMoveSmoothly) {
+    const auto page = box({0, 0, 100, 30}, UIColor(0, 1, 0));
+    const UIColor colors[] = {UIColor(1, 0, 0), UIColor(0, 0, 1), UIColor(1, 0, 0)};
+    for (int i = 0; i < 3; ++i)
+        page->addSublayer(box({100.0 * i / 3, 0, 100.0 / 3, 15.5}, colors[i]));
+    page->addSublayer(box({0, 15.5, 100, 14.5}, UIColor(1, 0, 0)));
+    for (const double scale : {1.0, 0.7222, 1.37, 2.05}) {
+        const QImage image = ::drawn(*page, scale);
+        for (int y = 0; y < int(30 * scale); ++y) {
+            for (int x = 0; x < int(100 * scale); ++x)
+                ASSERT_EQ(qGreen(image.pixel(x, y)), 0) << scale;
+        }
+    }
+    CABasicAnimation slide(QStringLiteral("position.y"));
+    slide.beginTime = AVCoreAnimationBeginTimeAtZero;
+    slide.duration = 10;
+    slide.fromValue = 10;
+    slide.toValue = 20;
+    page->sublayers()[0]->add(slide, QString());
+    // The upper edge is on its way from one pixel to the next.
+    EXPECT_NEAR(qGreen(::drawn(*page, 1, 0.5).pixel(10, 2)), 191, 2);
+    EXPECT_NEAR(qGreen(::drawn(*page, 1, 0.75).pixel(10, 3)), 0, 2);
+}
+
 TEST(Drawing, GlassBlursWhatLiesBehindOpenGroupsWithinItsShapeOnly) {
     const Ref<CGImage> ground = stripes(160, 160, 8);
     const auto page = picture({0, 0, 160, 160}, ground);
