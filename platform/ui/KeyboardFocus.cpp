@@ -1,12 +1,14 @@
 #include "platform/ui/KeyboardFocus.h"
 
-#include "platform/ui/UIControl.h"
 #include "platform/ui/UIScrollView.h"
 #include "platform/ui/UIWindow.h"
 
 #include <algorithm>
 
 namespace {
+
+// By the Tab key.
+Weak<UIResponder> reached;
 
 struct Stop {
     Ref<UIView> view;
@@ -71,11 +73,12 @@ bool moveKeyboardFocus(UIWindow& window, bool isBackwards) {
         now == stops.end() ? (isBackwards ? count - 1 : 0) : (place + (isBackwards ? count - 1 : 1)) % count;
     const Ref<UIView> view = stops[next].view;
     if (!view->becomeFirstResponder()) return false;
+    reached = Weak<UIResponder>(view);
     scrollIntoView(*view);
     return true;
 }
 
 void endKeyboardFocus(UIWindow& window) {
     const auto focused = window.firstResponder();
-    if (focused && dynamic_cast<UIControl*>(focused.get()) && !focused->textInput()) focused->resignFirstResponder();
+    if (focused && reached == Weak<UIResponder>(focused) && !focused->textInput()) focused->resignFirstResponder();
 }

@@ -1,8 +1,15 @@
 #include "tests/ui/Gallery.h"
 
 #include "platform/graphics/UIImage.h"
+#include "platform/ui/UIActivityIndicatorView.h"
 #include "platform/ui/UIButton.h"
+#include "platform/ui/UIDatePicker.h"
 #include "platform/ui/UILabel.h"
+#include "platform/ui/UIProgressView.h"
+#include "platform/ui/UISegmentedControl.h"
+#include "platform/ui/UISlider.h"
+#include "platform/ui/UIStepper.h"
+#include "platform/ui/UISwitch.h"
 
 namespace {
 
@@ -26,6 +33,10 @@ Gallery::Gallery()
     setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
     addButtons();
     addIconButtons();
+    addChoice();
+    addSliders();
+    addProgress();
+    addPickers();
 }
 
 Ref<UIView> Gallery::addCard(const CGRect& frame, const QString& title) {
@@ -119,4 +130,81 @@ void Gallery::addIconButtons() {
         addButtonStates(look, {}, UIImage::system(QLatin1String(symbol)), columns, middle, {size, size});
         middle += 54;
     }
+}
+
+void Gallery::addChoice() {
+    addCard({435, 379, 392, 347}, QStringLiteral("Choice"));
+    const auto segments = make<UISegmentedControl>(QStringList{"Mine", "Colors", "Gradients"});
+    segments->setSelectedSegmentIndex(1);
+    segments->setFrame({0, 0, 344, 32});
+    add(segments, {631, 453});
+    addSideNote(QStringLiteral("segments"), {459, 482});
+
+    const auto addSwitch = [&](bool isOn, double middle, const char* text) {
+        const auto control = make<UISwitch>();
+        control->setOn(isOn);
+        add(control, {middle, 596.5});
+        addNote(QLatin1String(text), {middle, 627});
+        return control;
+    };
+    addSwitch(false, 484.5, "off");
+    addSwitch(true, 551.5, "on");
+    showFocus(addSwitch(true, 618.5, "focused"));
+    addSwitch(false, 692, "off, disabled")->setEnabled(false);
+    addSwitch(true, 771.5, "on, disabled")->setEnabled(false);
+
+    const auto addChip = [&](const char* title, double middle, const char* text) {
+        const auto chip = make<UIButton>(UIButtonConfiguration::chip(), QLatin1String(title));
+        add(chip, {middle, 664});
+        addNote(QLatin1String(text), {middle, 695});
+        return chip;
+    };
+    addChip("All", 481, "normal");
+    addChip("Script", 552, "chosen")->setSelected(true);
+    addChip("Serif", 629.5, "pressed")->setHighlighted(true);
+    showFocus(addChip("Bold", 703, "focused"));
+    addChip("Thin", 775, "disabled")->setEnabled(false);
+}
+
+void Gallery::addSliders() {
+    addCard({27, 653, 392, 527}, QStringLiteral("Sliders"));
+    const auto addSlider = [&](double value, double middle, const char* text) {
+        const auto slider = make<UISlider>(CGRect(0, 0, 344, 44));
+        slider->setValue(value);
+        add(slider, {223, middle});
+        addSideNote(QLatin1String(text), {51, middle + 33});
+        return slider;
+    };
+    addSlider(0.42, 1097, "small, in the strip");
+    addSlider(0.6, 1017, "disabled")->setEnabled(false);
+    const auto colored = addSlider(0.6, 937, "in a colour");
+    colored->setMinimumTrackTintColor(UIColor::named(QStringLiteral("systemYellow")));
+    const auto stepper = make<UIStepper>();
+    add(stepper, {98, 740});
+    addSideNote(QStringLiteral("steps"), {51, 773});
+}
+
+void Gallery::addProgress() {
+    addCard({435, 1020, 392, 159}, QStringLiteral("Progress"));
+    const auto spinner = make<UIActivityIndicatorView>();
+    spinner->startAnimating();
+    add(spinner, {477.5, 1122});
+    addNote(QStringLiteral("waiting"), {477.5, 1149});
+    const auto bar = make<UIProgressView>();
+    bar->setFrame({0, 0, 150, 6});
+    bar->setProgress(0.62);
+    add(bar, {728, 1122});
+    addNote(QStringLiteral("in a row"), {728, 1149});
+}
+
+void Gallery::addPickers() {
+    addCard({27, 1843, 800, 300}, QStringLiteral("Pickers"));
+    const auto addPicker = [&](UIDatePicker::Mode mode, double width, double middle) {
+        const auto picker = make<UIDatePicker>(CGRect(0, 0, width, 216));
+        picker->setDatePickerMode(mode);
+        picker->setDate(Date::since1970(1766934000));
+        add(picker, {middle, 2016});
+    };
+    addPicker(UIDatePicker::Mode::dateAndTime, 470, 286);
+    addPicker(UIDatePicker::Mode::yearAndMonth, 250, 678);
 }

@@ -11,13 +11,13 @@ class UIControl;
 class UIImage;
 struct UIButtonConfiguration;
 
-// Every control in every state, on cards. It lies in the same places as the picture of the look, so that the two can be
-// laid over one another.
+// Every control in every state, on cards. Those of the look's own picture lie in the same places, so that the two can be
+// laid over one another; the others follow below.
 class Gallery : public UIView {
 public:
     Gallery();
 
-    static constexpr CGSize size{1700, 1857};
+    static constexpr CGSize size{1700, 2170};
 
 private:
     Ref<UIView> addCard(const CGRect& frame, const QString& title);
@@ -28,6 +28,10 @@ private:
 
     void addButtons();
     void addIconButtons();
+    void addChoice();
+    void addSliders();
+    void addProgress();
+    void addPickers();
     void addButtonStates(const UIButtonConfiguration& look, const QString& title, const Ref<UIImage>& image,
                          const std::vector<double>& columns, double middle, CGSize size);
 

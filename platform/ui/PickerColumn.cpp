@@ -1,0 +1,132 @@
+#include "platform/ui/PickerColumn.h"
+
+#include "platform/ui/FocusRing.h"
+#include "platform/ui/UIKey.h"
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UITapGestureRecognizer.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double textSize = 17;
+// Of the strength of a text, for each row between it and the middle.
+constexpr double fading = 0.25;
+
+} // namespace
+
+PickerColumn::PickerColumn() {
+    delegate = this;
+    decelerationRate = DecelerationRate::fast;
+    showsVerticalScrollIndicator = false;
+    alwaysBounceVertical = true;
+    setAdjustsInsetForSafeArea(false);
+    const auto tap = make<UITapGestureRecognizer>();
+    tap->addAction([this](UIGestureRecognizer& recognizer) {
+        turnTo(int(std::floor(recognizer.locationIn(this).y / rowHeight)));
+    });
+    addGestureRecognizer(tap);
+}
+
+PickerColumn::~PickerColumn() = default;
+
+void PickerColumn::setRows(int rows, std::function<QString(int)> titleOfRow) {
+    count = rows;
+    title = std::move(titleOfRow);
+    for (const auto& [row, label] : labels)
+        label->removeFromSuperview();
+    labels.clear();
+    setContentSize({bounds().width(), count * rowHeight});
+    selectRow(selected, false);
+    setNeedsLayout();
+}
+
+double PickerColumn::offsetOf(int row) const {
+    return row * rowHeight - contentInset().top;
+}
+
+int PickerColumn::rowAt(double offset) const {
+    return std::clamp(int(std::round((offset + contentInset().top) / rowHeight)), 0, std::max(count - 1, 0));
+}
+
+void PickerColumn::selectRow(int row, bool animated) {
+    selected = std::clamp(row, 0, std::max(count - 1, 0));
+    setContentOffset({0, offsetOf(selected)}, animated);
+}
+
+void PickerColumn::turnTo(int row) {
+    setContentOffset({0, offsetOf(std::clamp(row, 0, std::max(count - 1, 0)))}, true);
+}
+
+void PickerColumn::settle() {
+    const int row = rowAt(contentOffset().y);
+    if (isTracking() || row == selected) return;
+    selected = row;
+    if (onChange) onChange();
+}
+
+void PickerColumn::scrollViewWillEndDragging(UIScrollView&, CGPoint, CGPoint& target) {
+    target.y = offsetOf(rowAt(target.y));
+}
+
+void PickerColumn::scrollViewDidEndDragging(UIScrollView&, bool willDecelerate) {
+    if (!willDecelerate) settle();
+}
+
+void PickerColumn::layoutSubviews() {
+    const CGRect& own = bounds();
+    const double margin = std::max((own.height() - rowHeight) / 2, 0.0);
+    if (contentInset().top != margin) {
+        setContentInset({margin, 0, margin, 0});
+        setContentOffset({0, offsetOf(selected)});
+    }
+    const int first = std::max(int(std::floor(own.minY() / rowHeight)), 0);
+    const int last = std::min(int(std::ceil(own.maxY() / rowHeight)), count) - 1;
+    std::erase_if(labels, [&](const auto& entry) {
+        const bool isAway = entry.first < first || entry.first > last;
+        if (isAway) entry.second->removeFromSuperview();
+        return isAway;
+    });
+    for (int row = first; row <= last; ++row) {
+        Ref<UILabel>& label = labels[row];
+        if (!label) {
+            label = make<UILabel>();
+            label->setFont(UIFont::system(textSize).withMonospacedDigits());
+            label->setTextAlignment(NSTextAlignment::center);
+            label->setText(title(row));
+            addSubview(label);
+        }
+        label->setFrame({0, row * rowHeight, own.width(), rowHeight});
+        const double distance = std::abs(label->frame().midY() - own.midY()) / rowHeight;
+        label->setTextColor(UIColor::named(distance < 0.5 ? QStringLiteral("label") : QStringLiteral("systemGray")));
+        label->setAlpha(1 - fading * distance);
+    }
+}
+
+bool PickerColumn::becomeFirstResponder() {
+    if (!UIScrollView::becomeFirstResponder()) return false;
+    constexpr double radius = 10;
+    if (!focusRing) focusRing = std::make_unique<FocusRing>(*this, radius);
+    return true;
+}
+
+bool PickerColumn::resignFirstResponder() {
+    if (!UIScrollView::resignFirstResponder()) return false;
+    focusRing = nullptr;
+    return true;
+}
+
+bool PickerColumn::keyPressed(const UIKey& key) {
+    using Code = UIKey::Code;
+    const int step = key.code == Code::up         ? -1
+                     : key.code == Code::down     ? 1
+                     : key.code == Code::pageUp   ? -5
+                     : key.code == Code::pageDown ? 5
+                     : key.code == Code::home     ? -count
+                     : key.code == Code::end      ? count
+                                                  : 0;
+    if (step == 0 || !isFirstResponder()) return UIScrollView::keyPressed(key);
+    turnTo(selected + step);
+    return true;
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "platform/ui/UIView.h"
+
+class PickerColumn;
+class UIPickerView;
+
+// What the columns of a picker hold, and who hears that a person has turned one.
+class UIPickerViewDelegate {
+public:
+    virtual int numberOfComponents(const UIPickerView&) { return 1; }
+    virtual int numberOfRows(const UIPickerView&, int component) = 0;
+    virtual QString titleForRow(const UIPickerView&, int row, int component) = 0;
+    // In parts of the width that all columns share.
+    virtual double widthForComponent(const UIPickerView&, int /*component*/) { return 1; }
+    virtual void didSelectRow(UIPickerView&, int /*row*/, int /*component*/) {}
+
+protected:
+    ~UIPickerViewDelegate() = default;
+};
+
+// Wheels of texts side by side. What rests in the middle is chosen.
+class UIPickerView : public UIView {
+public:
+    explicit UIPickerView(const CGRect& frame = {});
+
+    // Asked for everything when it is set, and again when the columns are reloaded.
+    template <class Delegate>
+    void setDelegate(Delegate* next) {
+        delegate = next;
+        reloadAllComponents();
+    }
+    void reloadAllComponents();
+    void reloadComponent(int component);
+
+    int selectedRow(int component = 0) const;
+    void selectRow(int row, int component = 0, bool animated = false);
+
+    CGSize intrinsicContentSize() const override;
+    CGSize sizeThatFits(CGSize size) const override;
+    void layoutSubviews() override;
+
+private:
+    Weak<UIPickerViewDelegate> delegate;
+    const Ref<UIView> band;
+    std::vector<Ref<PickerColumn>> columns;
+    std::vector<double> widths;
+};
