@@ -1,9 +1,12 @@
 // The way of a project's file to the storage.
 
 #include "Vantile/admin/AdminProjectsAPI.h"
+#include "Vantile/backend/AdminAPIProvider.h"
+#include "Vantile/backend/AdminCredentials.h"
 #include "Vantile/backend/TemplatesAPIError.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/URLSession.h"
+#include "tests/support/BackendProcess.h"
 #include "tests/support/TestServer.h"
 #include "tests/support/WaitFor.h"
 
@@ -65,6 +68,32 @@ TEST_F(UploadFile, TellsWhyItFailed) {
     TestServer closed;
     closed.refuse();
     EXPECT_EQ(failure(closed.url().toString()), Reason(Failure::Transport{URLError(URLError::cannotConnectToHost)}));
+}
+
+// All the way, against the sample backend.
+TEST_F(UploadFile, BringsAProjectIntoTheCatalogue) {
+    const BackendProcess backend;
+    AdminCredentials::provide([] { return AdminCredentials{u"local"_s, {}}; });
+    const AdminProjectsAPI api{{clientConfiguration(QUrl(backend.setting(u"VANTILE_API_GE"_s)),
+                                                    [&] { return backend.setting(u"VANTILE_API_KEY"_s); }),
+                                URLSession::shared()}};
+    const auto prepared = waitFor(api.prepareUpload(
+        {{u"originalName"_s, u"project"_s}, {u"author"_s, u"Quiet House"_s}, {u"published"_s, true}}));
+    const auto etag = waitFor(api.uploadFile(file, prepared));
+    EXPECT_TRUE(waitFor(api.completeUpload(prepared.uploadId, etag)).enqueued);
+
+    std::vector<V2UploadStatus> way;
+    std::optional<V2UploadResultInfo> result;
+    while (way.size() < 5 && !result) {
+        const auto details = waitFor(api.uploadDetails(prepared.uploadId));
+        way.push_back(details.status);
+        result = details.result;
+    }
+    EXPECT_EQ(way, (std::vector{V2UploadStatus::pending, V2UploadStatus::processing, V2UploadStatus::succeeded}));
+    const auto newest = waitFor(api.list({.published = true, .limit = 1})).data.at(0);
+    EXPECT_EQ(newest.id, result->projectId);
+    EXPECT_EQ(newest.author, u"Quiet House"_s);
+    AdminCredentials::provide({});
 }
 
 } // namespace

@@ -98,7 +98,7 @@ Answer revoke(Call& call) {
     QJsonObject access = user.value(u"access").toObject();
     if (access.isEmpty()) throw Refusal{404, u"not_found"_s, u"This user has no access."_s};
     access[u"status"] = u"revoked"_s;
-    access[u"updatedAt"] = access[u"revokedAt"] = now();
+    stamp(access, {"updatedAt", "revokedAt"});
     user[u"access"] = access;
     user.remove(u"key");
     store(call, user);

@@ -124,35 +124,45 @@ Answer removePlatform(Call& call) {
     return {shown(store(call, changed))};
 }
 
-// An upload goes its way by being looked at: what was pending is at work the next time, and then done.
+QJsonObject begun(QJsonObject upload) {
+    upload[u"status"] = u"processing"_s;
+    upload[u"attempts"] = upload.value(u"attempts").toInteger() + 1;
+    stamp(upload, {"processingStartedAt", "updatedAt"});
+    return upload;
+}
+
+// Makes the project. One that is new borrows its pictures.
+QJsonObject finished(Call& call, QJsonObject upload) {
+    const QJsonObject fields = upload.value(u"project").toObject();
+    const bool isNew = !fields.contains(u"targetProjectId");
+    const QJsonValue id = isNew ? upload.value(u"_id") : fields[u"targetProjectId"];
+    Call target = call.with({{u"id"_s, id}});
+    QJsonObject changed = isNew ? call.records[u"projects"_s].first().toObject() : project(target);
+    for (const char* key : {"projectType", "paid", "published", "test", "author", "authorUrl", "tags"}) {
+        if (fields.contains(QLatin1String(key))) changed[QLatin1String(key)] = fields[QLatin1String(key)];
+    }
+    changed[u"_id"] = id;
+    const QJsonObject made = store(call, changed);
+
+    upload[u"status"] = u"succeeded"_s;
+    upload[u"result"] = QJsonObject{{u"projectId"_s, id}, {u"imageUrl"_s, made[u"imageUrl"]}};
+    stamp(upload, {"processingFinishedAt", "updatedAt"});
+    return upload;
+}
+
+// Each look takes an upload a step further.
 Answer uploadDetails(Call& call) {
     QJsonArray& uploads = call.records[u"uploads"_s];
     const qsizetype place = placeOf(uploads, call.body[u"uploadId"].toString());
-    QJsonObject upload = uploads[place].toObject();
+    const QJsonObject upload = uploads[place].toObject();
     if (upload[u"status"] == u"processing"_s) {
-        const QJsonObject fields = upload[u"project"].toObject();
-        const QString id = fields[u"targetProjectId"].toString(upload[u"_id"].toString());
-        Call get = call.with({{u"id"_s, id}});
-        QJsonObject made =
-            fields.contains(u"targetProjectId") ? project(get) : call.records[u"drafts"_s].last().toObject();
-        for (const char* key : {"projectType", "paid", "published", "test", "author", "authorUrl", "tags"}) {
-            if (fields.contains(QLatin1String(key))) made[QLatin1String(key)] = fields[QLatin1String(key)];
-        }
-        made[u"_id"] = id;
-        made = store(call, made);
-        upload[u"status"] = u"succeeded"_s;
-        upload[u"processingFinishedAt"] = upload[u"updatedAt"] = now();
-        upload[u"result"] = QJsonObject{{u"projectId"_s, id}, {u"imageUrl"_s, made[u"imageUrl"]}};
+        uploads[place] = finished(call, upload);
+    } else if (upload[u"status"] == u"pending"_s && upload.contains(u"readyForProcessingAt")) {
+        uploads[place] = begun(upload);
     }
-    const QJsonObject known = upload;
-    if (upload[u"status"] == u"pending"_s && upload.contains(u"readyForProcessingAt")) {
-        upload[u"status"] = u"processing"_s;
-        upload[u"processingStartedAt"] = upload[u"updatedAt"] = now();
-        upload[u"attempts"] = upload.value(u"attempts").toInteger() + 1;
-    }
-    uploads[place] = upload;
-    QJsonObject details = known;
-    details[u"uploadId"] = details.take(u"_id");
+    QJsonObject details = upload;
+    details[u"uploadId"] = upload[u"_id"];
+    details.remove(u"_id");
     details.remove(u"kind");
     return {details};
 }
@@ -200,7 +210,7 @@ void makeReady(Call& call, const QJsonValue& id) {
     const qsizetype place = placeOf(uploads, id.toString());
     QJsonObject upload = uploads[place].toObject();
     upload[u"status"] = u"pending"_s;
-    upload[u"readyForProcessingAt"] = upload[u"updatedAt"] = now();
+    stamp(upload, {"readyForProcessingAt", "updatedAt"});
     upload.remove(u"error");
     uploads[place] = upload;
 }

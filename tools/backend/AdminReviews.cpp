@@ -115,7 +115,7 @@ void reply(QJsonValueRef stored, const QString& text) {
                                       {u"responseBody"_s, text},
                                       {u"state"_s, u"moderation"_s},
                                       {u"lastModifiedDate"_s, now()}};
-    review[u"responseLastChangedAt"] = review[u"lastChangedAt"] = now();
+    stamp(review, {"responseLastChangedAt", "lastChangedAt"});
     record[u"review"] = review;
     stored = record;
     enrich(stored, u"send"_s, {{u"status"_s, u"sent"_s}, {u"sentText"_s, text}, {u"sentAt"_s, now()}});

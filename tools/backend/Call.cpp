@@ -48,6 +48,11 @@ QString now() {
     return QDateTime::currentDateTimeUtc().toString(Qt::ISODate);
 }
 
+void stamp(QJsonObject& record, std::initializer_list<const char*> dates) {
+    for (const char* date : dates)
+        record[QLatin1String(date)] = now();
+}
+
 QJsonObject shown(QJsonObject project) {
     project.remove(u"words");
     return project;

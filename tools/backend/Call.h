@@ -62,6 +62,7 @@ Calls::Handler removeById(const char* list);
 
 // As records have it.
 QString now();
+void stamp(QJsonObject& record, std::initializer_list<const char*> dates);
 
 // A project as replies show it. Stored ones also have the words that searches go by.
 QJsonObject shown(QJsonObject project);
