@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <vector>
 
 namespace {
 
@@ -16,17 +17,29 @@ using Channels = std::uint16_t __attribute__((vector_size(16)));
     return __builtin_convertvector(bytes, Channels);
 }
 
-// The pixel at a place between two pairs; `right` and `down` are in parts of 256. Rounded after each step, so that even
-// colours stay as they are.
-[[gnu::always_inline]] inline Pixel mixed(Channels upper, Channels lower, std::uint16_t right, std::uint16_t down) {
-    const auto left = std::uint16_t(256 - right), up = std::uint16_t(256 - down);
-    const Channels column = (upper * up + lower * down + std::uint16_t(128)) >> 8;
-    const Channels parts = column * Channels{left, left, left, left, right, right, right, right};
+// Between two pairs, one above the other; `down` is in parts of 256. Rounded, so that even colours stay as they are.
+[[gnu::always_inline]] inline Channels mixedDown(Channels upper, Channels lower, std::uint16_t down) {
+    return (upper * std::uint16_t(256 - down) + lower * down + std::uint16_t(128)) >> 8;
+}
+
+// Between the two pixels of a pair.
+[[gnu::always_inline]] inline Pixel mixedAcross(Channels pair, std::uint16_t right) {
+    const auto left = std::uint16_t(256 - right);
+    const Channels parts = pair * Channels{left, left, left, left, right, right, right, right};
     const Channels others = __builtin_shufflevector(parts, parts, 4, 5, 6, 7, 0, 1, 2, 3);
     const Bytes bytes = __builtin_convertvector((parts + others + std::uint16_t(128)) >> 8, Bytes);
     Pixel pixel;
     std::memcpy(&pixel, &bytes, sizeof pixel);
     return pixel;
+}
+
+// The same as `mixedDown`, for a part of two lines.
+[[gnu::target_clones("avx2", "default")]]
+void mixLines(std::uint8_t* result, const std::uint8_t* upper, const std::uint8_t* lower, std::uint16_t down,
+              int count) {
+    const auto up = std::uint16_t(256 - down);
+    for (int i = 0; i < count; ++i)
+        result[i] = std::uint8_t(std::uint16_t(upper[i] * up + lower[i] * down + 128) >> 8);
 }
 
 // Where the middle of a pixel of the target falls, counted from the middle of the picture's first pixel.
@@ -113,7 +126,7 @@ void PictureSource::read(int y, int begin, int end, Pixel* row) const {
     const std::int64_t stride = pixels.bytesPerLine() / std::int64_t(sizeof(Pixel));
     const auto pixelWithin = [&](Place place) {
         const Pixel* corner = first + place.line() * stride + place.column();
-        return mixed(load(corner), load(corner + stride), place.right(), place.down());
+        return mixedAcross(mixedDown(load(corner), load(corner + stride), place.down()), place.right());
     };
     if (!t.isAffine()) {
         const double u = (y + 0.5) * t.m21() + t.m31(), v = (y + 0.5) * t.m22() + t.m32();
@@ -138,6 +151,19 @@ void PictureSource::read(int y, int begin, int end, Pixel* row) const {
     std::int64_t x = begin;
     for (; x < inside.begin; ++x)
         *row++ = pixelNear(startX + perX * x, startY + perY * x);
+    if (perY == 0 && perX > 0 && inside.begin < inside.end) {
+        // An upright picture: the two lines are mixed once for the whole row.
+        const Place start{startX + perX * x, startY}, end{startX + perX * (inside.end - 1), startY};
+        const std::int64_t begun = start.column();
+        std::vector<Pixel> line(std::size_t(end.column() - begun + 2));
+        const Pixel* upper = first + start.line() * stride + begun;
+        mixLines(reinterpret_cast<std::uint8_t*>(line.data()), reinterpret_cast<const std::uint8_t*>(upper),
+                 reinterpret_cast<const std::uint8_t*>(upper + stride), start.down(), int(line.size() * sizeof(Pixel)));
+        for (; x < inside.end; ++x) {
+            const Place place{startX + perX * x, startY};
+            *row++ = mixedAcross(load(line.data() + (place.column() - begun)), place.right());
+        }
+    }
     for (; x < inside.end; ++x)
         *row++ = pixelWithin({startX + perX * x, startY + perY * x});
     for (; x < end; ++x)
@@ -154,7 +180,7 @@ Pixel PictureSource::pixelNear(std::int64_t x, std::int64_t y) const {
     const std::int64_t column = place.column(), line = place.line();
     const Pixel upper[]{at(column, line), at(column + 1, line)},
         lower[]{at(column, line + 1), at(column + 1, line + 1)};
-    return mixed(load(upper), load(lower), place.right(), place.down());
+    return mixedAcross(mixedDown(load(upper), load(lower), place.down()), place.right());
 }
 
 void PictureSource::copy(int line, int shift, int begin, int end, Pixel* row) const {

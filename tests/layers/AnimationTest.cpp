@@ -1,3 +1,4 @@
+#include "PellamFoundation/Timing.h"
 #include "platform/layers/CAGradientLayer.h"
 #include "platform/layers/CAShapeLayer.h"
 #include "platform/layers/LayerTree.h"
@@ -11,7 +12,6 @@ namespace {
 
 constexpr double pi = std::numbers::pi;
 constexpr double forever = std::numeric_limits<double>::infinity();
-const CAMediaTimingFunction easeInOutQuad{0.455, 0.03, 0.515, 0.955};
 
 template <class Animation>
 Animation timed(Animation animation, double duration, CAMediaTimingFillMode fill = CAMediaTimingFillMode::removed) {
