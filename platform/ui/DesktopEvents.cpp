@@ -247,8 +247,7 @@ bool DesktopEvents::key(const QKeyEvent& event) {
 }
 
 bool DesktopEvents::compose(const QInputMethodEvent& event) {
-    const auto responder = window.firstResponder();
-    UITextInput* text = responder ? responder->textInput() : nullptr;
+    UITextInput* text = window.textInput();
     if (!text) return false;
     const MainLoop::Turn turn;
     if (!event.commitString().isEmpty()) text->insertText(event.commitString());
@@ -261,8 +260,7 @@ bool DesktopEvents::compose(const QInputMethodEvent& event) {
 }
 
 bool DesktopEvents::answer(QInputMethodQueryEvent& event) const {
-    const auto responder = window.firstResponder();
-    const UITextInput* text = responder ? responder->textInput() : nullptr;
+    const UITextInput* text = window.textInput();
     if (event.queries() & Qt::ImEnabled) event.setValue(Qt::ImEnabled, text != nullptr);
     if (text && event.queries() & Qt::ImCursorRectangle) {
         const CGRect caret = inWindow(text->caretRectInWindow());
@@ -273,8 +271,7 @@ bool DesktopEvents::answer(QInputMethodQueryEvent& event) const {
 }
 
 void DesktopEvents::followTyping() {
-    const auto responder = window.firstResponder();
-    const UITextInput* text = responder ? responder->textInput() : nullptr;
+    const UITextInput* text = window.textInput();
     const CGRect caret = text ? text->caretRectInWindow() : CGRect::null();
     if (std::exchange(lastCaret, caret) == caret) return;
     QGuiApplication::inputMethod()->update(Qt::ImEnabled | Qt::ImCursorRectangle);

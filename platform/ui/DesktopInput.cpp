@@ -189,8 +189,7 @@ void DesktopInput::endWheel(double) {
 
 void DesktopInput::key(const UIKey& key) {
     const MainLoop::Turn turn;
-    const auto responder = window.firstResponder();
-    UITextInput* text = responder ? responder->textInput() : nullptr;
+    UITextInput* text = window.textInput();
     if (text && key.code == UIKey::Code::character && !key.control && !key.alt && !key.characters.isEmpty()) {
         text->insertText(key.characters);
     } else {

@@ -299,6 +299,8 @@ bool UIView::isDescendantOf(const UIView& view) const {
 void UIView::enterWindow(UIWindow* window) {
     if (ownWindow == window) return;
     ownWindow = window;
+    const Ref<UIViewController> alive(controller);
+    if (controller) controller->windowDidChange(window);
     const auto below = children;
     for (const auto& child : below)
         child->enterWindow(window);

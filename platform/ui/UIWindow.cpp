@@ -3,6 +3,7 @@
 #include "platform/foundation/MainLoop.h"
 #include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UIKey.h"
+#include "platform/ui/UIPresentationController.h"
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UIViewController.h"
 
@@ -31,6 +32,7 @@ Ref<UIWindow> UIWindow::key() {
 
 void UIWindow::setRootViewController(const Ref<UIViewController>& controller) {
     if (root == controller) return;
+    if (root && root->presentedViewController()) root->dismiss(false);
     if (root && root->isViewLoaded()) root->view()->removeFromSuperview();
     root = controller;
     if (!root) return;
@@ -61,12 +63,32 @@ bool UIWindow::keyPressed(const UIKey& key) {
 
 bool UIWindow::sendKey(const UIKey& key) {
     const MainLoop::Turn turn;
-    if (const auto responder = firstResponder()) return responder->keyPressed(key);
-    const auto screens = subviews();
-    for (auto screen = screens.rbegin(); screen != screens.rend(); ++screen) {
-        if ((*screen)->controller) return (*screen)->controller->keyPressed(key);
+    const auto responder = keyTarget();
+    return responder ? responder->keyPressed(key) : keyPressed(key);
+}
+
+Ref<UIResponder> UIWindow::keyTarget() const {
+    if (auto menu = keyCatcher.lock()) return menu;
+    Ref<UIViewController> screen = root;
+    while (screen && screen->presentedViewController())
+        screen = screen->presentedViewController();
+    const Ref<UIResponder> focused = firstResponder();
+    if (!focused) return screen;
+    // A screen that is out of reach behind another hears nothing.
+    for (Ref<UIViewController> each = screen; each && each->presentingViewController();
+         each = each->presentingViewController()) {
+        const auto& presentation = each->presentationController();
+        for (const UIResponder* above = focused.get(); above; above = above->nextResponder()) {
+            if (above == presentation->containerView().get()) return focused;
+        }
+        if (presentation->isModal()) return screen;
     }
-    return keyPressed(key);
+    return focused;
+}
+
+UITextInput* UIWindow::textInput() {
+    const auto responder = keyTarget();
+    return responder && responder.get() != this ? responder->textInput() : nullptr;
 }
 
 bool UIWindow::openMenuAt(CGPoint place) {

@@ -24,10 +24,14 @@ public:
 
     // Input, from the desktop and from tests. Each call is one turn of the main loop.
     void sendTouches(const std::vector<TouchStep>& steps, double time);
-    // To the first responder and up from there; without one to the foremost screen.
+    // To the first responder and up from there; to the foremost screen if there is none, or if that covers it.
     bool sendKey(const UIKey& key);
     // Tab moves the focus.
     bool keyPressed(const UIKey& key) override;
+    // Where typed text goes.
+    UITextInput* textInput() override;
+    // An open menu takes all keys and leaves the focus where it is.
+    void catchKeys(UIResponder* menu) { keyCatcher = Weak<UIResponder>(menu); }
     // The right button: opens the menu of the innermost view that has one.
     bool openMenuAt(CGPoint place);
     // Takes the fingers that are down from everybody, as when a menu opens.
@@ -38,9 +42,11 @@ private:
     friend class UIView;
     void setFirstResponder(UIResponder* responder) { first = Weak<UIResponder>(responder); }
     void scheduleLayout();
+    Ref<UIResponder> keyTarget() const;
 
     Ref<UIViewController> root;
     Weak<UIResponder> first;
+    Weak<UIResponder> keyCatcher;
     TouchDispatcher dispatcher{*this};
     bool isLayoutScheduled = false;
 };

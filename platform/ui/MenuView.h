@@ -1,0 +1,39 @@
+#pragma once
+
+#include "platform/ui/UIMenu.h"
+#include "platform/ui/UIView.h"
+
+// An open menu above everything else. A tap beside it, Esc or a choice closes it. It is no screen: whatever is
+// presented stays so, and a text goes on being edited.
+class MenuView final : public UIView {
+public:
+    // Beside a part of a view, or at a point of it. Another menu that is open closes.
+    static Ref<MenuView> open(const Ref<UIMenu>& menu, const UIView& source, const CGRect& about,
+                              std::function<void()> willClose = {});
+
+    MenuView(const Ref<UIMenu>& menu, const CGRect& frame, const CGRect& about, std::function<void()> willClose);
+    ~MenuView() override;
+
+    void close();
+    // Below the menu, above the screen.
+    void showPreview(const Ref<UIView>& preview);
+
+    void didMoveToWindow() override;
+    void touchesBegan(const UITouches&, const UIEvent&) override {}
+    void touchesMoved(const UITouches&, const UIEvent&) override {}
+    void touchesEnded(const UITouches& touches, const UIEvent& event) override;
+    void touchesCancelled(const UITouches&, const UIEvent&) override {}
+    bool keyPressed(const UIKey& key) override;
+
+private:
+    class Panel;
+    class Row;
+
+    void openPanel(const Ref<UIMenu>& menu, const CGRect& about);
+    void closePanel();
+    void choose(const Ref<UIMenuElement>& element, const UIView& row);
+
+    std::vector<Ref<Panel>> panels;
+    std::function<void()> willClose;
+    bool isClosing = false;
+};

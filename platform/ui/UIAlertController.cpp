@@ -1,0 +1,180 @@
+#include "platform/ui/UIAlertController.h"
+
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/AlertPresentation.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIImageView.h"
+#include "platform/ui/UIKey.h"
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UIStackView.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double cornerRadius = 22, padding = 16, topPadding = 20;
+constexpr double textGap = 6, partGap = 18, buttonGap = 12;
+constexpr double signSize = 20;
+
+UIColor color(const char* name) {
+    return UIColor::named(QLatin1String(name));
+}
+
+// The button of an answer, with its text at one side if it asks for that, and a check mark.
+class AnswerButton final : public UIButton {
+public:
+    AnswerButton(const UIButtonConfiguration& look, const UIAlertAction& action)
+        : UIButton(look, action.title)
+        , alignment(action.titleTextAlignment) {
+        if (action.titleTextColor) setTitleColor(*action.titleTextColor);
+        if (action.image)
+            setImage(action.imageTintColor ? action.image->withTintColor(*action.imageTintColor) : action.image);
+        titleLabel()->setAdjustsFontSizeToFitWidth(true);
+        titleLabel()->setMinimumScaleFactor(0.8);
+        if (!action.isChecked) return;
+        check = make<UIImageView>(UIImage::system(QStringLiteral("checkmark")));
+        check->setContentMode(UIViewContentMode::scaleAspectFit);
+        check->setTintColor(color("systemYellow"));
+        addSubview(check);
+    }
+
+    void layoutSubviews() override {
+        UIButton::layoutSubviews();
+        const CGRect& room = bounds();
+        if (check) check->setFrame({room.maxX() - padding - signSize, room.midY() - signSize / 2, signSize, signSize});
+        const bool hasImage = imageView()->bounds().width() > 0;
+        const double left = hasImage ? imageView()->frame().minX() : titleLabel()->frame().minX();
+        const double shift = alignment == NSTextAlignment::left ? padding - left
+                             : alignment == NSTextAlignment::right
+                                 ? room.maxX() - padding - titleLabel()->frame().maxX()
+                                 : 0;
+        for (UIView* part : {static_cast<UIView*>(imageView().get()), static_cast<UIView*>(titleLabel().get())})
+            part->setFrame(part->frame().offsetBy(shift, 0));
+    }
+
+private:
+    const NSTextAlignment alignment;
+    Ref<UIImageView> check;
+};
+
+void addText(UIStackView& card, const QString& plain, const NSAttributedString& rich, const UIFont& font,
+             const char* colorName) {
+    if (plain.isEmpty() && rich.isEmpty()) return;
+    const auto label = make<UILabel>();
+    label->setNumberOfLines(0);
+    label->setFont(font);
+    label->setTextColor(color(colorName));
+    label->setTextAlignment(NSTextAlignment::center);
+    label->setAttributedText(rich.isEmpty() ? NSAttributedString(plain) : rich);
+    card.addArrangedSubview(label);
+}
+
+} // namespace
+
+UIAlertController::UIAlertController(const QString& title, const QString& message, Style style)
+    : ownStyle(style)
+    , text(message) {
+    setTitle(title);
+}
+
+Ref<UIPresentationController> UIAlertController::makePresentationController() {
+    return make<AlertPresentation>(*this);
+}
+
+void UIAlertController::loadView() {
+    const auto card = make<UIStackView>();
+    card->setAxis(UIStackView::Axis::vertical);
+    card->setSpacing(textGap);
+    card->setLayoutMargins({topPadding, padding, padding, padding});
+    card->setBackgroundColor(color("toolbarBackgroundColor"));
+    CALayer& layer = *card->layer();
+    layer.setCornerRadius(cornerRadius);
+    layer.setBorderWidth(0.5);
+    layer.setBorderColor(UIColor::gray(1, 0.12));
+    layer.setShadowOpacity(0.5);
+    layer.setShadowOffset({0, 16});
+    layer.setShadowRadius(24);
+
+    addText(*card, title(), richTitle, UIFont::system(17, UIFont::Weight::semibold), "label");
+    addText(*card, text, richText, UIFont::system(15), "secondaryLabel");
+    addText(*card, {}, detail, UIFont::system(13), "secondaryLabel");
+    const auto separate = [&] {
+        if (!card->arrangedSubviews().empty()) card->setCustomSpacing(partGap, *card->arrangedSubviews().back());
+    };
+    if (content) {
+        separate();
+        content->pin(Anchor::height, content->bounds().height());
+        card->addArrangedSubview(content);
+    }
+    if (!answers.empty()) {
+        separate();
+        card->addArrangedSubview(buttons());
+    }
+    setView(card);
+}
+
+// Two stand side by side, the safe one left. More make a column that ends with the safe one.
+Ref<UIView> UIAlertController::buttons() {
+    using Action = UIAlertAction::Style;
+    const auto count = [&](Action style) {
+        return std::count_if(answers.begin(), answers.end(), [&](const auto& each) { return each->style == style; });
+    };
+    const bool isRow = answers.size() <= 2, hasNextStep = count(Action::default_) == 1;
+    std::vector<Ref<UIAlertAction>> order;
+    for (const bool isSafeTurn : {isRow, !isRow}) {
+        for (const auto& each : answers) {
+            if ((each->style == Action::cancel) == isSafeTurn) order.push_back(each);
+        }
+    }
+
+    const auto stack = make<UIStackView>();
+    stack->setAxis(isRow ? UIStackView::Axis::horizontal : UIStackView::Axis::vertical);
+    stack->setDistribution(UIStackView::Distribution::fillEqually);
+    stack->setSpacing(buttonGap);
+    for (const auto& action : order) {
+        UIButtonConfiguration look = UIButtonConfiguration::quiet();
+        look.backgroundColor = color("systemGray").withAlphaComponent(0.3);
+        if (action->style == Action::destructive) look = UIButtonConfiguration::danger();
+        if (action->style == Action::default_ && hasNextStep) look = UIButtonConfiguration::nextStep();
+        const auto button = make<AnswerButton>(look, *action);
+        button->on(UIControlEvents::touchUpInside,
+                   weakly(this, [action](UIAlertController& self) { self.perform(action); }));
+        stack->addArrangedSubview(button);
+    }
+    return stack;
+}
+
+// Answers
+
+void UIAlertController::perform(const Ref<UIAlertAction>& action) {
+    // A key that is held comes again.
+    if (std::exchange(isAnswered, true)) return;
+    dismiss(true, [action] {
+        if (action->handler) action->handler(*action);
+    });
+}
+
+Ref<UIAlertAction> UIAlertController::firstOf(UIAlertAction::Style style) const {
+    const auto found =
+        std::find_if(answers.begin(), answers.end(), [&](const auto& each) { return each->style == style; });
+    return found == answers.end() ? nullptr : *found;
+}
+
+void UIAlertController::cancel() {
+    if (const auto safe = firstOf(UIAlertAction::Style::cancel)) perform(safe);
+}
+
+bool UIAlertController::keyPressed(const UIKey& key) {
+    if (key.code == UIKey::Code::escape) {
+        cancel();
+        return true;
+    }
+    if (key.code != UIKey::Code::enter) return UIViewController::keyPressed(key);
+    const auto next = firstOf(UIAlertAction::Style::default_);
+    if (next) {
+        perform(next);
+    } else {
+        cancel();
+    }
+    return true;
+}

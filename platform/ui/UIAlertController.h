@@ -1,0 +1,82 @@
+#pragma once
+
+#include "platform/graphics/NSAttributedString.h"
+#include "platform/ui/UIViewController.h"
+
+#include <optional>
+
+class UIAlertController;
+class UIButton;
+class UIImage;
+
+// An answer to an alert.
+class UIAlertAction final : public Object {
+public:
+    enum class Style { default_, cancel, destructive };
+    using Handler = std::function<void(UIAlertAction&)>;
+
+    UIAlertAction(const QString& title, Style style, Handler handler = {})
+        : title(title)
+        , style(style)
+        , handler(std::move(handler)) {}
+
+    const QString title;
+    const Style style;
+    NSTextAlignment titleTextAlignment = NSTextAlignment::center;
+    Ref<UIImage> image;
+    std::optional<UIColor> imageTintColor, titleTextColor;
+    bool isChecked = false;
+
+private:
+    friend class UIAlertController;
+    const Handler handler;
+};
+
+// A question, or something that a person has to know. Return gives the default answer, Esc the safe one.
+class UIAlertController final : public UIViewController {
+public:
+    enum class Style {
+        // A card at the foot of the screen, for a choice.
+        actionSheet,
+        // A card in the middle.
+        alert
+    };
+
+    UIAlertController(const QString& title, const QString& message, Style style);
+
+    Style preferredStyle() const { return ownStyle; }
+    const QString& message() const { return text; }
+    void setMessage(const QString& message) { text = message; }
+    // Take the places of the plain texts.
+    void setAttributedTitle(const NSAttributedString& title) { richTitle = title; }
+    void setAttributedMessage(const NSAttributedString& message) { richText = message; }
+    void setAttributedDetailMessage(const NSAttributedString& message) { detail = message; }
+
+    const std::vector<Ref<UIAlertAction>>& actions() const { return answers; }
+    void addAction(const Ref<UIAlertAction>& action) { answers.push_back(action); }
+    // Stands between the texts and the buttons, as high as it is now.
+    void setContentView(const Ref<UIView>& view) { content = view; }
+
+    // Closes the alert. The handler runs when it has left the chain of presented controllers, so that it can present
+    // the next one.
+    void perform(const Ref<UIAlertAction>& action);
+    // The safe answer, if there is one.
+    void cancel();
+    void viewWillAppear(bool) override { isAnswered = false; }
+    bool keyPressed(const UIKey& key) override;
+
+protected:
+    void loadView() override;
+    Ref<UIPresentationController> makePresentationController() override;
+
+private:
+    Ref<UIAlertAction> firstOf(UIAlertAction::Style style) const;
+    Ref<UIView> buttons();
+
+    const Style ownStyle;
+    QString text;
+    NSAttributedString richTitle, richText, detail;
+    std::vector<Ref<UIAlertAction>> answers;
+    Ref<UIView> content;
+    bool isAnswered = false;
+};

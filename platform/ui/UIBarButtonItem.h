@@ -1,0 +1,63 @@
+#pragma once
+
+#include "platform/foundation/Object.h"
+#include "platform/graphics/UIColor.h"
+
+#include <QString>
+
+#include <functional>
+#include <optional>
+
+class UIImage;
+class UIMenu;
+class UIView;
+
+// A button, a room or a view of its own in a bar.
+class UIBarButtonItem final : public Object {
+public:
+    enum class Style { plain, done };
+
+    UIBarButtonItem(const QString& title, Style style, std::function<void()> action);
+    UIBarButtonItem(const Ref<UIImage>& image, Style style, std::function<void()> action);
+    // Opens the menu.
+    UIBarButtonItem(const Ref<UIImage>& image, const Ref<UIMenu>& menu);
+    explicit UIBarButtonItem(const Ref<UIView>& customView);
+    static Ref<UIBarButtonItem> close(std::function<void()> action);
+    static Ref<UIBarButtonItem> fixedSpace(double width);
+
+    const QString& title() const { return text; }
+    const Ref<UIImage>& image() const { return picture; }
+    Style style() const { return ownStyle; }
+    const Ref<UIMenu>& menu() const { return list; }
+    void setMenu(const Ref<UIMenu>& menu);
+    const Ref<UIView>& customView() const { return custom; }
+    // None for what is no room.
+    std::optional<double> space() const { return room; }
+    // Without one the bar decides.
+    const std::optional<UIColor>& tintColor() const { return tint; }
+    void setTintColor(const std::optional<UIColor>& color);
+    bool isEnabled() const { return enabled; }
+    void setEnabled(bool isEnabled);
+
+    void perform() const {
+        if (action) action();
+    }
+
+private:
+    friend class UINavigationBar;
+    void changed() const {
+        if (didChange) didChange();
+    }
+
+    QString text;
+    Ref<UIImage> picture;
+    Style ownStyle = Style::plain;
+    std::function<void()> action;
+    Ref<UIMenu> list;
+    Ref<UIView> custom;
+    std::optional<double> room;
+    std::optional<UIColor> tint;
+    bool enabled = true;
+    // For the bar that shows the item.
+    std::function<void()> didChange;
+};

@@ -1,0 +1,157 @@
+#include "platform/ui/UINavigationBar.h"
+
+#include "platform/graphics/UIImage.h"
+#include "platform/layers/CABackdropLayer.h"
+#include "platform/ui/MenuView.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UILabel.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double margin = 4, textPadding = 12, gap = 8;
+constexpr double target = 44;
+constexpr double duration = 0.3;
+
+Ref<UIButton> buttonFor(const Ref<UIBarButtonItem>& item) {
+    UIButtonConfiguration look = UIButtonConfiguration::barIcon();
+    if (!item->image()) {
+        look = UIButtonConfiguration::plain();
+        look.font = UIFont::system(17, item->style() == UIBarButtonItem::Style::done ? UIFont::Weight::semibold
+                                                                                     : UIFont::Weight::regular);
+        look.contentInsets = {0, textPadding, 0, textPadding};
+        look.minimumSize = {target, target};
+    }
+    if (item->style() == UIBarButtonItem::Style::done)
+        look.foregroundColor = UIColor::named(QStringLiteral("systemYellow"));
+    if (item->tintColor()) look.foregroundColor = *item->tintColor();
+    const auto button = make<UIButton>(look, item->title());
+    if (item->image()) button->setImage(item->image());
+    button->setEnabled(item->isEnabled());
+    button->sizeToFit();
+    button->on(UIControlEvents::touchUpInside, [item, weak = Weak<UIButton>(button)] {
+        const auto pressed = weak.lock();
+        if (item->menu() && pressed) {
+            MenuView::open(item->menu(), *pressed, pressed->bounds());
+        } else {
+            item->perform();
+        }
+    });
+    return button;
+}
+
+} // namespace
+
+class UINavigationBar::Contents final : public UIView {
+public:
+    Contents(const CGRect& frame, const UINavigationItem& item, const Ref<UIBarButtonItem>& back)
+        : UIView(frame) {
+        setAutoresizingMask(UIViewAutoresizing::flexibleWidth);
+        if (item.leftBarButtonItems().empty() && back) {
+            add(left, back);
+        } else {
+            for (const auto& each : item.leftBarButtonItems())
+                add(left, each);
+        }
+        for (const auto& each : item.rightBarButtonItems())
+            add(right, each);
+        title = item.titleView();
+        if (!title) {
+            const auto label = make<UILabel>();
+            label->setFont(UIFont::system(17, UIFont::Weight::semibold));
+            label->setTextAlignment(NSTextAlignment::center);
+            label->setAdjustsFontSizeToFitWidth(true);
+            label->setMinimumScaleFactor(0.8);
+            label->setText(item.title());
+            title = label;
+        }
+        addSubview(title);
+    }
+
+    void layoutSubviews() override {
+        double from = margin, to = bounds().width() - margin;
+        for (const Part& part : left) {
+            place(part, from);
+            from += part.width;
+        }
+        for (const Part& part : right) {
+            to -= part.width;
+            place(part, to);
+        }
+        // In the middle of the bar, or as near to it as the buttons let it be.
+        const CGSize wanted = title->sizeThatFits({std::max(to - from - 2 * gap, 0.0), bounds().height()});
+        const double width = std::clamp(wanted.width, 0.0, std::max(to - from - 2 * gap, 0.0));
+        const double middle = bounds().midX();
+        const double start = std::clamp(middle - width / 2, from + gap, std::max(to - gap - width, from + gap));
+        title->setFrame({start, (bounds().height() - wanted.height) / 2, width, wanted.height});
+    }
+
+private:
+    struct Part {
+        Ref<UIView> view;
+        double width;
+    };
+
+    void add(std::vector<Part>& side, const Ref<UIBarButtonItem>& item) {
+        if (item->space()) return side.push_back({nullptr, *item->space()});
+        const Ref<UIView> view = item->customView() ? item->customView() : Ref<UIView>(buttonFor(item));
+        side.push_back({view, view->bounds().width()});
+        addSubview(view);
+    }
+
+    void place(const Part& part, double x) const {
+        if (!part.view) return;
+        const double tall = part.view->bounds().height();
+        part.view->setFrame({x, (bounds().height() - tall) / 2, part.width, tall});
+    }
+
+    std::vector<Part> left, right;
+    Ref<UIView> title;
+};
+
+UINavigationBar::UINavigationBar()
+    : UIView({0, 0, 0, height})
+    , background(make<UIView>(CGRect(), make<CABackdropLayer>())) {
+    const auto floor = make<UIView>();
+    floor->setBackgroundColor(UIColor::named(QStringLiteral("settingsBackground")).withAlphaComponent(0.86));
+    floor->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    background->addSubview(floor);
+    background->layer()->setFilters({CAFilter::gaussianBlur(24)});
+    background->setFrame(bounds());
+    background->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    addSubview(background);
+}
+
+void UINavigationBar::show(UINavigationItem& item, bool hasWayBack, bool animated) {
+    item.didChange = weakly(this, [shownItem = &item, hasWayBack, number = ++shown](UINavigationBar& self) {
+        if (self.shown == number) self.replace(*shownItem, hasWayBack, false);
+    });
+    replace(item, hasWayBack, animated);
+}
+
+void UINavigationBar::replace(const UINavigationItem& item, bool hasWayBack, bool animated) {
+    Ref<UIBarButtonItem> back;
+    if (hasWayBack && !item.hidesBackButton()) {
+        back = make<UIBarButtonItem>(UIImage::system(QStringLiteral("chevron.left")), UIBarButtonItem::Style::plain,
+                                     weakly(this, [](UINavigationBar& self) {
+                                         if (self.goBack) self.goBack();
+                                     }));
+    }
+    for (const auto* items : {&item.leftBarButtonItems(), &item.rightBarButtonItems()}) {
+        for (const auto& each : *items)
+            each->didChange = item.didChange;
+    }
+    const auto old = std::exchange(contents, make<Contents>(bounds(), item, back));
+    addSubview(contents);
+    if (!old) return;
+    if (!animated) return old->removeFromSuperview();
+    contents->setAlpha(0);
+    UIView::animate(
+        duration,
+        [&] {
+            old->setAlpha(0);
+            contents->setAlpha(1);
+        },
+        [old](bool) { old->removeFromSuperview(); });
+}

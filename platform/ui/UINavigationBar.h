@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/ui/UINavigationItem.h"
+#include "platform/ui/UIView.h"
+
+// The title of a screen between the buttons that lead away from it.
+class UINavigationBar final : public UIView {
+public:
+    static constexpr double height = 50;
+
+    UINavigationBar();
+
+    // Follows the item until it shows another one.
+    void show(UINavigationItem& item, bool hasWayBack, bool animated);
+    std::function<void()> goBack;
+
+    // What lies behind the title and the buttons.
+    const Ref<UIView>& backgroundView() const { return background; }
+
+private:
+    class Contents;
+    void replace(const UINavigationItem& item, bool hasWayBack, bool animated);
+
+    const Ref<UIView> background;
+    Ref<Contents> contents;
+    // Tells an item that was shown before that nobody listens any more.
+    unsigned shown = 0;
+};

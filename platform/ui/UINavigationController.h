@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/ui/UINavigationItem.h"
+#include "platform/ui/UIViewController.h"
+
+class UINavigationBar;
+class UIScreenEdgePanGestureRecognizer;
+
+// A stack of screens, of which the last one shows, under a bar that names it and leads back. So does a drag from the
+// left edge.
+class UINavigationController : public UIViewController {
+public:
+    explicit UINavigationController(const Ref<UIViewController>& rootViewController = nullptr);
+
+    // The stack changes at once, the screen follows.
+    const std::vector<Ref<UIViewController>>& viewControllers() const { return stack; }
+    void setViewControllers(const std::vector<Ref<UIViewController>>& controllers, bool animated);
+    void pushViewController(const Ref<UIViewController>& controller, bool animated);
+    // The first screen always stays.
+    void popViewController(bool animated);
+    void popToViewController(const Ref<UIViewController>& controller, bool animated);
+    void popToRootViewController(bool animated);
+    Ref<UIViewController> topViewController() const { return stack.empty() ? nullptr : stack.back(); }
+    // The top one, or what is presented above all.
+    Ref<UIViewController> visibleViewController() const;
+
+    const Ref<UINavigationBar>& navigationBar() const { return bar; }
+    bool isNavigationBarHidden() const { return isBarHidden; }
+    void setNavigationBarHidden(bool isHidden, bool animated);
+    const Ref<UIScreenEdgePanGestureRecognizer>& interactivePopGestureRecognizer() const { return edgeDrag; }
+
+protected:
+    void viewDidLoad() override;
+
+private:
+    void follow(bool animated);
+    void change(bool animated);
+    void place(UIView& view, double part) const;
+    void begin(const Ref<UIViewController>& from, const Ref<UIViewController>& to, bool isBack, bool animated);
+    void finish(const Ref<UIViewController>& from, const Ref<UIViewController>& to);
+    void updateBar(bool animated);
+    void dragged(UIScreenEdgePanGestureRecognizer& recognizer);
+    void endDrag(bool isDone);
+
+    std::vector<Ref<UIViewController>> stack;
+    // The one on the screen.
+    Ref<UIViewController> shown;
+    Ref<UIView> room;
+    const Ref<UINavigationBar> bar;
+    bool isBarHidden = false;
+    Ref<UIScreenEdgePanGestureRecognizer> edgeDrag;
+    // What an edge drag uncovers.
+    Ref<UIViewController> uncovered;
+};

@@ -1,0 +1,211 @@
+#include "platform/ui/UISheetPresentationController.h"
+
+#include "platform/ui/UIPanGestureRecognizer.h"
+#include "platform/ui/UIScreen.h"
+#include "platform/ui/UIView.h"
+#include "platform/ui/UIViewController.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double stripAbove = 44;
+constexpr double cornerRadius = 20;
+constexpr double dimming = 0.4;
+constexpr double duration = 0.3;
+// How far a flick carries the sheet, in seconds of its speed.
+constexpr double carry = 0.15;
+constexpr CGSize grabberSize{64, 4};
+constexpr double grabberTop = 8;
+
+// Beyond its ends the sheet follows the finger ever less.
+double resisted(double beyond) {
+    constexpr double most = 40;
+    return most * (1 - 1 / (beyond / most + 1));
+}
+
+} // namespace
+
+// Detents
+
+UISheetPresentationControllerDetent UISheetPresentationControllerDetent::medium() {
+    return {QStringLiteral("medium"), {}};
+}
+
+UISheetPresentationControllerDetent UISheetPresentationControllerDetent::large() {
+    return {QStringLiteral("large"), {}};
+}
+
+UISheetPresentationControllerDetent UISheetPresentationControllerDetent::custom(double height,
+                                                                                const Identifier& identifier) {
+    static int count = 0;
+    return {identifier.isEmpty() ? QStringLiteral("custom-%1").arg(++count) : identifier, height};
+}
+
+double UISheetPresentationControllerDetent::heightIn(double screen) const {
+    const double highest = screen - stripAbove;
+    if (height) return std::clamp(*height, 0.0, highest);
+    return identifier == medium().identifier ? screen / 2 : highest;
+}
+
+UISheetPresentationController::UISheetPresentationController(UIViewController& controller)
+    : UIPresentationController(controller) {}
+
+void UISheetPresentationController::setDetents(std::vector<Detent> detents) {
+    if (detents.empty()) return;
+    heights = std::move(detents);
+    layOutNow();
+}
+
+void UISheetPresentationController::setSelectedDetentIdentifier(const Detent::Identifier& identifier) {
+    selected = identifier;
+    layOutNow();
+}
+
+void UISheetPresentationController::setLargestUndimmedDetentIdentifier(
+    const std::optional<Detent::Identifier>& identifier) {
+    undimmed = identifier;
+    layOutNow();
+}
+
+void UISheetPresentationController::setPrefersGrabberVisible(bool isVisible) {
+    hasGrabber = isVisible;
+    if (grabber) grabber->setHidden(!hasGrabber);
+}
+
+void UISheetPresentationController::animateChanges(const std::function<void()>& changes) {
+    UIView::animate(duration, [&] {
+        changes();
+        if (sheet) sheet->layoutIfNeeded();
+    });
+}
+
+// Heights
+
+double UISheetPresentationController::screenHeight() const {
+    return containerView() ? containerView()->bounds().height() : UIScreen::main().bounds().height();
+}
+
+double UISheetPresentationController::restingHeight() const {
+    const auto found =
+        std::find_if(heights.begin(), heights.end(), [&](const Detent& each) { return each.identifier == selected; });
+    return (found == heights.end() ? heights.front() : *found).heightIn(screenHeight());
+}
+
+double UISheetPresentationController::lowestHeight() const {
+    double lowest = screenHeight();
+    for (const Detent& each : heights)
+        lowest = std::min(lowest, each.heightIn(screenHeight()));
+    return lowest;
+}
+
+double UISheetPresentationController::highestHeight() const {
+    double highest = 0;
+    for (const Detent& each : heights)
+        highest = std::max(highest, each.heightIn(screenHeight()));
+    return highest;
+}
+
+double UISheetPresentationController::undimmedHeight() const {
+    const auto found = std::find_if(heights.begin(), heights.end(),
+                                    [&](const Detent& each) { return undimmed && each.identifier == *undimmed; });
+    return found == heights.end() ? 0 : found->heightIn(screenHeight());
+}
+
+bool UISheetPresentationController::isModal() const {
+    return heldHeight.value_or(restingHeight()) > undimmedHeight();
+}
+
+// Place
+
+void UISheetPresentationController::install(const Ref<UIView>& view) {
+    heldHeight.reset();
+    sheet = make<UIView>(containerView()->bounds());
+    sheet->layer()->setShadowOpacity(0.45);
+    sheet->layer()->setShadowOffset({0, -8});
+    sheet->layer()->setShadowRadius(16);
+
+    const auto clip = make<UIView>(sheet->bounds());
+    clip->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    clip->setClipsToBounds(true);
+    clip->layer()->setCornerRadius(cornerRadius);
+    clip->layer()->setMaskedCorners(CornerMask::topLeft | CornerMask::topRight);
+    view->setFrame(clip->bounds());
+    view->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    clip->addSubview(view);
+    sheet->addSubview(clip);
+
+    grabber = make<UIView>(CGRect({(sheet->bounds().width() - grabberSize.width) / 2, grabberTop}, grabberSize));
+    grabber->setAutoresizingMask(UIViewAutoresizing::flexibleLeftMargin | UIViewAutoresizing::flexibleRightMargin);
+    grabber->setBackgroundColor(UIColor::gray(1, 0.3));
+    grabber->layer()->setCornerRadius(grabberSize.height / 2);
+    grabber->setUserInteractionEnabled(false);
+    grabber->setHidden(!hasGrabber);
+    sheet->addSubview(grabber);
+
+    const auto drag = make<UIPanGestureRecognizer>(this, &UISheetPresentationController::dragged);
+    drag->maximumNumberOfTouches = 1;
+    drag->delegate = this;
+    sheet->addGestureRecognizer(drag);
+    containerView()->addSubview(sheet);
+}
+
+void UISheetPresentationController::layOut(const CGRect& room, bool isArrived) {
+    const double height = heldHeight.value_or(restingHeight()), bright = undimmedHeight();
+    sheet->setFrame({0, room.height() - (isArrived ? height : 0), room.width(), height});
+    sheet->layer()->setShadowPath(CGPath::roundedRect(sheet->bounds(), cornerRadius));
+    // It gets dark on the way from the last height at which the screen behind is in use to the next one.
+    double next = highestHeight();
+    for (const Detent& each : heights) {
+        const double other = each.heightIn(room.height());
+        if (other > bright) next = std::min(next, other);
+    }
+    const double part = next > bright ? std::clamp((height - bright) / (next - bright), 0.0, 1.0) : 0;
+    setDimming(isArrived ? dimming * part : 0);
+}
+
+// Drag
+
+bool UISheetPresentationController::shouldReceiveTouch(const UIGestureRecognizer&, const UITouch& touch) {
+    for (const UIView* view = touch.view().get(); view && view != sheet.get(); view = view->superview()) {
+        if (!view->yieldsToScrolling()) return false;
+    }
+    return true;
+}
+
+bool UISheetPresentationController::gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) {
+    const CGPoint way = static_cast<const UIPanGestureRecognizer&>(recognizer).translationIn(nullptr);
+    return std::abs(way.y) > std::abs(way.x);
+}
+
+void UISheetPresentationController::dragged(UIPanGestureRecognizer& recognizer) {
+    using State = UIGestureRecognizer::State;
+    if (recognizer.state() == State::began) heightAtStart = restingHeight();
+    if (recognizer.state() == State::cancelled) return settle(0);
+    const double highest = highestHeight(), lowest = lowestHeight();
+    double height = heightAtStart - recognizer.translationIn(nullptr).y;
+    if (height > highest) height = std::min(highest + resisted(height - highest), screenHeight());
+    if (height < lowest && presentedViewController()->isModalInPresentation)
+        height = std::max(lowest - resisted(lowest - height), 0.0);
+    heldHeight = std::max(height, 0.0);
+    layOutNow();
+    if (recognizer.state() == State::ended) settle(recognizer.velocityIn(nullptr).y);
+}
+
+void UISheetPresentationController::settle(double velocity) {
+    if (!heldHeight) return;
+    const double aim = *heldHeight - velocity * carry, screen = screenHeight();
+    const Detent& nearest = *std::min_element(heights.begin(), heights.end(), [&](const Detent& a, const Detent& b) {
+        return std::abs(a.heightIn(screen) - aim) < std::abs(b.heightIn(screen) - aim);
+    });
+    const bool isThrownAway = aim < lowestHeight() / 2;
+    selected = nearest.identifier;
+    if (isThrownAway) dismissByUser();
+    // Otherwise it goes on to its place, also if it may not be closed.
+    if (isLeaving()) return;
+    animateChanges([&] {
+        heldHeight.reset();
+        layOutNow();
+    });
+}

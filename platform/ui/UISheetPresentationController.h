@@ -1,0 +1,78 @@
+#pragma once
+
+#include "platform/ui/UIGestureRecognizer.h"
+#include "platform/ui/UIPresentationController.h"
+
+#include <QString>
+
+#include <optional>
+
+class UIPanGestureRecognizer;
+
+using UISheetPresentationControllerDetentIdentifier = QString;
+
+// A height at which a sheet rests.
+struct UISheetPresentationControllerDetent {
+    using Identifier = UISheetPresentationControllerDetentIdentifier;
+
+    // Half of the screen, and all but a strip above.
+    static UISheetPresentationControllerDetent medium();
+    static UISheetPresentationControllerDetent large();
+    // Without an identifier it gets one that no other has.
+    static UISheetPresentationControllerDetent custom(double height, const Identifier& identifier = {});
+
+    double heightIn(double screen) const;
+
+    Identifier identifier;
+    // In points if it is fixed.
+    std::optional<double> height;
+};
+
+// A sheet over the lower part of the screen, which a person drags from one height to another or down and away. Its view
+// is always as high as what is seen of it, and laid out at each step of the drag.
+class UISheetPresentationController final : public UIPresentationController, public UIGestureRecognizerDelegate {
+public:
+    using Detent = UISheetPresentationControllerDetent;
+
+    explicit UISheetPresentationController(UIViewController& controller);
+
+    const std::vector<Detent>& detents() const { return heights; }
+    void setDetents(std::vector<Detent> detents);
+    // Where the sheet rests; the first of the detents if it names none of them.
+    const Detent::Identifier& selectedDetentIdentifier() const { return selected; }
+    void setSelectedDetentIdentifier(const Detent::Identifier& identifier);
+    // Up to this one the screen behind stays bright and in use.
+    void setLargestUndimmedDetentIdentifier(const std::optional<Detent::Identifier>& identifier);
+    void setPrefersGrabberVisible(bool isVisible);
+    // The sheet glides to what the closure sets.
+    void animateChanges(const std::function<void()>& changes);
+
+    bool isModal() const override;
+
+    bool shouldReceiveTouch(const UIGestureRecognizer& recognizer, const UITouch& touch) override;
+    bool gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) override;
+
+protected:
+    void install(const Ref<UIView>& view) override;
+    void layOut(const CGRect& room, bool isArrived) override;
+
+private:
+    double restingHeight() const;
+    double lowestHeight() const;
+    double highestHeight() const;
+    double undimmedHeight() const;
+    double screenHeight() const;
+    void dragged(UIPanGestureRecognizer& recognizer);
+    void settle(double velocity);
+
+    std::vector<Detent> heights{Detent::large()};
+    Detent::Identifier selected = heights.front().identifier;
+    std::optional<Detent::Identifier> undimmed;
+    bool hasGrabber = false;
+
+    Ref<UIView> sheet;
+    Ref<UIView> grabber;
+    // While a finger holds the sheet.
+    std::optional<double> heldHeight;
+    double heightAtStart = 0;
+};

@@ -1,0 +1,38 @@
+#include "platform/ui/UITabBarController.h"
+
+#include "platform/ui/UIView.h"
+
+#include <algorithm>
+
+void UITabBarController::setViewControllers(const std::vector<Ref<UIViewController>>& controllers) {
+    const auto before = children();
+    const auto contains = [](const auto& list, const auto& one) {
+        return std::find(list.begin(), list.end(), one) != list.end();
+    };
+    for (const auto& each : controllers) {
+        if (contains(before, each)) continue;
+        addChild(each);
+        each->didMoveToParent(this);
+    }
+    if (!contains(controllers, selected)) setSelectedViewController(controllers.empty() ? nullptr : controllers[0]);
+    for (const auto& each : before) {
+        if (contains(controllers, each)) continue;
+        each->willMoveToParent(nullptr);
+        each->removeFromParent();
+    }
+}
+
+void UITabBarController::setSelectedViewController(const Ref<UIViewController>& controller) {
+    if (selected == controller) return;
+    const Ref<UIViewController> before = std::exchange(selected, controller);
+    if (!isViewLoaded()) return;
+    if (before) before->view()->removeFromSuperview();
+    if (!selected) return;
+    selected->view()->setFrame(view()->bounds());
+    selected->view()->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    view()->addSubview(selected->view());
+}
+
+void UITabBarController::viewDidLoad() {
+    if (const auto now = std::exchange(selected, nullptr)) setSelectedViewController(now);
+}

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "platform/ui/UIViewController.h"
+
+// Screens side by side, of which one shows. How a person chooses it is the app's own matter.
+class UITabBarController : public UIViewController {
+public:
+    const std::vector<Ref<UIViewController>>& viewControllers() const { return children(); }
+    // Shows the first one, unless the selected one is among them.
+    void setViewControllers(const std::vector<Ref<UIViewController>>& controllers);
+    const Ref<UIViewController>& selectedViewController() const { return selected; }
+    void setSelectedViewController(const Ref<UIViewController>& controller);
+
+protected:
+    void viewDidLoad() override;
+
+private:
+    Ref<UIViewController> selected;
+};

@@ -1,0 +1,378 @@
+#include "platform/ui/MenuView.h"
+#include "platform/ui/UIAlertController.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIContextMenuInteraction.h"
+#include "platform/ui/UINavigationController.h"
+#include "platform/ui/UIPopoverPresentationController.h"
+#include "platform/ui/UIScrollView.h"
+#include "platform/ui/UISheetPresentationController.h"
+#include "platform/ui/UITabBarController.h"
+#include "tests/support/ScreenDriver.h"
+#include "tests/ui/LoggingController.h"
+
+namespace {
+
+using Detent = UISheetPresentationControllerDetent;
+using Style = UIModalPresentationStyle;
+
+// A tool of the editor: tells how high it is each time it is laid out.
+class Tool : public UIViewController {
+public:
+    explicit Tool(std::vector<double>& heights)
+        : heights(heights) {}
+
+    void viewWillLayoutSubviews() override { heights.push_back(view()->frame().height()); }
+
+protected:
+    void viewDidLoad() override {
+        view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    }
+
+private:
+    std::vector<double>& heights;
+};
+
+class ClosingLog : public Object, public UIAdaptivePresentationControllerDelegate {
+public:
+    bool presentationControllerShouldDismiss(UIPresentationController&) override { return mayClose; }
+    void presentationControllerDidDismiss(UIPresentationController&) override { ++closed; }
+
+    bool mayClose = true;
+    int closed = 0;
+};
+
+} // namespace
+
+TEST(PresentationTest, aSheetFollowsTheDragAndTellsItsHeight) {
+    std::vector<double> heights;
+    ScreenDriver screen;
+    const auto editor = make<UIViewController>();
+    const auto behind = make<UIButton>(UIButtonConfiguration::quiet(), QStringLiteral("Canvas"));
+    int taps = 0;
+    behind->setFrame({100, 60, 120, 48});
+    behind->on(UIControlEvents::touchUpInside, [&] { ++taps; });
+    editor->view()->addSubview(behind);
+    screen.window().setRootViewController(editor);
+
+    const auto tool = make<Tool>(heights);
+    const auto log = make<ClosingLog>();
+    const auto sheet = tool->sheetPresentationController();
+    const Detent low = Detent::custom(220), usual = Detent::custom(390);
+    sheet->setDetents({low, usual, Detent::large()});
+    sheet->setSelectedDetentIdentifier(low.identifier);
+    sheet->setLargestUndimmedDetentIdentifier(usual.identifier);
+    sheet->setPrefersGrabberVisible(true);
+    sheet->delegate = log;
+    editor->present(tool, true);
+    screen.wait(0.35);
+    EXPECT_EQ(heights, std::vector<double>{220}) << "its contents are laid out once while it glides in";
+    EXPECT_EQ(tool->view()->convertTo(nullptr, tool->view()->bounds()), CGRect(0, 624, 390, 220));
+    screen.tap("Canvas");
+    EXPECT_EQ(taps, 1);
+
+    heights.clear();
+    screen.drag({195, 640}, {0, -160});
+    screen.wait(0.35);
+    EXPECT_EQ(sheet->selectedDetentIdentifier(), usual.identifier);
+    EXPECT_GT(heights.size(), 10u) << "at each step";
+    EXPECT_TRUE(std::is_sorted(heights.begin(), heights.end() - 1));
+    EXPECT_EQ(heights.back(), 390);
+    screen.tap("Canvas");
+    EXPECT_EQ(taps, 2);
+
+    screen.fling({195, 470}, {0, -200});
+    screen.wait(0.35);
+    EXPECT_EQ(heights.back(), 800);
+    EXPECT_THROW(screen.tap("Canvas"), std::exception) << "now it is dark there";
+
+    // A tool may need the canvas for a while.
+    const auto before = sheet->selectedDetentIdentifier();
+    const auto detents = sheet->detents();
+    sheet->animateChanges([&] {
+        sheet->setDetents({Detent::custom(20), Detent::large()});
+        sheet->setSelectedDetentIdentifier(sheet->detents().front().identifier);
+    });
+    screen.wait(0.35);
+    EXPECT_EQ(heights.back(), 20);
+    sheet->animateChanges([&] {
+        sheet->setDetents(detents);
+        sheet->setSelectedDetentIdentifier(before);
+    });
+    screen.wait(0.35);
+    EXPECT_EQ(heights.back(), 800);
+
+    screen.fling({195, 60}, {0, 600});
+    screen.wait(0.35);
+    EXPECT_EQ(log->closed, 1);
+    EXPECT_EQ(editor->presentedViewController(), nullptr);
+
+    editor->present(tool, true);
+    screen.wait(0.35);
+    editor->dismiss(true);
+    screen.wait(0.35);
+    EXPECT_EQ(log->closed, 1) << "the program knows what it does";
+}
+
+TEST(PresentationTest, aSheetStaysWhereItIsWanted) {
+    std::vector<double> heights;
+    ScreenDriver screen;
+    const auto editor = make<UIViewController>();
+    screen.window().setRootViewController(editor);
+    const auto tool = make<Tool>(heights);
+    const auto log = make<ClosingLog>();
+    tool->sheetPresentationController()->setDetents({Detent::medium()});
+    tool->sheetPresentationController()->delegate = log;
+    const auto list = make<UIScrollView>(CGRect(0, 100, 390, 300));
+    list->setContentSize({390, 900});
+    tool->view()->addSubview(list);
+    editor->present(tool, false);
+    EXPECT_EQ(heights.back(), 422);
+
+    const auto isOpenAfter = [&](const std::function<void()>& attempt) {
+        attempt();
+        screen.wait(0.4);
+        return editor->presentedViewController() != nullptr && heights.back() == 422;
+    };
+    EXPECT_TRUE(isOpenAfter([&] { screen.drag({195, 600}, {0, 200}); })) << "the list scrolls";
+    log->mayClose = false;
+    EXPECT_TRUE(isOpenAfter([&] { screen.tap({195, 100}); }));
+    EXPECT_TRUE(isOpenAfter([&] { screen.fling({195, 440}, {0, 350}); }));
+    log->mayClose = true;
+    tool->isModalInPresentation = true;
+    EXPECT_TRUE(isOpenAfter([&] { screen.fling({195, 440}, {0, 350}); }));
+    EXPECT_TRUE(isOpenAfter([&] { screen.press(UIKey::Code::escape); }));
+    tool->isModalInPresentation = false;
+    EXPECT_FALSE(isOpenAfter([&] { screen.press(UIKey::Code::escape); }));
+    EXPECT_EQ(log->closed, 1);
+}
+
+TEST(PresentationTest, aPopoverFollowsItsClip) {
+    ScreenDriver screen;
+    const auto editor = make<UIViewController>();
+    screen.window().setRootViewController(editor);
+    const auto timeline = make<UIScrollView>(CGRect(0, 600, 390, 80));
+    timeline->setContentSize({2000, 80});
+    timeline->setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+    editor->view()->addSubview(timeline);
+    const auto clip = make<UIView>(CGRect(180, 10, 120, 60));
+    clip->setBackgroundColor(UIColor::named(QStringLiteral("systemTeal")));
+    timeline->addSubview(clip);
+
+    const auto picker = make<UIViewController>();
+    picker->setModalPresentationStyle(Style::popover);
+    picker->setPreferredContentSize({240, 272});
+    const auto popover = picker->popoverPresentationController();
+    const auto log = make<ClosingLog>();
+    log->mayClose = false;
+    popover->delegate = log;
+    popover->setPermittedArrowDirections(UIPopoverArrowDirection::down);
+    popover->passthroughViews = {timeline};
+    popover->setSource(timeline, clip->frame());
+    editor->present(picker, true);
+    screen.wait(0.35);
+    const auto place = [&] { return picker->view()->convertTo(nullptr, picker->view()->bounds()); };
+    EXPECT_EQ(place(), CGRect(120, 610 - 10 - 272, 240, 272));
+    screen.save("popover");
+
+    screen.drag({300, 640}, {-100, 0});
+    popover->setSourceRect(clip->frame());
+    EXPECT_EQ(timeline->contentOffset().x, 100);
+    EXPECT_EQ(place().minX(), 20);
+
+    screen.tap({195, 100});
+    screen.wait(0.35);
+    EXPECT_EQ(editor->presentedViewController(), picker) << "its delegate says no";
+    log->mayClose = true;
+    screen.tap({195, 100});
+    screen.wait(0.35);
+    EXPECT_EQ(editor->presentedViewController(), nullptr);
+
+    // Where there is room.
+    popover->setPermittedArrowDirections(UIPopoverArrowDirection::any);
+    popover->setSource(editor->view(), {300, 20, 44, 44});
+    editor->present(picker, false);
+    EXPECT_EQ(place(), CGRect(142, 74, 240, 272));
+}
+
+TEST(PresentationTest, oneAnswerLeadsToTheNextQuestion) {
+    QStringList log;
+    ScreenDriver screen;
+    const auto first = make<LoggingController>("first", log), second = make<LoggingController>("second", log);
+    const auto stack = make<UINavigationController>(first);
+    const auto tabs = make<UITabBarController>();
+    tabs->setViewControllers({stack});
+    screen.window().setRootViewController(tabs);
+
+    using Action = UIAlertAction;
+    const auto next = make<UIAlertController>(QStringLiteral("Really?"), QString(), UIAlertController::Style::alert);
+    next->addAction(make<Action>(QStringLiteral("Go"), Action::Style::default_, [&](Action&) {
+        EXPECT_EQ(tabs->presentedViewController(), nullptr);
+        stack->pushViewController(second, true);
+    }));
+    const auto alert =
+        make<UIAlertController>(QStringLiteral("Open the next screen?"), QString(), UIAlertController::Style::alert);
+    alert->addAction(make<Action>(QStringLiteral("Stay"), Action::Style::cancel));
+    alert->addAction(make<Action>(QStringLiteral("Open"), Action::Style::default_, [&](Action&) {
+        EXPECT_EQ(tabs->presentedViewController(), nullptr) << "the next one finds the topmost screen";
+        first->present(next, true);
+    }));
+    first->present(alert, true);
+    screen.wait(0.35);
+    EXPECT_EQ(tabs->presentedViewController(), alert);
+    EXPECT_EQ(alert->presentingViewController(), tabs.get());
+    EXPECT_EQ(stack->visibleViewController(), alert);
+    screen.tap("Open");
+    screen.wait(0.7);
+    EXPECT_EQ(tabs->presentedViewController(), next);
+    screen.press(UIKey::Code::enter);
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.7);
+    EXPECT_TRUE(screen.shows("second"));
+    EXPECT_EQ(stack->visibleViewController(), second);
+    EXPECT_EQ(tabs->selectedViewController(), stack);
+    EXPECT_EQ(stack->viewControllers().size(), 2u);
+}
+
+TEST(PresentationTest, keysAnswerAnAlert) {
+    using Action = UIAlertAction;
+    struct Case {
+        std::vector<Action::Style> actions;
+        UIKey::Code key;
+        int answer;
+    };
+    constexpr auto plain = Action::Style::default_, safe = Action::Style::cancel, danger = Action::Style::destructive;
+    constexpr auto enter = UIKey::Code::enter, escape = UIKey::Code::escape;
+    const Case cases[] = {
+        {{safe, plain}, enter, 1}, {{safe, plain}, escape, 0}, {{danger, safe}, enter, 1},  {{safe}, enter, 0},
+        {{plain}, escape, -1},     {{plain, plain}, enter, 0}, {{danger, safe}, escape, 1},
+    };
+    for (const Case& each : cases) {
+        ScreenDriver screen;
+        screen.window().setRootViewController(make<UIViewController>());
+        int answer = -1;
+        const auto alert = make<UIAlertController>(QStringLiteral("?"), QString(), UIAlertController::Style::alert);
+        for (std::size_t i = 0; i < each.actions.size(); ++i) {
+            alert->addAction(
+                make<Action>(QString::number(i), each.actions[i], [&answer, i](Action&) { answer = int(i); }));
+        }
+        screen.window().rootViewController()->present(alert, false);
+        screen.press(each.key);
+        screen.wait(0.4);
+        EXPECT_EQ(answer, each.answer) << &each - cases;
+    }
+}
+
+TEST(PresentationTest, aMenuOpensAndChooses) {
+    QStringList log;
+    ScreenDriver screen;
+    const auto root = make<UIViewController>();
+    screen.window().setRootViewController(root);
+    const auto choice = [&](const char* title) {
+        return make<UIAction>(QLatin1String(title), nullptr, [&log, title] { log.append(QLatin1String(title)); });
+    };
+    int built = 0;
+    const auto off = choice("Off"), round = choice("Round");
+    off->isDisabled = true;
+    const auto menu = make<UIMenu>(UIMenuElements{
+        off, round, make<UIMenu>(QStringLiteral("Move to"), nullptr, UIMenuElements{choice("Home"), choice("Work")}),
+        make<UIDeferredMenuElement>([&] { return UIMenuElements{choice(++built == 1 ? "First" : "Second")}; })});
+    const auto open = [&] {
+        MenuView::open(menu, *root->view(), {20, 100, 44, 44}, [&] { log.append("closed"); });
+        screen.wait(0.25);
+    };
+    open();
+    EXPECT_TRUE(screen.shows("First"));
+    screen.tap("Off");
+    EXPECT_EQ(taken(log), "");
+    screen.tap("Move to");
+    screen.wait(0.25);
+    screen.tap("Work");
+    screen.wait(0.25);
+    EXPECT_EQ(taken(log), "closed, Work");
+    EXPECT_EQ(root->presentedViewController(), nullptr);
+    EXPECT_FALSE(screen.shows("Round"));
+
+    open();
+    EXPECT_TRUE(screen.shows("Second"));
+    screen.press(UIKey::Code::down);
+    screen.press(UIKey::Code::down);
+    screen.press(UIKey::Code::right);
+    screen.press(UIKey::Code::down);
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.25);
+    EXPECT_EQ(taken(log), "closed, Home");
+    open();
+    screen.press(UIKey::Code::escape);
+    EXPECT_EQ(taken(log), "closed");
+    screen.wait(0.25);
+    open();
+    screen.tap({300, 700});
+    EXPECT_EQ(taken(log), "closed");
+}
+
+TEST(PresentationTest, aContextMenuAsksInOrderAndEndsOtherGestures) {
+    class Canvas : public Object, public UIContextMenuInteractionDelegate {
+    public:
+        explicit Canvas(QStringList& log)
+            : log(log) {}
+        Ref<UIContextMenuConfiguration> configurationForMenu(UIContextMenuInteraction&, CGPoint place) override {
+            log.append(QStringLiteral("asked at %1 %2").arg(place.x).arg(place.y));
+            if (place.y > 300) return nullptr;
+            return make<UIContextMenuConfiguration>([this] {
+                return make<UIMenu>(
+                    UIMenuElements{make<UIAction>(QStringLiteral("Copy"), nullptr, [this] { log.append("copied"); })});
+            });
+        }
+        Ref<UITargetedPreview> previewForHighlightingMenu(UIContextMenuInteraction& interaction,
+                                                          UIContextMenuConfiguration&) override {
+            log.append("preview");
+            const auto copy = make<UIView>(CGRect(0, 0, 80, 80));
+            copy->setBackgroundColor(UIColor::white());
+            return make<UITargetedPreview>(copy, interaction.view(), CGPoint{200, 500});
+        }
+        void willDisplayMenu(UIContextMenuInteraction&, UIContextMenuConfiguration&) override { log.append("opens"); }
+        Ref<UITargetedPreview> previewForDismissingMenu(UIContextMenuInteraction&,
+                                                        UIContextMenuConfiguration&) override {
+            log.append("preview back");
+            return nullptr;
+        }
+        void willEndMenu(UIContextMenuInteraction&, UIContextMenuConfiguration&) override { log.append("ends"); }
+
+    private:
+        QStringList& log;
+    };
+    class Finger : public UIView {
+    public:
+        explicit Finger(QStringList& log)
+            : UIView({0, 0, 390, 844})
+            , log(log) {}
+        void touchesBegan(const UITouches&, const UIEvent&) override { log.append("down"); }
+        void touchesEnded(const UITouches&, const UIEvent&) override { log.append("up"); }
+        void touchesCancelled(const UITouches&, const UIEvent&) override { log.append("taken away"); }
+
+    private:
+        QStringList& log;
+    };
+    QStringList log;
+    ScreenDriver screen;
+    const auto root = make<UIViewController>();
+    screen.window().setRootViewController(root);
+    const auto canvas = make<Canvas>(log);
+    const auto view = make<Finger>(log);
+    view->addInteraction(make<UIContextMenuInteraction>(canvas));
+    root->view()->addSubview(view);
+
+    screen.hold({50, 60}, 0.6);
+    EXPECT_EQ(taken(log), "down, taken away, asked at 50 60, preview, opens");
+    EXPECT_GT(qGray(screen.picture(1).pixel(200, 500)), 250);
+    screen.tap("Copy");
+    EXPECT_EQ(taken(log), "preview back, ends, copied");
+    screen.wait(0.3);
+    screen.openMenu({20, 200});
+    EXPECT_EQ(taken(log), "asked at 20 200, preview, opens");
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.3);
+    log.clear();
+    screen.openMenu({20, 400});
+    EXPECT_EQ(taken(log), "asked at 20 400");
+}
