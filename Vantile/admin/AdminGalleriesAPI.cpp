@@ -2,42 +2,36 @@
 
 using namespace Qt::StringLiterals;
 
+void AdminGalleriesAPI::Selection::fields(Coder& c) {
+    c.optional("filterTags", filterTags);
+    c.optional("combineTags", combineTags);
+    c.optional("projectIds", projectIds);
+    c.optional("projectSort", projectSort);
+    c.optional("filterMode", filterMode);
+    c.optional("vectorQuery", vectorQuery);
+    c.optional("similarityThreshold", similarityThreshold);
+    c.optional("timeFilter", timeFilter);
+    c.optional("dateRange", dateRange);
+    c.optional("favorite", favorite);
+    c.optional("test", test);
+}
+
 void AdminGalleriesAPI::UpsertRequest::fields(Coder& c) {
     c.optional("id", id);
     c.optional("projectType", projectType);
     c.optional("name", name);
     c.optional("translations", translations);
-    c.optional("filterTags", filterTags);
-    c.optional("combineTags", combineTags);
-    c.optional("projectIds", projectIds);
-    c.optional("projectSort", projectSort);
     c.optional("emoji", emoji);
-    c.optional("filterMode", filterMode);
-    c.optional("vectorQuery", vectorQuery);
-    c.optional("similarityThreshold", similarityThreshold);
     c.optional("pin", pin);
     c.optional("published", published);
-    c.optional("test", test);
-    c.optional("timeFilter", timeFilter);
-    c.optional("dateRange", dateRange);
-    c.optional("favorite", favorite);
     c.optional("author", author);
     c.optional("authorUrl", authorUrl);
+    selection.fields(c);
 }
 
 void AdminGalleriesAPI::PreviewRequest::fields(Coder& c) {
     c.required("projectType", projectType);
-    c.optional("filterTags", filterTags);
-    c.optional("combineTags", combineTags);
-    c.optional("projectIds", projectIds);
-    c.optional("projectSort", projectSort);
-    c.optional("filterMode", filterMode);
-    c.optional("vectorQuery", vectorQuery);
-    c.optional("similarityThreshold", similarityThreshold);
-    c.optional("timeFilter", timeFilter);
-    c.optional("dateRange", dateRange);
-    c.optional("favorite", favorite);
-    c.optional("test", test);
+    selection.fields(c);
     c.required("limit", limit);
     c.optional("offset", offset);
 }

@@ -3,47 +3,43 @@
 #include "Vantile/admin/AdminRequests.h"
 #include "Vantile/backend/ProjectsAPI.h"
 
+#include <map>
 struct AdminGalleriesAPI {
     using DateRange = ProjectsAPI::DateRange;
     using AutoTranslateRequest = AdminAutoTranslateRequest;
     using BatchRequest = AdminBatchRequest;
 
+    // Which projects a gallery shows.
+    struct Selection {
+        std::optional<std::vector<qint64>> filterTags;
+        std::optional<std::vector<qint64>> combineTags;
+        std::optional<std::vector<QString>> projectIds;
+        std::optional<V2SortType> projectSort;
+        std::optional<QString> filterMode;
+        std::optional<QString> vectorQuery;
+        std::optional<double> similarityThreshold;
+        std::optional<V2TimeFilter> timeFilter;
+        std::optional<DateRange> dateRange;
+        std::optional<bool> favorite;
+        std::optional<bool> test;
+        void fields(Coder& c);
+    };
     struct UpsertRequest {
         std::optional<QString> id;
         std::optional<V2ProjectType> projectType;
         std::optional<QString> name;
         std::optional<std::map<QString, QString>> translations;
-        std::optional<std::vector<qint64>> filterTags;
-        std::optional<std::vector<qint64>> combineTags;
-        std::optional<std::vector<QString>> projectIds;
-        std::optional<V2SortType> projectSort;
         std::optional<QString> emoji;
-        std::optional<QString> filterMode;
-        std::optional<QString> vectorQuery;
-        std::optional<double> similarityThreshold;
         std::optional<bool> pin;
         std::optional<bool> published;
-        std::optional<bool> test;
-        std::optional<V2TimeFilter> timeFilter;
-        std::optional<DateRange> dateRange;
-        std::optional<bool> favorite;
         std::optional<QString> author;
         std::optional<QString> authorUrl;
+        Selection selection;
         void fields(Coder& c);
     };
     struct PreviewRequest {
         V2ProjectType projectType = V2ProjectType::template_;
-        std::optional<std::vector<qint64>> filterTags;
-        std::optional<std::vector<qint64>> combineTags;
-        std::optional<std::vector<QString>> projectIds;
-        std::optional<V2SortType> projectSort;
-        std::optional<QString> filterMode;
-        std::optional<QString> vectorQuery;
-        std::optional<double> similarityThreshold;
-        std::optional<V2TimeFilter> timeFilter;
-        std::optional<DateRange> dateRange;
-        std::optional<bool> favorite;
-        std::optional<bool> test;
+        Selection selection;
         qint64 limit = 0;
         std::optional<qint64> offset;
         void fields(Coder& c);

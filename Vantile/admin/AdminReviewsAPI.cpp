@@ -3,15 +3,9 @@
 using namespace Qt::StringLiterals;
 
 void AdminReviewsAPI::SearchRequest::fields(Coder& c) {
-    c.optional("appKey", appKey);
-    c.required("store", store);
-    c.optional("rating", rating);
-    c.required("answered", answered);
-    c.required("hasAi", hasAi);
+    filter.fields(c);
     c.optional("responseOutdated", responseOutdated);
     c.optional("responseStateGroup", responseStateGroup);
-    c.optional("reviewType", reviewType);
-    c.optional("query", query);
     c.required("limit", limit);
     c.optional("offset", offset);
 }

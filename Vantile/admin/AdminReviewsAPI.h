@@ -5,28 +5,22 @@
 
 // What people write about the app in the stores, and what it answers.
 struct AdminReviewsAPI {
-    struct SearchRequest {
+    struct EnrichFilterRequest {
         std::optional<QString> appKey;
         QString store; // also "all"
         std::optional<qint64> rating;
-        QString answered;                        // "all", "answered", "unanswered"
-        QString hasAi;                           // "all", "yes", "no"
-        std::optional<QString> responseOutdated; // the same
-        std::optional<QString> responseStateGroup;
+        QString answered; // "all", "answered", "unanswered"
+        QString hasAi;    // "all", "yes", "no"
         std::optional<QString> reviewType;
         std::optional<QString> query;
-        qint64 limit = 0;
-        std::optional<qint64> offset;
         void fields(Coder& c);
     };
-    struct EnrichFilterRequest {
-        std::optional<QString> appKey;
-        QString store;
-        std::optional<qint64> rating;
-        QString answered;
-        QString hasAi;
-        std::optional<QString> reviewType;
-        std::optional<QString> query;
+    struct SearchRequest {
+        EnrichFilterRequest filter;
+        std::optional<QString> responseOutdated; // "all", "yes", "no"
+        std::optional<QString> responseStateGroup;
+        qint64 limit = 0;
+        std::optional<qint64> offset;
         void fields(Coder& c);
     };
     struct RegenerateRequest {

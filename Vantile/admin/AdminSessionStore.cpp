@@ -8,6 +8,8 @@
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/UserDefaults.h"
 
+#include <cmath>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -131,9 +133,8 @@ Task<> AdminSessionStore::refreshStatus(bool force) {
     const Ref alive(this);
     const auto key = adminKey.get();
     if (!key || isRefreshingStatus) co_return;
-    if (!force && lastStatusCheckAt &&
-        Clock::current().now().timeIntervalSince(*lastStatusCheckAt) < secondsBetweenChecks)
-        co_return;
+    const double sinceLastCheck = Clock::current().mediaTime() - lastStatusCheckAt.value_or(-HUGE_VAL);
+    if (!force && sinceLastCheck < secondsBetweenChecks) co_return;
 
     isRefreshingStatus = true;
     std::optional<Status> status;
@@ -150,7 +151,7 @@ Task<> AdminSessionStore::refreshStatus(bool force) {
     if (adminKey != key) co_return;
     if (status) apply(*status, status->userId ? status->userId : adminUserId.get(), *key);
     sessionMessage = message;
-    lastStatusCheckAt = Clock::current().now();
+    lastStatusCheckAt = Clock::current().mediaTime();
 }
 
 void AdminSessionStore::apply(const Status& status, const std::optional<QString>& userId, const QString& key) {

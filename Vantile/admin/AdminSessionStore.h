@@ -44,7 +44,7 @@ private:
 
     UserDefaults& defaults;
     const std::function<APIClient()> makeClient;
-    std::optional<Date> lastStatusCheckAt;
+    std::optional<double> lastStatusCheckAt; // by the clock that is never set
 };
 
 // What the console says about a failed call.

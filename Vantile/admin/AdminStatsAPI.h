@@ -5,9 +5,8 @@
 
 // How the catalogue is used. Each family of reports has its records in a header of its own.
 //
-// Counts are doubles, as the backend sends them. Requests leave out what is not set; `dateRange` belongs to
-// TimeRange::custom, and `tzOffsetMinutes` says where days begin. A row that may come without its own id has `id()` for
-// lists, which then makes one of what else it tells.
+// Counts are doubles, as the backend sends them. Requests leave out what is not set. A row that may come without its
+// own id has `id()` for lists, which then makes one of what else it tells.
 struct AdminStatsAPI {
     enum class TimeRange { today, week, month, year, custom };
     friend constexpr auto rawTexts(TimeRange) { return std::array{"today", "week", "month", "year", "custom"}; }
@@ -19,6 +18,23 @@ struct AdminStatsAPI {
     friend constexpr auto rawTexts(TopQueriesMode) { return std::array{"popular", "recent"}; }
 
     using DateRange = ProjectsAPI::DateRange;
+
+    // The days that are counted.
+    struct Period {
+        TimeRange timeRange = TimeRange::today;
+        std::optional<DateRange> dateRange = {}; // for TimeRange::custom
+        void fields(Coder& c);
+        bool operator==(const Period&) const = default;
+    };
+    // The projects that are counted. What is not set makes no difference.
+    struct Filter {
+        std::optional<qint64> tzOffsetMinutes; // where days begin; east of UTC is more
+        std::optional<V2ProjectType> projectType;
+        std::optional<V2ProjectPlatform> platform;
+        std::optional<bool> includeTest;
+        std::optional<bool> paid;
+        void fields(Coder& c);
+    };
 
     // The days that the backend has counted.
     struct TimeRangePayload {

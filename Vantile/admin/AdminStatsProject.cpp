@@ -4,8 +4,7 @@ using namespace Qt::StringLiterals;
 
 void AdminStatsAPI::ProjectDetailRequest::fields(Coder& c) {
     c.required("projectId", projectId);
-    c.required("timeRange", timeRange);
-    c.optional("dateRange", dateRange);
+    period.fields(c);
     c.optional("tzOffsetMinutes", tzOffsetMinutes);
     c.optional("platform", platform);
     c.optional("recentActivityDays", recentActivityDays);

@@ -8,8 +8,7 @@
 
 struct AdminStatsAPI::ProjectDetailRequest {
     QString projectId;
-    TimeRange timeRange = TimeRange::today;
-    std::optional<DateRange> dateRange;
+    Period period;
     std::optional<qint64> tzOffsetMinutes;
     std::optional<V2ProjectPlatform> platform;
     std::optional<qint64> recentActivityDays;

@@ -2,6 +2,19 @@
 
 using namespace Qt::StringLiterals;
 
+void AdminStatsAPI::Period::fields(Coder& c) {
+    c.required("timeRange", timeRange);
+    c.optional("dateRange", dateRange);
+}
+
+void AdminStatsAPI::Filter::fields(Coder& c) {
+    c.optional("tzOffsetMinutes", tzOffsetMinutes);
+    c.optional("projectType", projectType);
+    c.optional("platform", platform);
+    c.optional("includeTest", includeTest);
+    c.optional("paid", paid);
+}
+
 void AdminStatsAPI::TimeRangePayload::fields(Coder& c) {
     c.required("from", from);
     c.required("to", to);
@@ -11,14 +24,9 @@ void AdminStatsAPI::TimeRangePayload::fields(Coder& c) {
 
 void AdminStatsAPI::TopProjectsRequest::fields(Coder& c) {
     c.required("metric", metric);
-    c.required("timeRange", timeRange);
-    c.optional("dateRange", dateRange);
-    c.optional("tzOffsetMinutes", tzOffsetMinutes);
-    c.optional("projectType", projectType);
-    c.optional("platform", platform);
+    period.fields(c);
+    filter.fields(c);
     c.optional("lang", lang);
-    c.optional("includeTest", includeTest);
-    c.optional("paid", paid);
     c.optional("limit", limit);
 }
 
@@ -39,12 +47,8 @@ void AdminStatsAPI::TopProjectsResponse::Item::fields(Coder& c) {
 
 void AdminStatsAPI::TrendingRequest::fields(Coder& c) {
     c.required("metric", metric);
-    c.optional("tzOffsetMinutes", tzOffsetMinutes);
-    c.optional("projectType", projectType);
-    c.optional("platform", platform);
+    filter.fields(c);
     c.optional("lang", lang);
-    c.optional("includeTest", includeTest);
-    c.optional("paid", paid);
     c.optional("newSinceDays", newSinceDays);
     c.optional("windowDays", windowDays);
     c.optional("minRecent", minRecent);
@@ -77,14 +81,9 @@ void AdminStatsAPI::TrendingProjectsResponse::Item::fields(Coder& c) {
 
 void AdminStatsAPI::TopTagsRequest::fields(Coder& c) {
     c.required("metric", metric);
-    c.required("timeRange", timeRange);
-    c.optional("dateRange", dateRange);
-    c.optional("tzOffsetMinutes", tzOffsetMinutes);
-    c.optional("projectType", projectType);
-    c.optional("platform", platform);
+    period.fields(c);
+    filter.fields(c);
     c.optional("lang", lang);
-    c.optional("includeTest", includeTest);
-    c.optional("paid", paid);
     c.optional("excludeTagIds", excludeTagIds);
     c.optional("limit", limit);
 }
@@ -106,11 +105,7 @@ void AdminStatsAPI::TopTagsResponse::Item::fields(Coder& c) {
 }
 
 void AdminStatsAPI::LowPerformersRequest::fields(Coder& c) {
-    c.optional("tzOffsetMinutes", tzOffsetMinutes);
-    c.optional("projectType", projectType);
-    c.optional("platform", platform);
-    c.optional("includeTest", includeTest);
-    c.optional("paid", paid);
+    filter.fields(c);
     c.optional("minAgeDays", minAgeDays);
     c.optional("windowDays", windowDays);
     c.optional("maxDownloads", maxDownloads);

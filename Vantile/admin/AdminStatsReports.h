@@ -6,14 +6,9 @@
 
 struct AdminStatsAPI::TopProjectsRequest {
     Metric metric = Metric::downloads;
-    TimeRange timeRange = TimeRange::today;
-    std::optional<DateRange> dateRange;
-    std::optional<qint64> tzOffsetMinutes;
-    std::optional<V2ProjectType> projectType;
-    std::optional<V2ProjectPlatform> platform;
+    Period period;
+    Filter filter;
     std::optional<QString> lang;
-    std::optional<bool> includeTest;
-    std::optional<bool> paid;
     std::optional<qint64> limit;
 
     void fields(Coder& c);
@@ -41,12 +36,8 @@ struct AdminStatsAPI::TopProjectsResponse {
 
 struct AdminStatsAPI::TrendingRequest {
     Metric metric = Metric::downloads;
-    std::optional<qint64> tzOffsetMinutes;
-    std::optional<V2ProjectType> projectType;
-    std::optional<V2ProjectPlatform> platform;
+    Filter filter;
     std::optional<QString> lang;
-    std::optional<bool> includeTest;
-    std::optional<bool> paid;
     std::optional<qint64> newSinceDays;
     std::optional<qint64> windowDays;
     std::optional<qint64> minRecent;
@@ -87,14 +78,9 @@ struct AdminStatsAPI::TrendingProjectsResponse {
 
 struct AdminStatsAPI::TopTagsRequest {
     Metric metric = Metric::downloads;
-    TimeRange timeRange = TimeRange::today;
-    std::optional<DateRange> dateRange;
-    std::optional<qint64> tzOffsetMinutes;
-    std::optional<V2ProjectType> projectType;
-    std::optional<V2ProjectPlatform> platform;
+    Period period;
+    Filter filter;
     std::optional<QString> lang;
-    std::optional<bool> includeTest;
-    std::optional<bool> paid;
     std::optional<std::vector<qint64>> excludeTagIds;
     std::optional<qint64> limit;
 
@@ -123,11 +109,7 @@ struct AdminStatsAPI::TopTagsResponse {
 };
 
 struct AdminStatsAPI::LowPerformersRequest {
-    std::optional<qint64> tzOffsetMinutes;
-    std::optional<V2ProjectType> projectType;
-    std::optional<V2ProjectPlatform> platform;
-    std::optional<bool> includeTest;
-    std::optional<bool> paid;
+    Filter filter;
     std::optional<qint64> minAgeDays;
     std::optional<qint64> windowDays;
     std::optional<qint64> maxDownloads;

@@ -3,13 +3,8 @@
 using namespace Qt::StringLiterals;
 
 void AdminStatsAPI::OverviewRequest::fields(Coder& c) {
-    c.required("timeRange", timeRange);
-    c.optional("dateRange", dateRange);
-    c.optional("tzOffsetMinutes", tzOffsetMinutes);
-    c.optional("projectType", projectType);
-    c.optional("platform", platform);
-    c.optional("includeTest", includeTest);
-    c.optional("paid", paid);
+    period.fields(c);
+    filter.fields(c);
     c.optional("topLimit", topLimit);
     c.optional("queryMode", queryMode);
     c.optional("qualityRules", qualityRules);
@@ -83,13 +78,8 @@ void AdminStatsAPI::OverviewResponse::Quality::fields(Coder& c) {
 }
 
 void AdminStatsAPI::ContentSummaryRequest::fields(Coder& c) {
-    c.required("timeRange", timeRange);
-    c.optional("dateRange", dateRange);
-    c.optional("tzOffsetMinutes", tzOffsetMinutes);
-    c.optional("projectType", projectType);
-    c.optional("platform", platform);
-    c.optional("includeTest", includeTest);
-    c.optional("paid", paid);
+    period.fields(c);
+    filter.fields(c);
     c.optional("topLimit", topLimit);
     c.optional("trendingLimit", trendingLimit);
     c.optional("tagLimit", tagLimit);
@@ -127,11 +117,7 @@ void AdminStatsAPI::ContentSummaryResponse::Highlights::fields(Coder& c) {
 }
 
 void AdminStatsAPI::QualitySummaryRequest::fields(Coder& c) {
-    c.optional("tzOffsetMinutes", tzOffsetMinutes);
-    c.optional("projectType", projectType);
-    c.optional("platform", platform);
-    c.optional("includeTest", includeTest);
-    c.optional("paid", paid);
+    filter.fields(c);
     c.optional("sampleLimit", sampleLimit);
     c.optional("qualityRules", qualityRules);
 }

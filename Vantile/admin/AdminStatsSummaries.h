@@ -26,13 +26,8 @@ struct AdminStatsAPI::OverviewRequest {
         bool operator==(const QualityRules&) const = default;
     };
 
-    TimeRange timeRange = TimeRange::today;
-    std::optional<DateRange> dateRange;
-    std::optional<qint64> tzOffsetMinutes;
-    std::optional<V2ProjectType> projectType;
-    std::optional<V2ProjectPlatform> platform;
-    std::optional<bool> includeTest;
-    std::optional<bool> paid;
+    Period period;
+    Filter filter;
     std::optional<qint64> topLimit;
     std::optional<TopQueriesMode> queryMode;
     std::optional<QualityRules> qualityRules;
@@ -103,13 +98,8 @@ struct AdminStatsAPI::OverviewResponse {
 };
 
 struct AdminStatsAPI::ContentSummaryRequest {
-    TimeRange timeRange = TimeRange::today;
-    std::optional<DateRange> dateRange;
-    std::optional<qint64> tzOffsetMinutes;
-    std::optional<V2ProjectType> projectType;
-    std::optional<V2ProjectPlatform> platform;
-    std::optional<bool> includeTest;
-    std::optional<bool> paid;
+    Period period;
+    Filter filter;
     std::optional<qint64> topLimit;
     std::optional<qint64> trendingLimit;
     std::optional<qint64> tagLimit;
@@ -155,11 +145,7 @@ struct AdminStatsAPI::ContentSummaryResponse {
 };
 
 struct AdminStatsAPI::QualitySummaryRequest {
-    std::optional<qint64> tzOffsetMinutes;
-    std::optional<V2ProjectType> projectType;
-    std::optional<V2ProjectPlatform> platform;
-    std::optional<bool> includeTest;
-    std::optional<bool> paid;
+    Filter filter;
     std::optional<qint64> sampleLimit;
     std::optional<OverviewRequest::QualityRules> qualityRules;
 

@@ -26,9 +26,10 @@ void objectId(Coder& c, std::string_view key, QString& id) {
 void lenientInteger(Coder& c, std::string_view key, qint64& number) {
     if (c.isWriting()) return c.required(key, number);
     const Value& stored = c.source()[key];
+    const auto whole = stored.integer();
     const auto real = stored.real();
-    if (!real || std::abs(*real) >= 0x1p63) throw c.corrupted(u"Expected numeric value"_s, key);
-    number = stored.integer().value_or(qint64(*real));
+    if (!whole && (!real || std::abs(*real) >= 0x1p63)) throw c.corrupted(u"Expected numeric value"_s, key);
+    number = whole ? *whole : qint64(*real);
 }
 
 } // namespace

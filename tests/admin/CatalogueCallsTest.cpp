@@ -46,28 +46,29 @@ TEST(AdminCalls, Tags) {
 }
 
 TEST(AdminCalls, Galleries) {
+    const AdminGalleriesAPI::Selection selection{.filterTags = {{1, 2}},
+                                                 .combineTags = std::vector<qint64>(),
+                                                 .projectIds = std::vector<QString>(),
+                                                 .projectSort = V2SortType::newest,
+                                                 .filterMode = u"vector"_s,
+                                                 .vectorQuery = u"coffee"_s,
+                                                 .similarityThreshold = 0.75,
+                                                 .timeFilter = V2TimeFilter::custom,
+                                                 .dateRange = AdminGalleriesAPI::DateRange{morning, evening},
+                                                 .favorite = false,
+                                                 .test = false};
     check({
         {"admin/galleries/create",
-         [](const APIClient& c) {
+         [&](const APIClient& c) {
              return written(AdminGalleriesAPI{c}.create({.projectType = Type::template_,
                                                          .name = u"Slow mornings"_s,
                                                          .translations = {{{u"ru"_s, u"Неспешное утро"_s}}},
-                                                         .filterTags = {{1, 2}},
-                                                         .combineTags = std::vector<qint64>(),
-                                                         .projectIds = std::vector<QString>(),
-                                                         .projectSort = V2SortType::newest,
                                                          .emoji = u"☕️"_s,
-                                                         .filterMode = u"vector"_s,
-                                                         .vectorQuery = u"coffee"_s,
-                                                         .similarityThreshold = 0.75,
                                                          .pin = true,
                                                          .published = true,
-                                                         .test = false,
-                                                         .timeFilter = V2TimeFilter::custom,
-                                                         .dateRange = AdminGalleriesAPI::DateRange{morning, evening},
-                                                         .favorite = false,
                                                          .author = u"Quiet House"_s,
-                                                         .authorUrl = u""_s}));
+                                                         .authorUrl = u""_s,
+                                                         .selection = selection}));
          },
          R"({"projectType": "template", "name": "Slow mornings", "translations": {"ru": "Неспешное утро"},
              "filterTags": [1, 2], "combineTags": [], "projectIds": [], "projectSort": "newest", "emoji": "☕️",
@@ -85,24 +86,12 @@ TEST(AdminCalls, Galleries) {
          },
          R"({"projectType": "template", "limit": 9})"},
         {"admin/galleries/preview",
-         [](const APIClient& c) {
-             return written(AdminGalleriesAPI{c}.preview({.projectType = Type::template_,
-                                                          .filterTags = std::vector<qint64>(),
-                                                          .combineTags = std::vector<qint64>(),
-                                                          .projectIds = std::vector<QString>(),
-                                                          .projectSort = V2SortType::vector,
-                                                          .filterMode = u"vector"_s,
-                                                          .vectorQuery = u"coffee"_s,
-                                                          .similarityThreshold = 0.5,
-                                                          .timeFilter = V2TimeFilter::custom,
-                                                          .dateRange = AdminGalleriesAPI::DateRange{morning, evening},
-                                                          .favorite = false,
-                                                          .test = false,
-                                                          .limit = 9,
-                                                          .offset = 0}));
+         [&](const APIClient& c) {
+             return written(AdminGalleriesAPI{c}.preview(
+                 {.projectType = Type::template_, .selection = selection, .limit = 9, .offset = 0}));
          },
-         R"({"projectType": "template", "filterTags": [], "combineTags": [], "projectIds": [], "projectSort": "vector",
-             "filterMode": "vector", "vectorQuery": "coffee", "similarityThreshold": 0.5, "timeFilter": "custom",
+         R"({"projectType": "template", "filterTags": [1, 2], "combineTags": [], "projectIds": [], "projectSort": "newest",
+             "filterMode": "vector", "vectorQuery": "coffee", "similarityThreshold": 0.75, "timeFilter": "custom",
              "dateRange": {"from": "2026-05-12T07:00:00Z", "to": "2026-05-12T20:00:00Z"}, "favorite": false,
              "test": false, "limit": 9, "offset": 0})"},
         {"admin/galleries/autoTranslate",

@@ -58,23 +58,18 @@ TEST(AdminCalls, Reviews) {
     check({
         {"admin/reviews/search",
          [](const APIClient& c) {
-             return written(
-                 Reviews{c}.search({.store = u"all"_s, .answered = u"all"_s, .hasAi = u"all"_s, .limit = 40}));
+             return written(Reviews{c}.search(
+                 {.filter = {.store = u"all"_s, .answered = u"all"_s, .hasAi = u"all"_s}, .limit = 40}));
          },
          R"({"store": "all", "answered": "all", "hasAi": "all", "limit": 40})"},
         {"admin/reviews/search",
          [](const APIClient& c) {
-             return written(Reviews{c}.search({.appKey = u"vantile"_s,
-                                               .store = u"rustore"_s,
-                                               .rating = 5,
-                                               .answered = u"answered"_s,
-                                               .hasAi = u"no"_s,
-                                               .responseOutdated = u"no"_s,
-                                               .responseStateGroup = u"published"_s,
-                                               .reviewType = u"praise"_s,
-                                               .query = u"спокойно"_s,
-                                               .limit = 40,
-                                               .offset = 0}));
+             return written(Reviews{c}.search(
+                 {.filter = {u"vantile"_s, u"rustore"_s, 5, u"answered"_s, u"no"_s, u"praise"_s, u"спокойно"_s},
+                  .responseOutdated = u"no"_s,
+                  .responseStateGroup = u"published"_s,
+                  .limit = 40,
+                  .offset = 0}));
          },
          R"({"appKey": "vantile", "store": "rustore", "rating": 5, "answered": "answered", "hasAi": "no",
              "responseOutdated": "no", "responseStateGroup": "published", "reviewType": "praise", "query": "спокойно",

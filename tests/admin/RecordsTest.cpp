@@ -110,7 +110,7 @@ TEST(Overview, KeepsAllItsFigures) {
         "quality": {"lowPerformerCount": 4, "taglessCount": 2}})";
     EXPECT_EQ(readJSON(encodeJSON(read<Stats::OverviewResponse>(overview), JSONStyle::compact, iso)),
               readJSON(overview));
-    EXPECT_EQ(encodeJSON(Stats::OverviewRequest{.timeRange = Stats::TimeRange::month,
+    EXPECT_EQ(encodeJSON(Stats::OverviewRequest{.period = {Stats::TimeRange::month},
                                                 .queryMode = Stats::TopQueriesMode::popular,
                                                 .qualityRules = Stats::OverviewRequest::QualityRules()}),
               R"({"timeRange":"month","queryMode":"popular","qualityRules":{}})");

@@ -19,19 +19,14 @@ TEST(AdminCalls, Reports) {
     check({
         {"admin/stats/projects/top",
          [](const APIClient& c) {
-             return written(Stats{c}.topProjects({.metric = Metric::favorites, .timeRange = TimeRange::week}));
+             return written(Stats{c}.topProjects({.metric = Metric::favorites, .period = {TimeRange::week}}));
          },
          R"({"metric": "favorites", "timeRange": "week"})"},
         {"admin/stats/projects/top",
          [](const APIClient& c) {
-             return written(Stats{c}.topProjects({.timeRange = TimeRange::custom,
-                                                  .dateRange = days,
-                                                  .tzOffsetMinutes = -210,
-                                                  .projectType = Type::template_,
-                                                  .platform = Platform::ios,
+             return written(Stats{c}.topProjects({.period = {TimeRange::custom, days},
+                                                  .filter = {-210, Type::template_, Platform::ios, false, false},
                                                   .lang = u"en"_s,
-                                                  .includeTest = false,
-                                                  .paid = false,
                                                   .limit = 20}));
          },
          R"({"metric": "downloads", "timeRange": "custom", "tzOffsetMinutes": -210, "projectType": "template",
@@ -39,12 +34,8 @@ TEST(AdminCalls, Reports) {
              "lang": "en", "includeTest": false, "paid": false, "limit": 20})"},
         {"admin/stats/projects/trending",
          [](const APIClient& c) {
-             return written(Stats{c}.trendingProjects({.tzOffsetMinutes = 345,
-                                                       .projectType = Type::template_,
-                                                       .platform = Platform::android,
+             return written(Stats{c}.trendingProjects({.filter = {345, Type::template_, Platform::android, true, true},
                                                        .lang = u"ru"_s,
-                                                       .includeTest = true,
-                                                       .paid = true,
                                                        .newSinceDays = 60,
                                                        .windowDays = 7,
                                                        .minRecent = 10,
@@ -55,9 +46,8 @@ TEST(AdminCalls, Reports) {
              "limit": 6})"},
         {"admin/stats/tags/top",
          [](const APIClient& c) {
-             return written(Stats{c}.topTags({.timeRange = TimeRange::month,
-                                              .dateRange = {},
-                                              .tzOffsetMinutes = 0,
+             return written(Stats{c}.topTags({.period = {TimeRange::month},
+                                              .filter = {.tzOffsetMinutes = 0},
                                               .excludeTagIds = std::vector<qint64>(),
                                               .limit = 9}));
          },
@@ -98,8 +88,8 @@ TEST(AdminCalls, Summaries) {
     check({
         {"admin/stats/content/summary",
          [](const APIClient& c) {
-             return written(Stats{c}.contentSummary({.timeRange = TimeRange::year,
-                                                     .includeTest = false,
+             return written(Stats{c}.contentSummary({.period = {TimeRange::year},
+                                                     .filter = {.includeTest = false},
                                                      .topLimit = 8,
                                                      .trendingLimit = 6,
                                                      .tagLimit = 6,
@@ -124,7 +114,7 @@ TEST(AdminCalls, Summaries) {
         {"admin/stats/projects/detail",
          [](const APIClient& c) {
              return written(Stats{c}.projectDetail({.projectId = u"friday"_s,
-                                                    .timeRange = TimeRange::month,
+                                                    .period = {TimeRange::month},
                                                     .tzOffsetMinutes = 60,
                                                     .platform = Platform::ios,
                                                     .recentActivityDays = 30,
