@@ -53,3 +53,7 @@ add_subdirectory(tools/backend)
 if(EXISTS "${CMAKE_SOURCE_DIR}/Vantile/app/main.cpp")
   add_subdirectory(Vantile/app)
 endif()
+
+# To look at by hand: ninja gallery && build/release/gallery
+add_executable(gallery EXCLUDE_FROM_ALL tests/ui/gallery/main.cpp tests/ui/Gallery.cpp)
+target_link_libraries(gallery PRIVATE platform-ui Qt6::Gui)

@@ -11,11 +11,13 @@ constexpr double pressedScale = 0.97, smallPressedScale = 0.94, small = 44;
 constexpr double pressDuration = 0.1, releaseDuration = 0.2;
 constexpr double disabledOpacity = 0.5;
 
-// What is dark gets the colour of pressed things, what is bright darker, and what one can see through thicker.
-UIColor pressed(const UIColor& surface) {
+// What is dark gets the colour of pressed things, what is bright darker, and what one can see through thicker. Nothing
+// would tell the edges of a clear surface that has no shape.
+UIColor pressed(const CALayer& layer) {
     constexpr double bright = 0.5, darker = 0.9, thicker = 0.1;
+    const UIColor& surface = layer.backgroundColor();
     if (surface.isPattern()) return surface;
-    if (surface.alpha() <= 0) return UIColor::gray(1, 0.08);
+    if (surface.alpha() <= 0) return layer.cornerRadius() > 0 ? UIColor::gray(1, 0.08) : surface;
     if (surface.alpha() < 1) return surface.withAlphaComponent(std::min(surface.alpha() + thicker, 1.0));
     if (std::max({surface.red(), surface.green(), surface.blue()}) < bright)
         return UIColor::named(QStringLiteral("toolbarSelectionColor"));
@@ -47,9 +49,9 @@ void move(CALayer& layer, const QString& property, const AnimationValue& to, boo
 void showPressed(CALayer& layer, CALayer& surface, bool isPressed) {
     const double scale = scaleOf(layer);
     const double smaller = layer.bounds().width() > small ? pressedScale : smallPressedScale;
-    const UIColor& color = surface.backgroundColor();
     move(layer, QStringLiteral("transform.scale"), isPressed ? scale * smaller : scale, isPressed);
-    move(surface, QStringLiteral("backgroundColor"), isPressed ? pressed(color) : color, isPressed);
+    move(surface, QStringLiteral("backgroundColor"), isPressed ? pressed(surface) : surface.backgroundColor(),
+         isPressed);
 }
 
 void showDisabled(CALayer& layer, bool isDisabled) {
