@@ -91,6 +91,12 @@ QString dateText(Date date, const QString& pattern) {
     return text(*inUTC(new icu::SimpleDateFormat(toICU(pattern), formatters().gregorian, error)), date);
 }
 
+bool countsHoursTo24() {
+    constexpr double lateEvening = 23 * 60 * 60 * 1000.0;
+    icu::UnicodeString formatted;
+    return fromICU(formatters().dateTime[0]->format(lateEvening, formatted)).contains(QStringLiteral("23"));
+}
+
 QString dayKey(Date date) {
     return iso8601Text(asIfInUTC(date)).section(u'T', 0, 0);
 }

@@ -15,6 +15,9 @@ QString monthAndYearText(Date date);              // "March 2025"
 // Letters as in "dd MMM, y".
 QString dateText(Date date, const QString& pattern);
 
+// Where the person lives; others write "9:30 PM".
+bool countsHoursTo24();
+
 // "2025-03-01" in every language.
 QString dayKey(Date date);
 

@@ -2,6 +2,7 @@
 
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/ControlLook.h"
+#include "platform/ui/MenuView.h"
 #include "platform/ui/UIActivityIndicatorView.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
@@ -38,6 +39,7 @@ UIButton::UIButton(const CGRect& frame)
     label->setTextAlignment(NSTextAlignment::center);
     addSubview(picture);
     addSubview(label);
+    addTarget(this, &UIButton::showMenu, UIControlEvents::touchUpInside);
     update();
 }
 
@@ -105,6 +107,10 @@ void UIButton::setTitleEdgeInsets(const UIEdgeInsets& insets) {
 
 void UIButton::setImageEdgeInsets(const UIEdgeInsets& insets) {
     setInsets(imageInsets, insets);
+}
+
+void UIButton::showMenu() {
+    if (list) MenuView::open(list, *this, bounds());
 }
 
 // Look

@@ -10,6 +10,7 @@ class UIActivityIndicatorView;
 class UIImage;
 class UIImageView;
 class UILabel;
+class UIMenu;
 class UIVisualEffectView;
 
 // An image, a title or both. What it shows may differ by state; what a state lacks is taken from the normal one.
@@ -45,6 +46,9 @@ public:
     // Off for buttons that show in their own way that they are pressed.
     bool adjustsImageWhenHighlighted = true;
 
+    // Opens at a tap.
+    const Ref<UIMenu>& menu() const { return list; }
+    void setMenu(const Ref<UIMenu>& menu) { list = menu; }
     // What a tap does, done by program.
     void performPrimaryAction() { sendActions(UIControlEvents::touchUpInside); }
 
@@ -69,6 +73,7 @@ private:
     const T* current(const ByState<T>& values) const;
     UIColor foregroundColor() const;
     void update();
+    void showMenu();
 
     ByState<NSAttributedString> titles;
     ByState<UIColor> titleColors;
@@ -79,4 +84,5 @@ private:
     std::optional<Configuration> look;
     Ref<UIVisualEffectView> glass;
     Ref<UIActivityIndicatorView> spinner;
+    Ref<UIMenu> list;
 };

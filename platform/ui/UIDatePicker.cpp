@@ -3,6 +3,7 @@
 #include "platform/foundation/Clock.h"
 #include "platform/foundation/DateTexts.h"
 #include "platform/ui/ControlLook.h"
+#include "platform/ui/DateField.h"
 
 #include <algorithm>
 
@@ -10,20 +11,14 @@ namespace {
 
 constexpr int firstYear = 1900, lastYear = 2100;
 
-// Whether clocks count to 24 where the person lives.
-bool countsTo24(const Calendar& calendar) {
-    return dateTimeText(calendar.date({.year = 2001, .hour = 23}), DateStyle::Short).contains(QStringLiteral("23"));
-}
-
 } // namespace
 
 UIDatePicker::UIDatePicker(const CGRect& frame)
     : UIControl(frame)
-    , wheels(make<UIPickerView>(CGRect({}, frame.size)))
+    , wheels(make<UIPickerView>())
     , calendar(Calendar::current())
     , chosen(Clock::current().now())
     , months(monthNames()) {
-    wheels->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
     addSubview(wheels);
     arrange();
 }
@@ -31,6 +26,7 @@ UIDatePicker::UIDatePicker(const CGRect& frame)
 void UIDatePicker::setDate(Date date, bool animated) {
     if (chosen == date) return;
     chosen = date;
+    if (field) return field->setDate(date);
     wheels->reloadAllComponents();
     turnWheels(animated);
 }
@@ -41,14 +37,36 @@ void UIDatePicker::setDatePickerMode(Mode next) {
     arrange();
 }
 
+void UIDatePicker::setPreferredDatePickerStyle(Style next) {
+    if (style == next) return;
+    style = next;
+    arrange();
+}
+
 void UIDatePicker::setCalendar(const Calendar& next) {
     calendar = next;
-    wheels->reloadAllComponents();
-    turnWheels(false);
+    arrange();
+}
+
+void UIDatePicker::arrange() {
+    if (field) std::exchange(field, nullptr)->removeFromSuperview();
+    wheels->setHidden(style == Style::compact);
+    if (style == Style::wheels) {
+        arrangeWheels();
+    } else {
+        field = make<DateField>(calendar, chosen, mode == Mode::dateAndTime);
+        field->onChange = weakly(this, [](UIDatePicker& self, Date date) {
+            self.chosen = date;
+            self.sendActions(UIControlEvents::valueChanged);
+        });
+        addSubview(field);
+    }
+    setNeedsLayout();
+    invalidateIntrinsicContentSize();
 }
 
 // As a short date is written.
-void UIDatePicker::arrange() {
+void UIDatePicker::arrangeWheels() {
     const QString example = dateText(calendar.date({.year = 2033, .month = 11, .day = 25}), DateStyle::Short);
     columns = {Column::day, Column::month, Column::year};
     const auto place = [&](Column column) {
@@ -58,9 +76,22 @@ void UIDatePicker::arrange() {
     };
     std::sort(columns.begin(), columns.end(), [&](Column a, Column b) { return place(a) < place(b); });
     if (mode == Mode::yearAndMonth) std::erase(columns, Column::day);
-    if (mode == Mode::dateAndTime) columns.insert(columns.end(), {Column::hour, Column::minute});
+    if (mode == Mode::time) columns.clear();
+    if (mode == Mode::time || mode == Mode::dateAndTime) columns.insert(columns.end(), {Column::hour, Column::minute});
     wheels->setDelegate(this);
     turnWheels(false);
+}
+
+CGSize UIDatePicker::intrinsicContentSize() const {
+    return field ? field->intrinsicContentSize() : wheels->intrinsicContentSize();
+}
+
+CGSize UIDatePicker::sizeThatFits(CGSize size) const {
+    return field ? field->intrinsicContentSize() : wheels->sizeThatFits(size);
+}
+
+void UIDatePicker::layoutSubviews() {
+    (field ? Ref<UIView>(field) : Ref<UIView>(wheels))->setFrame(bounds());
 }
 
 void UIDatePicker::turnWheels(bool animated) {
@@ -114,7 +145,7 @@ QString UIDatePicker::titleForRow(const UIPickerView&, int row, int component) {
         return QString::number(firstYear + row);
     case Column::hour:
         return dateText(calendar.date({.year = 2001, .hour = row}),
-                        countsTo24(calendar) ? QStringLiteral("HH") : QStringLiteral("h a"));
+                        countsHoursTo24() ? QStringLiteral("HH") : QStringLiteral("h a"));
     case Column::minute:
         return QStringLiteral("%1").arg(row, 2, 10, QLatin1Char('0'));
     }
@@ -168,5 +199,5 @@ void UIDatePicker::didSelectRow(UIPickerView&, int row, int component) {
 
 void UIDatePicker::stateDidChange() {
     showDisabled(*layer(), !isEnabled());
-    wheels->setUserInteractionEnabled(isEnabled());
+    setUserInteractionEnabled(isEnabled());
 }

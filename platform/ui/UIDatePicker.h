@@ -4,10 +4,13 @@
 #include "platform/ui/UIControl.h"
 #include "platform/ui/UIPickerView.h"
 
-// A date on wheels, in the order and the words of the person's language.
+class DateField;
+
+// A date on wheels, in the order and the words of the person's language; or as a short text that opens a panel.
 class UIDatePicker : public UIControl, public UIPickerViewDelegate {
 public:
-    enum class Mode { date, dateAndTime, yearAndMonth };
+    enum class Mode { time, date, dateAndTime, yearAndMonth };
+    enum class Style { wheels, compact };
 
     explicit UIDatePicker(const CGRect& frame = {});
 
@@ -15,10 +18,12 @@ public:
     void setDate(Date date, bool animated = false);
     Mode datePickerMode() const { return mode; }
     void setDatePickerMode(Mode mode);
+    void setPreferredDatePickerStyle(Style style);
     void setCalendar(const Calendar& calendar);
 
-    CGSize intrinsicContentSize() const override { return wheels->intrinsicContentSize(); }
-    CGSize sizeThatFits(CGSize size) const override { return wheels->sizeThatFits(size); }
+    CGSize intrinsicContentSize() const override;
+    CGSize sizeThatFits(CGSize size) const override;
+    void layoutSubviews() override;
     bool canBecomeFirstResponder() const override { return false; }
     bool yieldsToScrolling() const override { return false; }
 
@@ -35,13 +40,17 @@ private:
     enum class Column { day, month, year, hour, minute };
 
     void arrange();
+    void arrangeWheels();
     void turnWheels(bool animated);
     void turnWheel(int component, bool animated);
 
     const Ref<UIPickerView> wheels;
+    // In their place.
+    Ref<DateField> field;
     Calendar calendar;
     Date chosen;
     Mode mode = Mode::date;
+    Style style = Style::wheels;
     std::vector<Column> columns;
     QStringList months;
 };

@@ -6,6 +6,7 @@
 #include "platform/ui/UISlider.h"
 #include "platform/ui/UIStepper.h"
 #include "platform/ui/UISwitch.h"
+#include "platform/ui/UIViewController.h"
 #include "tests/support/ScreenDriver.h"
 
 namespace {
@@ -148,4 +149,37 @@ TEST(DatePickerTest, wheelsTurnToADay) {
     screen.wait(0.1);
     EXPECT_FALSE(screen.shows(QStringLiteral("28")));
     screen.save("date-picker");
+}
+
+TEST(DatePickerTest, aShortTextOpensTheMonth) {
+    const LocaleOverride here(QStringLiteral("en_US"));
+    ScreenDriver screen;
+    const auto controller = make<UIViewController>();
+    screen.window().setRootViewController(controller);
+    screen.window().setBackgroundColor(UIColor::black());
+    const auto picker = make<UIDatePicker>();
+    picker->setDatePickerMode(UIDatePicker::Mode::dateAndTime);
+    picker->setPreferredDatePickerStyle(UIDatePicker::Style::compact);
+    picker->setDate(Calendar::current().date({.year = 2025, .month = 12, .day = 28, .hour = 21, .minute = 30}));
+    picker->sizeToFit();
+    picker->setCenter({195, 300});
+    controller->view()->addSubview(picker);
+    int changes = 0;
+    countChanges(*picker, changes);
+    const auto text = [&] { return dateTimeText(picker->date(), DateStyle::Medium); };
+
+    screen.tap("Dec 28, 2025");
+    screen.wait(1);
+    screen.save("date-panel");
+    screen.tap("15");
+    EXPECT_EQ(text(), QStringLiteral("Dec 15, 2025, 9:30\u202fPM"));
+    screen.press(UIKey::Code::escape);
+    screen.wait(1);
+    EXPECT_FALSE(screen.shows(QStringLiteral("December 2025")));
+    screen.tap("9:30 PM");
+    screen.wait(1);
+    screen.tap("10 PM");
+    screen.wait(1);
+    EXPECT_EQ(text(), QStringLiteral("Dec 15, 2025, 10:30\u202fPM"));
+    EXPECT_EQ(changes, 2);
 }

@@ -2,6 +2,7 @@
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
+#include "platform/ui/UIMenu.h"
 #include "platform/ui/UIScrollView.h"
 #include "platform/ui/UIStackView.h"
 #include "platform/ui/UITapGestureRecognizer.h"
@@ -191,4 +192,23 @@ TEST(LabelTest, asksForWholePointsAndShrinksBeforeItIsCut) {
     label->pin(Anchor::top, 8);
     page->layoutIfNeeded();
     EXPECT_EQ(label->frame().height(), label->intrinsicHeight(whole.width / 2));
+}
+
+TEST(ButtonTest, opensItsMenu) {
+    ScreenDriver screen;
+    const auto button = addButton(screen.window(), {100, 100, 100, 44}, QStringLiteral("Filter"));
+    QStringList log;
+    const auto choice = [&](const char* title) {
+        const QString text = QString::fromLatin1(title);
+        return make<UIAction>(text, nullptr, [&log, text] { log.append(text); });
+    };
+    button->setMenu(make<UIMenu>(UIMenuElements{choice("New"), choice("Old")}));
+    screen.tap("Filter");
+    screen.wait(1);
+    screen.tap("Old");
+    screen.wait(1);
+    button->performPrimaryAction();
+    screen.wait(1);
+    screen.tap("New");
+    EXPECT_EQ(log, QStringList({"Old", "New"}));
 }
