@@ -48,6 +48,7 @@ Ref<CALayer> light() {
             }
             drift->isAdditive = true;
             drift->duration = 40;
+            drift->preferredFrameRate = 6;
             drift->repeatCount = std::numeric_limits<double>::infinity();
             layer->add(*drift, QString::fromLatin1(path));
         }

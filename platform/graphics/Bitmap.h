@@ -6,19 +6,13 @@
 #include <QRect>
 
 #include <cstring>
-#include <new>
 
-// The pixels of a part of the target.
+// The pixels of a part of the target. Their memory is used again and again, since fresh memory costs more than most
+// things that are painted on it.
 struct Bitmap {
     Bitmap() = default;
-    // Clear at first.
-    explicit Bitmap(const QRect& area)
-        : image(area.size(), QImage::Format_ARGB32_Premultiplied)
-        , area(area) {
-        if (area.isEmpty()) return;
-        if (image.isNull()) throw std::bad_alloc();
-        clear();
-    }
+    // Clear at first. Throws `std::bad_alloc`.
+    explicit Bitmap(const QRect& area);
 
     void clear() { std::memset(image.bits(), 0, std::size_t(image.sizeInBytes())); }
 

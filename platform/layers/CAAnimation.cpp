@@ -16,6 +16,7 @@ CAAnimation::CAAnimation(const CAAnimation& o)
     , autoreverses(o.autoreverses)
     , fillMode(o.fillMode)
     , timingFunction(o.timingFunction)
+    , preferredFrameRate(o.preferredFrameRate)
     , isRemovedOnCompletion(o.isRemovedOnCompletion)
     , didStop(o.didStop) {}
 
@@ -29,6 +30,14 @@ double CAAnimation::endTime() const {
     return beginTime + (activeDuration() - timeOffset) / speed;
 }
 
+double CAAnimation::nextPicture(double time) const {
+    if (preferredFrameRate <= 0 || speed <= 0) return time;
+    const double begin = beginTime == AVCoreAnimationBeginTimeAtZero ? 0 : beginTime;
+    const double passed = (time - begin) * speed + timeOffset;
+    const double next = (std::floor(passed * preferredFrameRate + 1e-6) + 1) / preferredFrameRate;
+    return begin + (next - timeOffset) / speed;
+}
+
 void CAAnimation::apply(double time, LayerValues& values) const {
     using Fill = CAMediaTimingFillMode;
     const double run = runDuration(), whole = activeDuration();
@@ -37,7 +46,9 @@ void CAAnimation::apply(double time, LayerValues& values) const {
     if (!(passed >= 0) && fillMode != Fill::backwards && fillMode != Fill::both) return;
     if (passed >= whole && fillMode != Fill::forwards && fillMode != Fill::both) return;
 
-    const double now = std::min(std::max(0.0, passed), whole);
+    const double picture =
+        preferredFrameRate > 0 ? std::floor(passed * preferredFrameRate + 1e-6) / preferredFrameRate : passed;
+    const double now = std::min(std::max(0.0, picture), whole);
     // The end of the last run belongs to that run.
     const double number = now < whole ? std::floor(now / run) : std::ceil(whole / run) - 1;
     double within = std::clamp(now - number * run, 0.0, run);

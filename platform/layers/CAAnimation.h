@@ -33,6 +33,8 @@ public:
     bool autoreverses = false;
     CAMediaTimingFillMode fillMode = CAMediaTimingFillMode::removed;
     std::optional<CAMediaTimingFunction> timingFunction;
+    // So many pictures a second are enough for a slow movement, which then costs little. 0 stands for every one.
+    double preferredFrameRate = 0;
 
     // For the layers of a window: whether the animation leaves when it has ended, and who is told. Drawing at a given
     // time looks at the fill mode alone.
@@ -45,6 +47,8 @@ public:
     void apply(double time, LayerValues& values) const;
     // When it has no more effect, or its last value stays; infinite for an endless one.
     double endTime() const;
+    // When it looks different from how it looks at a time in its run.
+    double nextPicture(double time) const;
 
 protected:
     CAAnimation() = default;

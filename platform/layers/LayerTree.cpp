@@ -16,7 +16,10 @@ double nextChange(const LayerNode& node, double time) {
     const double localTime = values.localTime(time);
     double next = never;
     for (const auto& animation : node.animations) {
-        if (localTime < animation->endTime()) next = std::min(next, std::max(localTime, animation->beginTime));
+        if (localTime >= animation->endTime()) continue;
+        next = std::min(next, localTime < animation->beginTime
+                                  ? animation->beginTime
+                                  : std::min(animation->nextPicture(localTime), animation->endTime()));
     }
     for (const auto& sublayer : node.sublayers)
         next = std::min(next, nextChange(*sublayer, localTime));

@@ -15,7 +15,7 @@ constexpr double animationDuration = 0.3;
 constexpr double normalReach = 499, fastReach = 99;
 constexpr double normalRate = 0.998, fastRate = 0.99;
 
-constexpr double indicatorWidth = 3, indicatorGap = 3, shortestIndicator = 36, inFrontOfAll = 1e9;
+constexpr double indicatorWidth = 3, indicatorGap = 3, indicatorMargin = 10, shortestIndicator = 36, inFrontOfAll = 1e9;
 
 // Beyond an end the contents follow ever less, and never by more than the size of the view.
 double rubber(double beyond, double size) {
@@ -421,7 +421,7 @@ void UIScrollView::placeIndicators() {
         if (!layer || length <= 0) return;
         const double size = std::max(length * std::min(length / whole, 1.0), shortestIndicator);
         const double way = std::clamp(offset / std::max(whole - length, 1.0), 0.0, 1.0);
-        layer->setFrame(frame(begin + indicatorGap + way * (length - size - 2 * indicatorGap), size));
+        layer->setFrame(frame(begin + indicatorMargin + way * (length - size - 2 * indicatorMargin), size));
     };
     if (room.isNull()) return;
     place(verticalIndicator, room.minY(), room.height(), contents.height, room.minY(), [&](double y, double length) {

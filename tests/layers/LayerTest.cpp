@@ -159,4 +159,21 @@ TEST(Layer, AStandingTreeNeverLosesItsAnimations) {
     EXPECT_EQ(nextChange(snapshot(*window), 7), std::numeric_limits<double>::infinity());
 }
 
+TEST(Layer, ASlowMovementNeedsFewPictures) {
+    TestClock clock;
+    const auto window = box({0, 0, 10, 10});
+    window->beginShowing([] {});
+    CABasicAnimation slow = fade(10);
+    slow.preferredFrameRate = 4;
+    window->add(slow, QString());
+    const double start = clock.mediaTime();
+    clock.advance(1.1);
+    EXPECT_NEAR(nextChange(snapshot(*window), clock.mediaTime()), start + 1.25, 1e-9);
+    const double shown = window->presentation()->opacity;
+    clock.advance(0.1);
+    EXPECT_EQ(window->presentation()->opacity, shown);
+    clock.advance(0.05);
+    EXPECT_NE(window->presentation()->opacity, shown);
+}
+
 } // namespace
