@@ -127,6 +127,14 @@ TextLayout TextLayout::shrunkToFit(const NSAttributedString& text, const Options
     return best;
 }
 
+TextLayout TextLayout::line(std::size_t index) const {
+    TextLayout alone;
+    alone.text_ = text_;
+    alone.all = {all[index]};
+    alone.used = all[index].usedRect;
+    return alone;
+}
+
 void TextLayout::draw(CGContext& context, CGPoint at) const {
     const CGRect ink = inkBounds();
     if (ink.isNull()) return;

@@ -52,6 +52,8 @@ public:
     // Of all lines, the empty one too. Zero for an empty text. In a wide container, centred text lies far to the right.
     const CGRect& usedRect() const { return used; }
     bool isTruncated() const { return isTruncated_; }
+    // One line alone, where it stands among the others.
+    TextLayout line(std::size_t index) const;
 
     void draw(CGContext& context, CGPoint at) const;
     // Holds all that is painted: letters may reach beyond their line.
@@ -73,6 +75,8 @@ public:
     std::vector<CGRect> rects(NSRange range) const;
 
 private:
+    TextLayout() = default;
+
     NSAttributedString text_;
     std::vector<TextLine> all;
     bool hasEmptyEnd = false;

@@ -256,6 +256,7 @@ bool DesktopEvents::compose(const QInputMethodEvent& event) {
         if (attribute.type == QInputMethodEvent::Cursor) selected = {attribute.start, 0};
     }
     text->setMarkedText(event.preeditString(), selected);
+    isComposing = text->hasMarkedText();
     return true;
 }
 
@@ -272,6 +273,10 @@ bool DesktopEvents::answer(QInputMethodQueryEvent& event) const {
 
 void DesktopEvents::followTyping() {
     const UITextInput* text = window.textInput();
+    if (isComposing && !(text && text->hasMarkedText())) {
+        isComposing = false;
+        QGuiApplication::inputMethod()->reset();
+    }
     const CGRect caret = text ? text->caretRectInWindow() : CGRect::null();
     if (std::exchange(lastCaret, caret) == caret) return;
     QGuiApplication::inputMethod()->update(Qt::ImEnabled | Qt::ImCursorRectangle);

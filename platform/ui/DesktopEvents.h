@@ -54,4 +54,6 @@ private:
     double clockOffset = std::numeric_limits<double>::infinity();
     double lastTime = 0;
     CGRect lastCaret = CGRect::null();
+    // The input method holds letters that are not certain.
+    bool isComposing = false;
 };

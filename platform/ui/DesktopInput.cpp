@@ -16,7 +16,7 @@ namespace {
 
 using Phase = UITouch::Phase;
 
-constexpr int mouseFinger = -1, firstOfHand = -4;
+constexpr int mouseFinger = UITouch::mouse, firstOfHand = -4;
 constexpr double pauseAfterWheel = 0.15, pauseAfterHand = 0.25;
 // What each picture takes of the way that a wheel still has to go.
 constexpr double partOfWay = 0.35;

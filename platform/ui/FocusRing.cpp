@@ -4,11 +4,11 @@
 
 namespace {
 
-constexpr double lineWidth = 2, gap = 2;
+constexpr double gap = 2;
 
 } // namespace
 
-FocusRing::FocusRing(const UIView& view, double cornerRadius)
+FocusRing::FocusRing(const UIView& view, double cornerRadius, double lineWidth)
     : line(make<CALayer>()) {
     const double reach = view.clipsToBounds() ? 0 : gap + lineWidth;
     line->setBorderWidth(lineWidth);

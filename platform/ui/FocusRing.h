@@ -9,7 +9,7 @@ class UIView;
 // along the inside of its edge where the view cuts off what lies beyond.
 class FocusRing {
 public:
-    FocusRing(const UIView& view, double cornerRadius);
+    FocusRing(const UIView& view, double cornerRadius, double lineWidth = 2);
     ~FocusRing();
     FocusRing(const FocusRing&) = delete;
     FocusRing& operator=(const FocusRing&) = delete;

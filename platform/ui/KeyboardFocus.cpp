@@ -72,13 +72,19 @@ bool moveKeyboardFocus(UIWindow& window, bool isBackwards) {
     const std::size_t next =
         now == stops.end() ? (isBackwards ? count - 1 : 0) : (place + (isBackwards ? count - 1 : 1)) % count;
     const Ref<UIView> view = stops[next].view;
-    if (!view->becomeFirstResponder()) return false;
     reached = Weak<UIResponder>(view);
+    if (!view->becomeFirstResponder()) return false;
     scrollIntoView(*view);
     return true;
 }
 
+bool hasKeyboardFocus(const UIView& view) {
+    return reached.lock().get() == &view;
+}
+
 void endKeyboardFocus(UIWindow& window) {
     const auto focused = window.firstResponder();
-    if (focused && reached == Weak<UIResponder>(focused) && !focused->textInput()) focused->resignFirstResponder();
+    const bool isReached = focused && reached == Weak<UIResponder>(focused);
+    reached = nullptr;
+    if (isReached && !focused->textInput()) focused->resignFirstResponder();
 }

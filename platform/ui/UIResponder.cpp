@@ -1,8 +1,13 @@
 #include "platform/ui/UIResponder.h"
 
 #include "platform/foundation/UndoManager.h"
+#include "platform/ui/KeyboardArea.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIWindow.h"
+
+const QString UIResponder::keyboardWillShowNotification = QStringLiteral("UIKeyboardWillShowNotification");
+const QString UIResponder::keyboardWillHideNotification = QStringLiteral("UIKeyboardWillHideNotification");
+const QString UIResponder::keyboardFrameEndUserInfoKey = QStringLiteral("UIKeyboardFrameEndUserInfoKey");
 
 UIWindow* UIResponder::window() const {
     const UIResponder* next = nextResponder();
@@ -39,16 +44,24 @@ bool UIResponder::becomeFirstResponder() {
     UIWindow* in = window();
     if (isFirstResponder()) return true;
     if (!in || !canBecomeFirstResponder()) return false;
+    const KeyboardArea::FocusChange change(in->keyboardArea());
     if (const auto former = in->firstResponder(); former && !former->resignFirstResponder()) return false;
     in->setFirstResponder(this);
+    didBecomeFirstResponder();
     return true;
 }
 
 bool UIResponder::resignFirstResponder() {
     if (!isFirstResponder()) return true;
     if (!canResignFirstResponder()) return false;
+    const KeyboardArea::FocusChange change(window()->keyboardArea());
     window()->setFirstResponder(nullptr);
+    didResignFirstResponder();
     return true;
+}
+
+void UIResponder::reloadInputViews() {
+    if (UIWindow* in = window()) in->keyboardArea().reload();
 }
 
 Ref<UndoManager> UIResponder::undoManager() const {

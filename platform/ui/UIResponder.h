@@ -3,7 +3,9 @@
 #include "platform/foundation/Object.h"
 #include "platform/ui/UITouch.h"
 
+class QString;
 class UITextInput;
+class UIView;
 class UIWindow;
 class UndoManager;
 struct UIKey;
@@ -32,6 +34,21 @@ public:
     virtual bool resignFirstResponder();
     bool isFirstResponder() const;
 
+    // Stands at the foot of the screen while this, or something from which the chain leads here, is first responder.
+    // Within it the chain goes on to its owner.
+    virtual Ref<UIView> inputAccessoryView() { return nullptr; }
+    // Asks for it again.
+    void reloadInputViews();
+    // Posted when a text begins to be edited, with the room that the accessory view takes from the screen, and when
+    // none is edited any more.
+    static const QString keyboardWillShowNotification;
+    static const QString keyboardWillHideNotification;
+    static const QString keyboardFrameEndUserInfoKey;
+
     // The nearest one along the chain.
     virtual Ref<UndoManager> undoManager() const;
+
+protected:
+    virtual void didBecomeFirstResponder() {}
+    virtual void didResignFirstResponder() {}
 };

@@ -12,6 +12,8 @@ public:
     virtual void insertText(const QString& text) = 0;
     // Text that the input method is still composing, with the selection inside it. Empty ends composing.
     virtual void setMarkedText(const QString& text, NSRange selectedRange) = 0;
+    // Ends when the caret or the focus goes elsewhere; the input method then begins anew.
+    virtual bool hasMarkedText() const = 0;
 
     // In the window, so that the list of suggestions opens beside it.
     virtual CGRect caretRectInWindow() const = 0;

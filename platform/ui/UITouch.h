@@ -31,6 +31,10 @@ public:
     CGPoint previousLocationIn(const UIView* view) const;
     CGPoint startInWindow() const { return start; }
 
+    // A pointer does some things as a desktop expects them: it selects text where a finger scrolls.
+    static constexpr int mouse = -1;
+    bool isMouse() const { return finger == mouse; }
+
     bool isOver() const { return currentPhase == Phase::ended || currentPhase == Phase::cancelled; }
 
 private:

@@ -1,6 +1,7 @@
 #include "platform/ui/UIWindow.h"
 
 #include "platform/foundation/MainLoop.h"
+#include "platform/ui/KeyboardArea.h"
 #include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIPresentationController.h"
@@ -14,7 +15,8 @@ Weak<UIWindow> keyWindow;
 } // namespace
 
 UIWindow::UIWindow()
-    : UIView(UIScreen::main().bounds()) {
+    : UIView(UIScreen::main().bounds())
+    , keyboard(std::make_unique<KeyboardArea>(*this)) {
     keyWindow = Weak<UIWindow>(this);
     enterWindow(this);
     setClipsToBounds(true);
@@ -44,7 +46,8 @@ void UIWindow::setRootViewController(const Ref<UIViewController>& controller) {
 void UIWindow::endEditing(const UIView& within) {
     const Ref<UIResponder> editing = firstResponder();
     for (const UIResponder* each = editing.get(); each; each = each->nextResponder()) {
-        if (each != &within) continue;
+        // A controller goes with its view.
+        if (each != &within && each != within.controller) continue;
         editing->resignFirstResponder();
         return;
     }

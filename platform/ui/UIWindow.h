@@ -3,6 +3,7 @@
 #include "platform/ui/TouchDispatcher.h"
 #include "platform/ui/UIView.h"
 
+class KeyboardArea;
 class UIViewController;
 
 // All that is on the screen. The root controller's view fills it; views that are added beside it float above.
@@ -21,6 +22,7 @@ public:
     // Takes the focus from whatever has it, here or within a view.
     void endEditing() { endEditing(*this); }
     void endEditing(const UIView& within);
+    KeyboardArea& keyboardArea() { return *keyboard; }
 
     // Input, from the desktop and from tests. Each call is one turn of the main loop.
     void sendTouches(const std::vector<TouchStep>& steps, double time);
@@ -47,6 +49,7 @@ private:
     Ref<UIViewController> root;
     Weak<UIResponder> first;
     Weak<UIResponder> keyCatcher;
+    const std::unique_ptr<KeyboardArea> keyboard;
     TouchDispatcher dispatcher{*this};
     bool isLayoutScheduled = false;
 };

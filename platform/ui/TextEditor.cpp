@@ -1,0 +1,449 @@
+#include "platform/ui/TextEditor.h"
+
+#include "platform/layers/CAShapeLayer.h"
+#include "platform/ui/TextCaret.h"
+#include "platform/ui/TextPlaces.h"
+#include "platform/ui/UIKey.h"
+#include "platform/ui/UIPasteboard.h"
+
+namespace {
+
+constexpr double selectionOpacity = 0.3;
+// What stands for a selected line break.
+constexpr double breakWidth = 5;
+constexpr char16_t dot = u'•';
+
+// Keys like Esc have a text, too.
+QString withoutControls(QString text, bool isMultiline) {
+    text.replace(QLatin1String("\r\n"), QLatin1String("\n"));
+    QString result;
+    for (const QChar unit : text) {
+        const bool isBreak = unit == u'\n' || unit == u'\r' || unit.category() == QChar::Separator_Line ||
+                             unit.category() == QChar::Separator_Paragraph;
+        if (isBreak && !isMultiline) {
+            result += u' ';
+        } else if (isBreak || unit == u'\t' || unit.category() != QChar::Other_Control) {
+            result += unit;
+        }
+    }
+    return result;
+}
+
+} // namespace
+
+TextEditor::TextEditor(TextEditorHost& host, const Style& style)
+    : host(host)
+    , ownStyle(style)
+    , selectionLayer(make<CAShapeLayer>())
+    , caret(make<TextCaret>()) {
+    setUserInteractionEnabled(false);
+    layer()->addSublayer(selectionLayer);
+    layer()->addSublayer(lines.layer());
+    layer()->addSublayer(caret->layer());
+}
+
+TextEditor::~TextEditor() = default;
+
+// Text
+
+void TextEditor::setStyle(const Style& style) {
+    ownStyle = style;
+    layoutChanged();
+}
+
+void TextEditor::setText(const NSAttributedString& text) {
+    marked.clear();
+    // The same words in another look, or all in capitals, can still be taken back.
+    if (text.length() != words.length() || text.string().compare(words.string(), Qt::CaseInsensitive) != 0)
+        history.clear();
+    if (!(words == text)) {
+        words = text;
+        layoutChanged();
+    }
+    select(words.length(), {words.length()});
+    adoptLook();
+}
+
+void TextEditor::addAttributes(const TextAttributes& attributes) {
+    words.addAttributes(attributes);
+    typing = typing.merging(attributes);
+    layoutChanged();
+}
+
+void TextEditor::setTypingAttributes(const TextAttributes& attributes) {
+    typing = attributes;
+    if (words.isEmpty()) layoutChanged();
+}
+
+// New letters look like the one before them.
+void TextEditor::adoptLook() {
+    if (words.isEmpty()) return;
+    typing = words.attributes(std::max<qsizetype>(selectedRange().location - 1, 0));
+    typing.link.reset();
+    typing.attachment.reset();
+}
+
+bool TextEditor::change(NSRange range, const NSAttributedString& replacement, Step step) {
+    const Ref<UIView> alive(this);
+    if (!host.editorShouldChange(range, replacement.string())) return false;
+    range = range.clipped({0, words.length()});
+    if (step != Step::none) history.record({range.location, words.substring(range), replacement}, step == Step::typing);
+    words.replace(range, replacement);
+    anchor = range.location + replacement.length();
+    head = {anchor};
+    column.reset();
+    layoutChanged();
+    host.editorDidChange();
+    host.editorDidChangeSelection();
+    return true;
+}
+
+void TextEditor::insertText(const QString& text) {
+    if (!std::exchange(marked, {}).isEmpty()) layoutChanged();
+    const QString letters = withoutControls(text, ownStyle.isMultiline);
+    if (!ownStyle.isEditable || letters.isEmpty()) return;
+    const bool isTyped = selectedRange().isEmpty() && letterAfter(letters, 0) == letters.size();
+    change(selectedRange(), NSAttributedString(letters, typing), isTyped ? Step::typing : Step::own);
+}
+
+void TextEditor::replaceAll(const QString& text) {
+    endComposing();
+    change({0, words.length()}, NSAttributedString(text, typing), Step::own);
+}
+
+void TextEditor::erase(qsizetype to, Step step) {
+    const NSRange range = selectedRange();
+    if (!range.isEmpty()) {
+        change(range, {}, Step::own);
+    } else if (to != range.location) {
+        change({std::min(to, range.location), std::abs(to - range.location)}, {}, step);
+    }
+}
+
+void TextEditor::takeBack(bool isUndo) {
+    const auto step = isUndo ? history.undo() : history.redo();
+    if (!step) return;
+    const bool isDone = change({step->location, step->before.length()}, step->after, Step::none);
+    if (!isDone) static_cast<void>(isUndo ? history.redo() : history.undo());
+}
+
+// Composing
+
+void TextEditor::setMarkedText(const QString& text, NSRange selected) {
+    if (!ownStyle.isEditable || (marked.isEmpty() && text.isEmpty())) return;
+    marked = text;
+    markedSelection = selected.clipped({0, text.size()});
+    layoutChanged();
+}
+
+void TextEditor::endComposing() {
+    if (const QString composed = marked; !composed.isEmpty()) insertText(composed);
+}
+
+CGRect TextEditor::caretRectInWindow() const {
+    return convertTo(nullptr, caretRect());
+}
+
+// Layout
+
+void TextEditor::layoutChanged() {
+    latestLayout = nullptr;
+    setNeedsLayout();
+    host.editorNeedsLayout();
+}
+
+void TextEditor::setLayoutWidth(double width) {
+    if (layoutWidth == width) return;
+    layoutWidth = width;
+    latestLayout = nullptr;
+    setNeedsLayout();
+}
+
+TextAttributes TextEditor::filled(const TextAttributes& attributes) const {
+    TextAttributes look = ownStyle.look.merging(attributes);
+    if (look.paragraphStyle && look.paragraphStyle->alignment == NSTextAlignment::natural &&
+        ownStyle.look.paragraphStyle)
+        look.paragraphStyle->alignment = ownStyle.look.paragraphStyle->alignment;
+    return look;
+}
+
+NSAttributedString TextEditor::shownText() const {
+    NSAttributedString text = words;
+    if (!marked.isEmpty()) {
+        const TextAttributes look = typing.merging({.underlineStyle = NSUnderlineStyle::single});
+        text.replace(selectedRange(), NSAttributedString(marked, look));
+    }
+    // One for each unit, so that places stay the same.
+    if (ownStyle.isSecure) text = NSAttributedString(QString(text.length(), dot));
+    const auto runs = text.runs();
+    for (const auto& run : runs)
+        text.addAttributes(filled(*run.attributes), run.range);
+    return text;
+}
+
+std::shared_ptr<const TextLayout> TextEditor::sharedLayout() const {
+    if (latestLayout) return latestLayout;
+    TextLayoutOptions options{.width = layoutWidth, .typingAttributes = filled(typing)};
+    if (!ownStyle.isMultiline) {
+        options.maximumLines = 1;
+        if (active) {
+            options.width = TextLayoutOptions::unlimited;
+        } else {
+            options.lineBreakMode = NSLineBreakMode::byTruncatingTail;
+        }
+    }
+    return latestLayout = std::make_shared<const TextLayout>(shownText(), options);
+}
+
+// An empty text is as high as a letter.
+CGSize TextEditor::sizeOf(const TextLayout& layout) {
+    return {layout.usedRect().maxX(), std::max(layout.usedRect().maxY(), layout.caretRect({}).maxY())};
+}
+
+CGSize TextEditor::sizeWithin(double width) const {
+    if (width == layoutWidth) return size();
+    return sizeOf(TextLayout(shownText(), {.width = width, .typingAttributes = filled(typing)}));
+}
+
+CGRect TextEditor::caretRect(Position position) const {
+    const CGRect place = layout().caretRect(position);
+    return {std::max(place.minX() - TextCaret::width / 2, 0.0), place.minY(), TextCaret::width, place.height()};
+}
+
+CGRect TextEditor::caretRect() const {
+    if (marked.isEmpty()) return caretRect(head);
+    return caretRect({selectedRange().location + markedSelection.end()});
+}
+
+CGPath TextEditor::selectionPath() const {
+    CGPath path;
+    const NSRange range = selectedRange();
+    if (range.isEmpty() || !marked.isEmpty()) return path;
+    for (const CGRect& rect : layout().rects(range))
+        path.append(CGPath::rect(rect));
+    for (const TextLine& line : layout().lines()) {
+        const bool hasBreak = !line.isWrapped && !line.range.isEmpty() && range.contains(line.range.end() - 1) &&
+                              paragraphAt(words.string(), line.range.end()).location == line.range.end();
+        if (hasBreak)
+            path.append(CGPath::rect({line.usedRect.maxX(), line.usedRect.minY(), breakWidth, line.usedRect.height()}));
+    }
+    return path;
+}
+
+void TextEditor::layoutSubviews() {
+    lines.show(sharedLayout());
+    selectionLayer->setFillColor(tintColor().withAlphaComponent(selectionOpacity));
+    selectionLayer->setPath(active ? selectionPath() : CGPath());
+    if (active && ownStyle.isEditable && (selectedRange().isEmpty() || !marked.isEmpty())) {
+        caret->show(caretRect(), tintColor());
+    } else {
+        caret->hide();
+    }
+}
+
+void TextEditor::setActive(bool isActive) {
+    if (active == isActive) return;
+    active = isActive;
+    history.closeStep();
+    if (!ownStyle.isMultiline) latestLayout = nullptr;
+    setNeedsLayout();
+}
+
+// Selection
+
+NSRange TextEditor::selectedRange() const {
+    return {std::min(anchor, head.index), std::abs(anchor - head.index)};
+}
+
+void TextEditor::setSelectedRange(NSRange range, Affinity affinity) {
+    range = range.clipped({0, words.length()});
+    select(range.location, {range.end(), affinity});
+}
+
+void TextEditor::select(qsizetype from, Position to) {
+    column.reset();
+    if (anchor == from && head == to) return;
+    anchor = from;
+    head = to;
+    adoptLook();
+    setNeedsLayout();
+    host.editorDidChangeSelection();
+}
+
+void TextEditor::select(CGPoint from, CGPoint to, Unit unit) {
+    endComposing();
+    history.closeStep();
+    const Position start = layout().position(from), end = layout().position(to);
+    if (unit == Unit::letter) return select(start.index, end);
+    const auto around = unit == Unit::word ? wordAt : paragraphAt;
+    const NSRange first = around(words.string(), start.index), last = around(words.string(), end.index);
+    if (last.location < first.location) {
+        select(first.end(), {last.location});
+    } else {
+        select(first.location, {last.end(), Affinity::upstream});
+    }
+}
+
+bool TextEditor::isSelected(CGPoint point) const {
+    const auto rects = layout().rects(selectedRange());
+    return std::ranges::any_of(rects, [&](const CGRect& rect) { return rect.contains(point); });
+}
+
+void TextEditor::move(Position to, bool selects) {
+    history.closeStep();
+    select(selects ? anchor : to.index, to);
+}
+
+const TextLine* TextEditor::caretLine() const {
+    const double middle = layout().caretRect(head).midY();
+    const auto all = layout().lines();
+    const auto found = std::ranges::find_if(
+        all, [&](const TextLine& line) { return line.rect.minY() <= middle && middle < line.rect.maxY(); });
+    return found == all.end() ? nullptr : &*found;
+}
+
+TextEditor::Position TextEditor::lineStart() const {
+    const TextLine* line = caretLine();
+    return {line ? line->range.location : words.length()};
+}
+
+TextEditor::Position TextEditor::lineEnd() const {
+    const TextLine* line = caretLine();
+    if (!line) return {words.length()};
+    if (line->isWrapped) return {line->range.end(), Affinity::upstream};
+    return {paragraphAt(words.string(), line->range.location).end()};
+}
+
+void TextEditor::moveBy(double height, bool selects) {
+    const CGRect place = layout().caretRect(head);
+    const double x = column.value_or(place.minX());
+    move(layout().position({x, place.midY() + height}), selects);
+    column = x;
+}
+
+// Keys
+
+bool TextEditor::keyPressed(const UIKey& key) {
+    using Code = UIKey::Code;
+    if (key.code == Code::character) return shortcut(key);
+    if (!ownStyle.isEditable) return false;
+    if (key.code != Code::escape && key.code != Code::tab) endComposing();
+    const QString& text = words.string();
+    switch (key.code) {
+    case Code::left:
+    case Code::right:
+        return moveAcross(key);
+    case Code::up:
+    case Code::down:
+        return moveDown(key);
+    case Code::home:
+        move(key.control ? Position{0} : lineStart(), key.shift);
+        return true;
+    case Code::end:
+        move(key.control ? Position{text.size()} : lineEnd(), key.shift);
+        return true;
+    case Code::backspace:
+        if (key.control) {
+            erase(startOfPreviousWord(text, head.index), Step::own);
+        } else {
+            erase(letterBefore(text, head.index), Step::typing);
+        }
+        return true;
+    case Code::deleteForward:
+        erase(key.control ? endOfNextWord(text, head.index) : letterAfter(text, head.index), Step::own);
+        return true;
+    case Code::enter:
+        if (ownStyle.isMultiline) insertText(QStringLiteral("\n"));
+        return ownStyle.isMultiline;
+    default:
+        return false;
+    }
+}
+
+bool TextEditor::moveAcross(const UIKey& key) {
+    const QString& text = words.string();
+    const NSRange selected = selectedRange(), paragraph = paragraphAt(text, head.index);
+    const bool isReversed = QStringView(text).sliced(paragraph.location, paragraph.length).isRightToLeft();
+    const bool isForwards = (key.code == UIKey::Code::right) != isReversed;
+    // An arrow leaves the selection at its end.
+    const qsizetype to = !selected.isEmpty() && !key.shift && !key.control
+                             ? (isForwards ? selected.end() : selected.location)
+                         : isForwards ? (key.control ? endOfNextWord : letterAfter)(text, head.index)
+                                      : (key.control ? startOfPreviousWord : letterBefore)(text, head.index);
+    move({to}, key.shift);
+    return true;
+}
+
+bool TextEditor::moveDown(const UIKey& key) {
+    if (!ownStyle.isMultiline) return false;
+    const bool isDown = key.code == UIKey::Code::down;
+    const CGRect place = layout().caretRect(head);
+    const double x = column.value_or(place.minX());
+    const auto all = layout().lines();
+    const TextLine* next = nullptr;
+    for (const TextLine& line : all) {
+        const double middle = line.rect.midY();
+        if (isDown ? !next && middle > place.maxY() : middle < place.minY()) next = &line;
+    }
+    move(next ? layout().position({x, next->rect.midY()}) : isDown ? Position{words.length()} : Position{0}, key.shift);
+    column = x;
+    return true;
+}
+
+bool TextEditor::shortcut(const UIKey& key) {
+    constexpr std::pair<char16_t, UIEditAction> actions[] = {
+        {u'x', UIEditAction::cut},       {u'c', UIEditAction::copy}, {u'v', UIEditAction::paste},
+        {u'a', UIEditAction::selectAll}, {u'z', UIEditAction::undo}, {u'y', UIEditAction::redo}};
+    for (const auto& [letter, usual] : actions) {
+        if (!key.isShortcut(letter)) continue;
+        const auto action = usual == UIEditAction::undo && key.shift ? UIEditAction::redo : usual;
+        endComposing();
+        if (host.canPerformAction(action)) perform(action);
+        // Even then it is not for the page behind the text.
+        return true;
+    }
+    return false;
+}
+
+// Actions
+
+bool TextEditor::canPerform(UIEditAction action) const {
+    const bool hasSelection = !selectedRange().isEmpty();
+    switch (action) {
+    case UIEditAction::cut:
+        return hasSelection && ownStyle.isEditable && !ownStyle.isSecure;
+    case UIEditAction::copy:
+        return hasSelection && !ownStyle.isSecure;
+    case UIEditAction::paste:
+        return ownStyle.isEditable && UIPasteboard::general().hasStrings();
+    case UIEditAction::selectAll:
+        return selectedRange().length < words.length();
+    case UIEditAction::undo:
+        return ownStyle.isEditable && history.canUndo();
+    case UIEditAction::redo:
+        return ownStyle.isEditable && history.canRedo();
+    }
+    return false;
+}
+
+void TextEditor::perform(UIEditAction action) {
+    const NSRange selected = selectedRange();
+    switch (action) {
+    case UIEditAction::cut:
+    case UIEditAction::copy:
+        if (selected.isEmpty() || ownStyle.isSecure) return;
+        UIPasteboard::general().setString(words.string().sliced(selected.location, selected.length));
+        if (action == UIEditAction::cut) erase(selected.location, Step::own);
+        return;
+    case UIEditAction::paste: {
+        const QString letters = withoutControls(UIPasteboard::general().string(), ownStyle.isMultiline);
+        if (ownStyle.isEditable && !letters.isEmpty()) change(selected, NSAttributedString(letters, typing), Step::own);
+        return;
+    }
+    case UIEditAction::selectAll:
+        return select(0, {words.length()});
+    case UIEditAction::undo:
+    case UIEditAction::redo:
+        return takeBack(action == UIEditAction::undo);
+    }
+}

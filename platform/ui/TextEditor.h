@@ -1,0 +1,148 @@
+#pragma once
+
+#include "platform/ui/TextHistory.h"
+#include "platform/ui/TextLines.h"
+#include "platform/ui/UIEditAction.h"
+#include "platform/ui/UITextInput.h"
+#include "platform/ui/UIView.h"
+
+class CAShapeLayer;
+class TextCaret;
+struct UIKey;
+
+// Whoever shows a text that can be edited.
+class TextEditorHost {
+public:
+    // Asked once before each change that a person makes.
+    virtual bool editorShouldChange(NSRange range, const QString& replacement) = 0;
+    virtual void editorDidChange() = 0;
+    // Also when the program has changed it.
+    virtual void editorDidChangeSelection() = 0;
+    virtual void editorNeedsLayout() = 0;
+    virtual bool canPerformAction(UIEditAction action) const = 0;
+
+protected:
+    ~TextEditorHost() = default;
+};
+
+// The inside of text views and text fields: lines, selection and caret, and all that keys, mouse, input methods and the
+// clipboard do to them. The text begins at zero. Its host has the focus and takes the touches.
+class TextEditor final : public UIView, public UITextInput {
+public:
+    using Position = TextLayout::Position;
+    using Affinity = TextLayout::Affinity;
+
+    struct Style {
+        bool isMultiline = true;
+        bool isEditable = true;
+        // Shows dots. The letters stay out of the clipboard.
+        bool isSecure = false;
+        // Of letters that bring no look of their own.
+        TextAttributes look = {};
+    };
+
+    TextEditor(TextEditorHost& host, const Style& style);
+    ~TextEditor() override;
+
+    const Style& style() const { return ownStyle; }
+    void setStyle(const Style& style);
+
+    // Without what an input method is still composing. Setting it puts the caret at the end.
+    const NSAttributedString& text() const { return words; }
+    void setText(const NSAttributedString& text);
+    // Nothing is seen, either.
+    bool isEmpty() const { return words.isEmpty() && marked.isEmpty(); }
+    void addAttributes(const TextAttributes& attributes);
+    // Of the letter that is typed next.
+    const TextAttributes& typingAttributes() const { return typing; }
+    void setTypingAttributes(const TextAttributes& attributes);
+
+    NSRange selectedRange() const;
+    Affinity selectionAffinity() const { return head.affinity; }
+    void setSelectedRange(NSRange range, Affinity affinity = Affinity::downstream);
+
+    // Where lines break. A single line that is not being edited is cut off there instead.
+    void setLayoutWidth(double width);
+    const TextLayout& layout() const { return *sharedLayout(); }
+    // Of the text with all its lines.
+    CGSize size() const { return sizeOf(layout()); }
+    CGSize sizeWithin(double width) const;
+    CGRect caretRect(Position position) const;
+    // Where the next letter will stand.
+    CGRect caretRect() const;
+
+    // With caret and selection.
+    bool isActive() const { return active; }
+    void setActive(bool isActive);
+
+    // With mouse or finger.
+    enum class Unit { letter, word, paragraph };
+    void select(CGPoint from, CGPoint to, Unit unit);
+    bool isSelected(CGPoint point) const;
+    // A page up or down.
+    void moveBy(double height, bool selects);
+
+    bool keyPressed(const UIKey& key) override;
+    bool canPerform(UIEditAction action) const;
+    void perform(UIEditAction action);
+
+    void insertText(const QString& text) override;
+    // As a person does.
+    void replaceAll(const QString& text);
+    void setMarkedText(const QString& text, NSRange selectedRange) override;
+    bool hasMarkedText() const override { return !marked.isEmpty(); }
+    CGRect caretRectInWindow() const override;
+    // What has been composed so far stays.
+    void endComposing();
+
+    void layoutSubviews() override;
+    void tintColorDidChange() override { setNeedsLayout(); }
+
+private:
+    enum class Step { own, typing, none };
+
+    std::shared_ptr<const TextLayout> sharedLayout() const;
+    static CGSize sizeOf(const TextLayout& layout);
+    NSAttributedString shownText() const;
+    TextAttributes filled(const TextAttributes& attributes) const;
+    CGPath selectionPath() const;
+    void layoutChanged();
+
+    bool change(NSRange range, const NSAttributedString& replacement, Step step);
+    void erase(qsizetype to, Step step);
+    void takeBack(bool isUndo);
+
+    void select(qsizetype anchor, Position head);
+    void move(Position to, bool selects);
+    void adoptLook();
+    bool moveAcross(const UIKey& key);
+    bool moveDown(const UIKey& key);
+    bool shortcut(const UIKey& key);
+    // Of the line in which the caret stands.
+    Position lineStart() const;
+    Position lineEnd() const;
+    const TextLine* caretLine() const;
+
+    TextEditorHost& host;
+    Style ownStyle;
+    NSAttributedString words;
+    TextAttributes typing;
+    TextHistory history;
+
+    // The selection lies between the two, the caret at its head.
+    qsizetype anchor = 0;
+    Position head;
+    // Where the caret would like to stand while it moves up and down.
+    std::optional<double> column;
+
+    // Not yet part of the text: takes the place of the selection.
+    QString marked;
+    NSRange markedSelection;
+
+    double layoutWidth = 0;
+    mutable std::shared_ptr<const TextLayout> latestLayout;
+    bool active = false;
+    TextLines lines;
+    const Ref<CAShapeLayer> selectionLayer;
+    const Ref<TextCaret> caret;
+};

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/ui/TextEditor.h"
+#include "platform/ui/UIGestureRecognizer.h"
+
+// A tap puts the caret, two select a word, three a paragraph. The mouse goes on selecting while it is held down; a
+// finger that moves scrolls.
+class TextSelectionGesture final : public UIGestureRecognizer {
+public:
+    using UIGestureRecognizer::UIGestureRecognizer;
+
+    // Otherwise the mouse, too, scrolls until the text has the focus.
+    bool selectsWithoutFocus = false;
+
+    TextEditor::Unit unit() const { return TextEditor::Unit(taps - 1); }
+    bool isMouse() const { return isByMouse; }
+    // In the window.
+    CGPoint start() const { return place; }
+    CGPoint locationIn(const UIView* view) const override;
+
+protected:
+    void touchesBegan(const UITouches& touches, const UIEvent& event) override;
+    void touchesMoved(const UITouches& touches, const UIEvent& event) override;
+    void touchesEnded(const UITouches& touches, const UIEvent& event) override;
+
+private:
+    int taps = 1;
+    bool isByMouse = false;
+    CGPoint place, latest;
+    double lifted = -1;
+};

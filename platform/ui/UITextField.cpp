@@ -1,0 +1,293 @@
+#include "platform/ui/UITextField.h"
+
+#include "platform/foundation/NotificationCenter.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/ControlLook.h"
+#include "platform/ui/FocusRing.h"
+#include "platform/ui/KeyboardFocus.h"
+#include "platform/ui/TextCaret.h"
+#include "platform/ui/TextSelectionGesture.h"
+#include "platform/ui/UIImageView.h"
+#include "platform/ui/UIKey.h"
+#include "platform/ui/UILabel.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr double fontSize = 15, height = 44, cornerRadius = 10;
+constexpr double clearSize = 18, gap = 8;
+constexpr double ringWidth = 1.5;
+
+UIColor color(const char* name) {
+    return UIColor::named(QLatin1String(name));
+}
+
+// To whole pixels of the screen.
+double sharp(double place) {
+    return std::round(place * 2) / 2;
+}
+
+} // namespace
+
+const QString UITextField::textDidChangeNotification = QStringLiteral("UITextFieldTextDidChangeNotification");
+
+// Belongs to the field: the Tab key passes it by.
+class UITextField::ClearButton final : public UIControl {
+public:
+    ClearButton()
+        : picture(make<UIImageView>(UIImage::system(QStringLiteral("xmark.circle.fill")))) {
+        picture->setTintColor(color("secondaryLabel"));
+        picture->setFrame({0, 0, clearSize, clearSize});
+        addSubview(picture);
+    }
+
+    bool canBecomeFirstResponder() const override { return false; }
+
+protected:
+    void stateDidChange() override { picture->setAlpha(isHighlighted() ? 0.6 : 1); }
+
+private:
+    const Ref<UIImageView> picture;
+};
+
+UITextField::UITextField(const CGRect& frame)
+    : UIControl(frame)
+    , editor(make<TextEditor>(static_cast<TextEditorHost&>(*this),
+                              TextEditor::Style{.isMultiline = false,
+                                                .look = {.font = UIFont::system(fontSize),
+                                                         .foregroundColor = color("label"),
+                                                         .paragraphStyle = NSParagraphStyle()}}))
+    , hint(make<UILabel>())
+    , clearButton(make<ClearButton>()) {
+    setClipsToBounds(true);
+    editor->setClipsToBounds(true);
+    hint->setFont(font());
+    hint->setTextColor(color("secondaryLabel"));
+    addSubview(hint);
+    addSubview(editor);
+    clearButton->setHidden(true);
+    clearButton->addTarget(this, &UITextField::clear, UIControlEvents::touchUpInside);
+    addSubview(clearButton);
+    const auto selecting = make<TextSelectionGesture>(this, &UITextField::touched);
+    selecting->selectsWithoutFocus = true;
+    selecting->cancelsTouchesInView = false;
+    addGestureRecognizer(selecting);
+}
+
+UITextField::~UITextField() = default;
+
+// Text and look
+
+void UITextField::setText(const QString& text) {
+    editor->setText(NSAttributedString(text));
+}
+
+QString UITextField::placeholder() const {
+    return hint->text();
+}
+
+void UITextField::setPlaceholder(const QString& text) {
+    hint->setText(text);
+}
+
+void UITextField::setAttributedPlaceholder(const NSAttributedString& text) {
+    hint->setAttributedText(text);
+}
+
+void UITextField::changeStyle(const std::function<void(TextEditor::Style&)>& change) {
+    TextEditor::Style style = editor->style();
+    change(style);
+    editor->setStyle(style);
+}
+
+void UITextField::setFont(const UIFont& font) {
+    changeStyle([&](auto& style) { style.look.font = font; });
+    hint->setFont(font);
+}
+
+void UITextField::setTextColor(const UIColor& color) {
+    changeStyle([&](auto& style) { style.look.foregroundColor = color; });
+}
+
+void UITextField::setTextAlignment(NSTextAlignment alignment) {
+    changeStyle([&](auto& style) { style.look.paragraphStyle->alignment = alignment; });
+    hint->setTextAlignment(alignment);
+}
+
+void UITextField::setSecureTextEntry(bool isSecure) {
+    changeStyle([&](auto& style) { style.isSecure = isSecure; });
+}
+
+void UITextField::setBorderStyle(BorderStyle style) {
+    if (border == style) return;
+    border = style;
+    const bool isRounded = style == BorderStyle::roundedRect;
+    setBackgroundColor(isRounded ? color("toolbarItemBackgroundColor") : UIColor::clear());
+    layer()->setCornerRadius(isRounded ? cornerRadius : 0);
+    setClearButtonMode(isRounded ? ViewMode::always : ViewMode::never);
+    setNeedsLayout();
+}
+
+void UITextField::setLeftView(const Ref<UIView>& view) {
+    if (left) left->removeFromSuperview();
+    left = view;
+    if (left) addSubview(left);
+    setNeedsLayout();
+}
+
+void UITextField::setClearButtonMode(ViewMode mode) {
+    clearMode = mode;
+    setNeedsLayout();
+}
+
+void UITextField::stateDidChange() {
+    showDisabled(*layer(), !isEnabled());
+    setNeedsLayout();
+}
+
+std::unique_ptr<FocusRing> UITextField::makeFocusRing() const {
+    return hasKeyboardFocus(*this) ? std::make_unique<FocusRing>(*this, layer()->cornerRadius(), ringWidth) : nullptr;
+}
+
+// Places
+
+CGRect UITextField::leftViewRect(const CGRect& bounds) const {
+    const CGSize size = left ? left->bounds().size : CGSize();
+    return {{bounds.minX() + padding(), bounds.minY() + sharp((bounds.height() - size.height) / 2)}, size};
+}
+
+CGRect UITextField::clearButtonRect(const CGRect& bounds) const {
+    return {bounds.maxX() - padding() - clearSize, bounds.minY() + sharp((bounds.height() - clearSize) / 2), clearSize,
+            clearSize};
+}
+
+CGRect UITextField::textRect(const CGRect& bounds) const {
+    const double gapAfterView = border == BorderStyle::none ? 0 : gap;
+    const double start = left ? leftViewRect(bounds).maxX() + gapAfterView : bounds.minX() + padding();
+    const double end = showsClearButton() ? clearButtonRect(bounds).minX() - gap : bounds.maxX() - padding();
+    return {start, bounds.minY(), std::max(end - start, 0.0), bounds.height()};
+}
+
+bool UITextField::showsClearButton() const {
+    if (text().isEmpty() || !isEnabled()) return false;
+    return clearMode == ViewMode::always ||
+           clearMode == (isEditing() ? ViewMode::whileEditing : ViewMode::unlessEditing);
+}
+
+void UITextField::layoutSubviews() {
+    const CGRect& room = bounds();
+    if (left) left->setFrame(leftViewRect(room));
+    clearButton->setHidden(!showsClearButton());
+    if (showsClearButton()) clearButton->setFrame(clearButtonRect(room));
+    hint->setHidden(!editor->isEmpty());
+    hint->setFrame(placeholderRect(room));
+    placeText(isEditing() ? editingRect(room) : textRect(room));
+}
+
+// The text moves behind its frame, so that the caret is always seen.
+void UITextField::placeText(const CGRect& room) {
+    editor->setLayoutWidth(room.width());
+    const CGSize text = editor->size();
+    const double free = room.width() - text.width - TextCaret::width;
+    double start = 0;
+    if (isEditing() && free >= 0) {
+        const NSTextAlignment alignment = textAlignment();
+        start = alignment == NSTextAlignment::center  ? -(room.width() - text.width) / 2
+                : alignment == NSTextAlignment::right ? -free
+                                                      : 0;
+    } else if (isEditing()) {
+        const CGRect caret = editor->caretRect();
+        start = std::clamp(editor->bounds().minX(), caret.maxX() - room.width(), caret.minX());
+        start = std::clamp(start, 0.0, -free);
+    }
+    editor->setFrame(room);
+    editor->setBounds({{start, -sharp((room.height() - text.height) / 2)}, room.size});
+}
+
+CGSize UITextField::intrinsicContentSize() const {
+    return {noIntrinsicMetric, border == BorderStyle::none ? std::ceil(font().lineHeight()) : height};
+}
+
+QString UITextField::accessibilityLabel() const {
+    const QString name = UIControl::accessibilityLabel();
+    return name.isEmpty() ? placeholder() : name;
+}
+
+// Focus
+
+bool UITextField::becomeFirstResponder() {
+    if (isFirstResponder()) return true;
+    if (!window() || !canBecomeFirstResponder()) return false;
+    const auto asked = delegate.lock();
+    return (!asked || asked->textFieldShouldBeginEditing(*this)) && UIControl::becomeFirstResponder();
+}
+
+bool UITextField::resignFirstResponder() {
+    if (!isFirstResponder()) return true;
+    const auto asked = delegate.lock();
+    if (asked && !asked->textFieldShouldEndEditing(*this)) return false;
+    editor->endComposing();
+    return UIControl::resignFirstResponder();
+}
+
+void UITextField::didBecomeFirstResponder() {
+    editor->setActive(true);
+    setNeedsLayout();
+    if (const auto told = delegate.lock()) told->textFieldDidBeginEditing(*this);
+    sendActions(UIControlEvents::editingDidBegin);
+}
+
+void UITextField::didResignFirstResponder() {
+    editor->setActive(false);
+    setNeedsLayout();
+    if (const auto told = delegate.lock()) told->textFieldDidEndEditing(*this);
+    sendActions(UIControlEvents::editingDidEnd);
+}
+
+// Editing
+
+bool UITextField::editorShouldChange(NSRange range, const QString& replacement) {
+    const auto asked = delegate.lock();
+    return isClearing || !asked || asked->textFieldShouldChangeCharacters(*this, range, replacement);
+}
+
+void UITextField::editorDidChange() {
+    sendActions(UIControlEvents::editingChanged);
+    NotificationCenter::default_().post(textDidChangeNotification, this);
+}
+
+void UITextField::clear() {
+    const Ref<UIView> alive(this);
+    const auto asked = delegate.lock();
+    if (!becomeFirstResponder() || (asked && !asked->textFieldShouldClear(*this))) return;
+    isClearing = true;
+    editor->replaceAll({});
+    isClearing = false;
+}
+
+bool UITextField::keyPressed(const UIKey& key) {
+    if (!isFirstResponder()) return UIView::keyPressed(key);
+    const Ref<UIView> alive(this);
+    if (key.code == UIKey::Code::enter) return finish();
+    if (editor->keyPressed(key) || UIView::keyPressed(key)) return true;
+    return key.code == UIKey::Code::escape && resignFirstResponder();
+}
+
+// What holds the field may go on with the key: an alert does what its main button says.
+bool UITextField::finish() {
+    editor->endComposing();
+    const auto asked = delegate.lock();
+    if (asked && !asked->textFieldShouldReturn(*this)) return true;
+    sendActions(UIControlEvents::editingDidEndOnExit);
+    resignFirstResponder();
+    UIView::keyPressed({.code = UIKey::Code::enter});
+    return true;
+}
+
+void UITextField::touched(TextSelectionGesture& gesture) {
+    if (gesture.state() == UIGestureRecognizer::State::cancelled || !becomeFirstResponder()) return;
+    // The place of the text may have changed with the focus.
+    layoutIfNeeded();
+    editor->select(editor->convertFrom(nullptr, gesture.start()), gesture.locationIn(editor.get()), gesture.unit());
+}

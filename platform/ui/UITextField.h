@@ -1,0 +1,124 @@
+#pragma once
+
+#include "platform/ui/TextEditor.h"
+#include "platform/ui/UIControl.h"
+
+class TextSelectionGesture;
+class UILabel;
+class UITextField;
+
+class UITextFieldDelegate {
+public:
+    virtual bool textFieldShouldBeginEditing(UITextField&) { return true; }
+    virtual void textFieldDidBeginEditing(UITextField&) {}
+    virtual bool textFieldShouldEndEditing(UITextField&) { return true; }
+    virtual void textFieldDidEndEditing(UITextField&) {}
+    virtual bool textFieldShouldChangeCharacters(UITextField&, NSRange /*range*/, const QString& /*replacement*/) {
+        return true;
+    }
+    // By the button in the field.
+    virtual bool textFieldShouldClear(UITextField&) { return true; }
+    // With no, the Return key does nothing.
+    virtual bool textFieldShouldReturn(UITextField&) { return true; }
+
+protected:
+    ~UITextFieldDelegate() = default;
+};
+
+// A line to be written. Return ends editing.
+class UITextField : public UIControl, private TextEditorHost {
+public:
+    enum class BorderStyle {
+        none,
+        // The look of forms: a surface with round corners, and a button that clears the text.
+        roundedRect
+    };
+    enum class ViewMode { never, whileEditing, unlessEditing, always };
+
+    explicit UITextField(const CGRect& frame = {});
+    ~UITextField() override;
+
+    Weak<UITextFieldDelegate> delegate;
+    // Posted after each change by a person.
+    static const QString textDidChangeNotification;
+
+    QString text() const { return editor->text().string(); }
+    virtual void setText(const QString& text);
+    QString placeholder() const;
+    // As the look has it; the attributed one brings its own.
+    void setPlaceholder(const QString& text);
+    void setAttributedPlaceholder(const NSAttributedString& text);
+
+    UIFont font() const { return *editor->style().look.font; }
+    void setFont(const UIFont& font);
+    UIColor textColor() const { return *editor->style().look.foregroundColor; }
+    void setTextColor(const UIColor& color);
+    NSTextAlignment textAlignment() const { return editor->style().look.paragraphStyle->alignment; }
+    void setTextAlignment(NSTextAlignment alignment);
+    // For passwords: dots that nobody can copy or read aloud.
+    bool isSecureTextEntry() const { return editor->style().isSecure; }
+    void setSecureTextEntry(bool isSecure);
+
+    BorderStyle borderStyle() const { return border; }
+    void setBorderStyle(BorderStyle style);
+    const Ref<UIView>& leftView() const { return left; }
+    void setLeftView(const Ref<UIView>& view);
+    // Only while there is text.
+    ViewMode clearButtonMode() const { return clearMode; }
+    void setClearButtonMode(ViewMode mode);
+
+    NSRange selectedRange() const { return editor->selectedRange(); }
+    void setSelectedRange(NSRange range) { editor->setSelectedRange(range); }
+
+    // Where things stand in the bounds.
+    virtual CGRect textRect(const CGRect& bounds) const;
+    virtual CGRect editingRect(const CGRect& bounds) const { return textRect(bounds); }
+    virtual CGRect placeholderRect(const CGRect& bounds) const { return textRect(bounds); }
+    virtual CGRect leftViewRect(const CGRect& bounds) const;
+    virtual CGRect clearButtonRect(const CGRect& bounds) const;
+
+    bool isEditing() const { return isFirstResponder(); }
+    // Filters the entries of the menu and the keys.
+    bool canPerformAction(UIEditAction action) const override { return editor->canPerform(action); }
+
+    bool becomeFirstResponder() override;
+    bool resignFirstResponder() override;
+    UITextInput* textInput() override { return editor.get(); }
+    bool keyPressed(const UIKey& key) override;
+    bool yieldsToScrolling() const override { return false; }
+
+    void layoutSubviews() override;
+    CGSize intrinsicContentSize() const override;
+    QString accessibilityLabel() const override;
+    QString accessibilityValue() const override { return isSecureTextEntry() ? QString() : text(); }
+
+protected:
+    void didBecomeFirstResponder() override;
+    void didResignFirstResponder() override;
+    void stateDidChange() override;
+    std::unique_ptr<FocusRing> makeFocusRing() const override;
+
+private:
+    class ClearButton;
+
+    bool editorShouldChange(NSRange range, const QString& replacement) override;
+    void editorDidChange() override;
+    void editorDidChangeSelection() override { setNeedsLayout(); }
+    void editorNeedsLayout() override { setNeedsLayout(); }
+
+    void changeStyle(const std::function<void(TextEditor::Style&)>& change);
+    double padding() const { return border == BorderStyle::none ? 0 : 12; }
+    bool showsClearButton() const;
+    void clear();
+    bool finish();
+    void touched(TextSelectionGesture& gesture);
+    void placeText(const CGRect& room);
+
+    const Ref<TextEditor> editor;
+    const Ref<UILabel> hint;
+    const Ref<ClearButton> clearButton;
+    Ref<UIView> left;
+    BorderStyle border = BorderStyle::none;
+    ViewMode clearMode = ViewMode::never;
+    bool isClearing = false;
+};

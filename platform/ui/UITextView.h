@@ -1,0 +1,116 @@
+#pragma once
+
+#include "platform/foundation/Observed.h"
+#include "platform/ui/TextEditor.h"
+#include "platform/ui/UIScrollView.h"
+
+class TextSelectionGesture;
+class UITextView;
+
+// What a person types or pastes goes: should change, did change, did change selection. What the program sets is not
+// told, but for the selection.
+class UITextViewDelegate {
+public:
+    virtual bool textViewShouldBeginEditing(UITextView&) { return true; }
+    virtual void textViewDidBeginEditing(UITextView&) {}
+    virtual bool textViewShouldEndEditing(UITextView&) { return true; }
+    virtual void textViewDidEndEditing(UITextView&) {}
+    // With no, nothing happens; the delegate may write a text of its own instead.
+    virtual bool textViewShouldChangeText(UITextView&, NSRange /*range*/, const QString& /*replacement*/) {
+        return true;
+    }
+    virtual void textViewDidChange(UITextView&) {}
+    virtual void textViewDidChangeSelection(UITextView&) {}
+    // With yes, the page opens in the browser.
+    virtual bool textViewShouldOpen(UITextView&, const QUrl& /*link*/, NSRange /*range*/) { return true; }
+
+protected:
+    ~UITextViewDelegate() = default;
+};
+
+// Many lines of text, to be read or written.
+class UITextView : public UIScrollView, private TextEditorHost {
+public:
+    using Affinity = TextLayout::Affinity;
+
+    explicit UITextView(const CGRect& frame = {});
+    ~UITextView() override;
+
+    // That of the scroll view hears of scrolling.
+    Weak<UITextViewDelegate> delegate;
+
+    QString text() const { return attributedText().string(); }
+    virtual void setText(const QString& text) { setAttributedText(NSAttributedString(text)); }
+    // What an input method is still composing shows, but is no part of it. Setting it puts the caret at the end.
+    const NSAttributedString& attributedText() const { return editor->text(); }
+    void setAttributedText(const NSAttributedString& text);
+    // The text now, and then after every change, also by typing.
+    Publisher<NSAttributedString> attributedTextPublisher() const { return watchedText.publisher(); }
+
+    // Of the whole text.
+    UIFont font() const;
+    void setFont(const UIFont& font);
+    UIColor textColor() const;
+    void setTextColor(const UIColor& color);
+    void setTextAlignment(NSTextAlignment alignment);
+    // Of the letter that is typed next; they follow the caret.
+    const TextAttributes& typingAttributes() const { return editor->typingAttributes(); }
+    void setTypingAttributes(const TextAttributes& attributes) { editor->setTypingAttributes(attributes); }
+
+    // In UTF-16 units.
+    NSRange selectedRange() const { return editor->selectedRange(); }
+    Affinity selectionAffinity() const { return editor->selectionAffinity(); }
+    void setSelectedRange(NSRange range, Affinity affinity = Affinity::downstream);
+    // In the contents.
+    CGRect caretRect(qsizetype index, Affinity affinity = Affinity::downstream) const;
+    void scrollRangeToVisible(NSRange range);
+
+    bool isEditable() const { return editor->style().isEditable; }
+    void setEditable(bool isEditable);
+    bool isSelectable() const { return selectable; }
+    void setSelectable(bool isSelectable) { selectable = isSelectable; }
+
+    // Between the edges and the text.
+    const UIEdgeInsets& textContainerInset() const { return insets; }
+    void setTextContainerInset(const UIEdgeInsets& insets);
+
+    // Filters the entries of the menu and the keys.
+    bool canPerformAction(UIEditAction action) const override { return editor->canPerform(action); }
+
+    bool canBecomeFirstResponder() const override { return isEditable() || isSelectable(); }
+    bool becomeFirstResponder() override;
+    bool resignFirstResponder() override;
+    UITextInput* textInput() override { return isEditable() ? editor.get() : nullptr; }
+    bool keyPressed(const UIKey& key) override;
+    bool gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) override;
+
+    void layoutSubviews() override;
+    // Of the whole text, if it does not scroll.
+    CGSize intrinsicContentSize() const override;
+    double intrinsicHeight(double width) const override;
+    CGSize sizeThatFits(CGSize size) const override;
+    QString accessibilityValue() const override { return text(); }
+
+protected:
+    void didBecomeFirstResponder() override;
+    void didResignFirstResponder() override;
+
+private:
+    bool editorShouldChange(NSRange range, const QString& replacement) override;
+    void editorDidChange() override;
+    void editorDidChangeSelection() override;
+    void editorNeedsLayout() override;
+
+    void setLook(const TextAttributes& look);
+    CGSize sizeWithin(double width) const;
+    void touched(TextSelectionGesture& gesture);
+    bool openLink(CGPoint place);
+
+    const Ref<TextEditor> editor;
+    const Ref<TextSelectionGesture> selecting;
+    Observed<NSAttributedString> watchedText;
+    UIEdgeInsets insets{8, 0, 8, 0};
+    bool selectable = true;
+    // The caret comes into view with the next layout.
+    bool followsCaret = false;
+};
