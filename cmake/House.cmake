@@ -47,6 +47,7 @@ tests(resources USES platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::S
 tests(strings)
 
 benchmark(drawing USES platform/layers platform/filters NEEDS Qt6::Gui)
+benchmark(screens USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 benchmark(text USES platform/graphics NEEDS Qt6::Gui)
 
 add_subdirectory(tools/backend)

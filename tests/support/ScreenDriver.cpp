@@ -6,6 +6,7 @@
 #include "tests/support/SourceTree.h"
 
 #include <QDir>
+#include <QPainter>
 #include <QUrl>
 
 #include <algorithm>
@@ -243,9 +244,11 @@ QImage ScreenDriver::picture(double scale) {
     screen->layoutIfNeeded();
     const CGRect bounds = screen->bounds();
     QImage image(int(bounds.width() * scale), int(bounds.height() * scale), QImage::Format_ARGB32_Premultiplied);
-    image.fill(Qt::black);
     draw(snapshot(*screen->layer()), now(), image, scale, bounds);
-    return image;
+    QImage onBlack(image.size(), QImage::Format_RGB32);
+    onBlack.fill(Qt::black);
+    QPainter(&onBlack).drawImage(0, 0, image);
+    return onBlack;
 }
 
 void ScreenDriver::save(const char* name, double scale) {

@@ -11,8 +11,8 @@ class UIControl;
 class UIImage;
 struct UIButtonConfiguration;
 
-// Every control in every state, on cards. Those of the look's own picture lie in the same places, so that the two can be
-// laid over one another; the others follow below.
+// Every control in every state, on cards. Those of the look's own picture lie in the same places, so that the two can
+// be laid over one another; the others follow below.
 class Gallery : public UIView {
 public:
     Gallery();

@@ -1,7 +1,9 @@
-#include "platform/foundation/UndoManager.h"
+#include "platform/foundation/NotificationCenter.h"
+#include "platform/graphics/CGContext.h"
+#include "platform/ui/UIApplication.h"
 #include "platform/ui/UIViewController.h"
 #include "platform/ui/UIWindow.h"
-#include "tests/support/TestClock.h"
+#include "tests/support/ScreenDriver.h"
 
 #include <numbers>
 
@@ -236,4 +238,88 @@ TEST(ViewTest, barsReachOnlyTheViewsThatTheyCover) {
     EXPECT_EQ(middle->safeAreaInsets(), (UIEdgeInsets{18, 0, 62, 0}));
     list->removeFromSuperview();
     EXPECT_EQ(list->safeAreaInsets(), UIEdgeInsets());
+}
+
+TEST(ViewTest, keyframesFollowEachOtherAndRestBetween) {
+    TestClock clock;
+    const auto window = make<UIWindow>();
+    window->layer()->beginShowing([] {});
+    const auto view = added(window, {0, 0, 100, 100});
+    bool isFinished = false;
+    UIView::animateKeyframes(
+        2,
+        [&] {
+            UIView::addKeyframe(0, 0.25, [&] { view->setCenter({150, 50}); });
+            UIView::addKeyframe(0.5, 0.5, [&] { view->setCenter({350, 50}); });
+        },
+        [&](bool finished) { isFinished = finished; });
+    std::vector<double> places;
+    for (int quarter = 0; quarter < 8; ++quarter) {
+        places.push_back(view->layer()->presentation()->position.x);
+        clock.advance(0.25);
+    }
+    EXPECT_EQ(places, (std::vector<double>{50, 100, 150, 150, 150, 200, 250, 300}));
+    clock.advance(0.01);
+    EXPECT_TRUE(isFinished);
+}
+
+TEST(ViewTest, anOldLookMeltsIntoTheNewOne) {
+    ScreenDriver screen;
+    const auto view = make<UIView>(CGRect(0, 0, 100, 100));
+    view->setBackgroundColor({1, 0, 0});
+    screen.window().addSubview(view);
+    const auto red = [&] { return screen.picture(1).pixelColor(50, 50).red(); };
+    UIView::crossDissolve(view, 1, [&] { view->setBackgroundColor({0, 0, 1}); });
+    EXPECT_EQ(red(), 255);
+    screen.wait(0.5);
+    EXPECT_NEAR(red(), 128, 10);
+    screen.wait(0.6);
+    EXPECT_EQ(red(), 0);
+    EXPECT_EQ(view->alpha(), 1);
+    EXPECT_EQ(screen.window().layer()->sublayers().size(), 1u);
+
+    const auto copy = view->snapshotView({50, 50, 100, 20});
+    EXPECT_EQ(copy->bounds(), CGRect(0, 0, 100, 20));
+    copy->setCenter({200, 200});
+    screen.window().addSubview(copy);
+    view->setBackgroundColor({1, 0, 0});
+    EXPECT_EQ(screen.picture(1).pixelColor(160, 200), QColor(0, 0, 255));
+    EXPECT_EQ(screen.picture(1).pixelColor(240, 200), QColor(0, 0, 0)) << "nothing was there";
+}
+
+TEST(ViewTest, aViewThatPaintsIsPaintedInEachNewSize) {
+    struct Dial : UIView {
+        Dial()
+            : UIView({0, 0, 40, 40}) {
+            setNeedsDisplay();
+        }
+        void draw(CGContext& context, const CGRect& rect) override {
+            context.fill(CGRect(0, 0, rect.width() / 2, rect.height()), color);
+        }
+        UIColor color{1, 0, 0};
+    };
+    ScreenDriver screen;
+    const auto dial = make<Dial>();
+    screen.window().addSubview(dial);
+    EXPECT_EQ(screen.picture(1).pixelColor(19, 20), QColor(255, 0, 0));
+    dial->color = {0, 1, 0};
+    EXPECT_EQ(screen.picture(1).pixelColor(19, 20), QColor(255, 0, 0)) << "nobody asked";
+    dial->setFrame({0, 0, 100, 40});
+    EXPECT_EQ(screen.picture(1).pixelColor(49, 20), QColor(0, 255, 0));
+    EXPECT_EQ(screen.picture(1).pixelColor(51, 20), QColor(0, 0, 0));
+}
+
+TEST(ApplicationTest, statesAreToldOneByOne) {
+    QStringList log;
+    Tokens tokens;
+    for (const QString& name :
+         {UIApplication::didBecomeActiveNotification, UIApplication::willResignActiveNotification,
+          UIApplication::willEnterForegroundNotification, UIApplication::didEnterBackgroundNotification})
+        tokens.add(NotificationCenter::default_().addObserver(
+            name, [&log](const Notification& notification) { log.append(notification.name.mid(13).chopped(12)); }));
+    UIApplication& application = UIApplication::shared();
+    application.setApplicationState(UIApplication::State::background);
+    application.setApplicationState(UIApplication::State::background);
+    application.setApplicationState(UIApplication::State::active);
+    EXPECT_EQ(log.join(u' '), "WillResignActive DidEnterBackground WillEnterForeground DidBecomeActive");
 }

@@ -1,0 +1,85 @@
+#include "bench/support/Bench.h"
+#include "platform/foundation/Clock.h"
+#include "platform/layers/LayerDisplay.h"
+#include "platform/ui/UIScrollView.h"
+#include "platform/ui/UIWindow.h"
+
+#include <QCoreApplication>
+
+#include <cstdio>
+
+namespace {
+
+// What a screen full of rows costs the main loop: 400 rows of a picture, three texts and a button.
+void twoThousandViews() {
+    const auto window = make<UIWindow>();
+    const auto page = make<UIScrollView>(window->bounds());
+    window->addSubview(page);
+    for (int row = 0; row < 400; ++row) {
+        const auto cell = make<UIView>(CGRect(0, row * 50.0, 390, 50));
+        page->addSubview(cell);
+        for (int part = 0; part < 4; ++part)
+            cell->addSubview(make<UIView>(CGRect(part * 90.0, 5, 80, 40)));
+    }
+    page->setContentSize({390, 400 * 50});
+    window->layoutIfNeeded();
+
+    constexpr int rounds = 200;
+    const double hits = milliseconds([&] {
+        for (int i = 0; i < rounds; ++i)
+            (void)window->hitTest({double(i), 800});
+    });
+    report("finding the view under a finger among 2,000", hits * 1000 / rounds, 100, "us");
+
+    const auto one = page->subviews()[200]->subviews()[2];
+    double width = 80;
+    const double layouts = milliseconds([&] {
+        for (int i = 0; i < rounds; ++i) {
+            one->setBounds({0, 0, width = width == 80 ? 81 : 80, 40});
+            window->layoutIfNeeded();
+        }
+    });
+    report("laying out one of 2,000 views", layouts * 1000 / rounds, 20, "us");
+}
+
+// A frame of a list that scrolls, beside the same cells painted anew.
+void scrolling() {
+    const auto window = make<UIWindow>();
+    const auto page = make<UIScrollView>(window->bounds());
+    page->setBackgroundColor(UIColor::gray(0.06));
+    window->addSubview(page);
+    for (int row = 0; row < 100; ++row) {
+        const auto cell = make<UIView>(CGRect(16, 12 + row * 64.0, 358, 52));
+        cell->setBackgroundColor(UIColor::gray(0.1 + row % 5 * 0.02));
+        cell->layer()->setCornerRadius(12);
+        page->addSubview(cell);
+    }
+    page->setContentSize({390, 100 * 64 + 12});
+    constexpr int frames = 20;
+    const auto paint = [&](bool isAnew) {
+        LayerDisplay display;
+        return milliseconds([&] {
+                   for (int frame = 0; frame < frames; ++frame) {
+                       page->setContentOffset({0, frame * 7.0 + 1});
+                       if (isAnew) {
+                           LayerDisplay().update(snapshot(*window->layer()), 0, 2);
+                       } else {
+                           display.update(snapshot(*window->layer()), 0, 2);
+                       }
+                   }
+               }) /
+               frames;
+    };
+    const double anew = paint(true), frame = paint(false);
+    std::printf("a frame %.2f ms, the same cells painted anew %.2f ms\n", frame, anew);
+    report("a frame of a list that scrolls / painting the cells in sight", frame / anew, 2, "x");
+}
+
+} // namespace
+
+int main(int count, char** arguments) {
+    const QCoreApplication application(count, arguments);
+    twoThousandViews();
+    scrolling();
+    return benchResult();
+}
