@@ -14,7 +14,7 @@
 namespace {
 
 constexpr double width = 250, rowHeight = 44, titleHeight = 34, groupGap = 8;
-constexpr double margin = 8, padding = 16, iconSize = 20, iconGap = 12;
+constexpr double margin = 8, padding = 16, iconSize = 20, iconGap = 12, chevronSize = 16;
 constexpr double cornerRadius = 16;
 constexpr int tilesInRow = 5;
 constexpr double duration = 0.2, smallScale = 0.9;
@@ -92,9 +92,9 @@ public:
             if (hasSign) {
                 const auto end = make<UIImageView>(UIImage::system(sign));
                 end->setContentMode(UIViewContentMode::scaleAspectFit);
-                end->setTintColor(isMenu ? color("secondaryLabel") : color("systemYellow"));
-                end->setFrame(
-                    {frame.width() - padding - iconSize, (frame.height() - iconSize) / 2, iconSize, iconSize});
+                end->setTintColor(isMenu ? color("tertiaryLabel") : color("systemYellow"));
+                const double size = isMenu ? chevronSize : iconSize;
+                end->setFrame({frame.width() - padding - size, (frame.height() - size) / 2, size, size});
                 addSubview(end);
             }
         }
@@ -158,6 +158,9 @@ public:
         scroll->setFrame(bounds());
         layer()->setShadowPath(CGPath::roundedRect(bounds(), cornerRadius));
     }
+
+    // Behind the list that one of its entries has opened.
+    void setBehind(bool isBehind) { scroll->setAlpha(isBehind ? 0.3 : 1); }
 
     void mark(int step) {
         const int count = int(rows.size());
@@ -267,7 +270,7 @@ void MenuView::openPanel(const Ref<UIMenu>& menu, const CGRect& about) {
     UIView::animate(duration, [&] {
         panel->setAlpha(1);
         panel->setTransform({});
-        if (panels.size() > 1) panels[panels.size() - 2]->setAlpha(0.5);
+        if (panels.size() > 1) panels[panels.size() - 2]->setBehind(true);
     });
 }
 
@@ -279,7 +282,7 @@ void MenuView::closePanel() {
         duration,
         [&] {
             closed->setAlpha(0);
-            panels.back()->setAlpha(1);
+            panels.back()->setBehind(false);
         },
         [closed](bool) { closed->removeFromSuperview(); });
 }

@@ -7,6 +7,7 @@
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIStackView.h"
+#include "platform/ui/UITextField.h"
 
 #include <algorithm>
 
@@ -14,7 +15,8 @@ namespace {
 
 constexpr double cornerRadius = 22, padding = 16, topPadding = 20;
 constexpr double textGap = 6, partGap = 18, buttonGap = 12;
-constexpr double signSize = 20;
+constexpr double signSize = 20, imageRoom = 32;
+constexpr double fieldHeight = 42;
 
 UIColor color(const char* name) {
     return UIColor::named(QLatin1String(name));
@@ -42,14 +44,16 @@ public:
         UIButton::layoutSubviews();
         const CGRect& room = bounds();
         if (check) check->setFrame({room.maxX() - padding - signSize, room.midY() - signSize / 2, signSize, signSize});
-        const bool hasImage = imageView()->bounds().width() > 0;
-        const double left = hasImage ? imageView()->frame().minX() : titleLabel()->frame().minX();
-        const double shift = alignment == NSTextAlignment::left ? padding - left
-                             : alignment == NSTextAlignment::right
-                                 ? room.maxX() - padding - titleLabel()->frame().maxX()
-                                 : 0;
-        for (UIView* part : {static_cast<UIView*>(imageView().get()), static_cast<UIView*>(titleLabel().get())})
-            part->setFrame(part->frame().offsetBy(shift, 0));
+        if (alignment == NSTextAlignment::center) return;
+        // Below one another, the texts begin at one place, however wide their images are.
+        const CGRect text = titleLabel()->frame(), image = imageView()->frame();
+        const bool isLeft = alignment == NSTextAlignment::left;
+        const double start = padding + (image.width() > 0 ? imageRoom : 0);
+        titleLabel()->setFrame(
+            {isLeft ? start : room.maxX() - start - text.width(), text.minY(), text.width(), text.height()});
+        const double middle = padding + signSize / 2;
+        imageView()->setFrame({(isLeft ? middle : room.maxX() - middle) - image.width() / 2, image.minY(),
+                               image.width(), image.height()});
     }
 
 private:
@@ -101,6 +105,10 @@ void UIAlertController::loadView() {
     const auto separate = [&] {
         if (!card->arrangedSubviews().empty()) card->setCustomSpacing(partGap, *card->arrangedSubviews().back());
     };
+    for (const auto& field : fields) {
+        separate();
+        card->addArrangedSubview(field);
+    }
     if (content) {
         separate();
         content->pin(Anchor::height, content->bounds().height());
@@ -111,6 +119,20 @@ void UIAlertController::loadView() {
         card->addArrangedSubview(buttons());
     }
     setView(card);
+}
+
+void UIAlertController::addTextField(const std::function<void(UITextField&)>& configure) {
+    if (ownStyle == Style::actionSheet) return;
+    const auto field = make<UITextField>();
+    field->setBorderStyle(UITextField::BorderStyle::roundedRect);
+    field->setBackgroundColor(color("systemGray").withAlphaComponent(0.2));
+    field->pin(Anchor::height, fieldHeight);
+    fields.push_back(field);
+    if (configure) configure(*field);
+}
+
+void UIAlertController::viewDidAppear(bool) {
+    if (!fields.empty()) fields.front()->becomeFirstResponder();
 }
 
 // Two stand side by side, the safe one left. More make a column that ends with the safe one.

@@ -6,8 +6,8 @@
 #include <optional>
 
 class UIAlertController;
-class UIButton;
 class UIImage;
+class UITextField;
 
 // An answer to an alert.
 class UIAlertAction final : public Object {
@@ -54,6 +54,10 @@ public:
 
     const std::vector<Ref<UIAlertAction>>& actions() const { return answers; }
     void addAction(const Ref<UIAlertAction>& action) { answers.push_back(action); }
+    // For an alert in the middle. The first field has the focus when the alert is there; Return in any gives the
+    // default answer.
+    void addTextField(const std::function<void(UITextField&)>& configure = {});
+    const std::vector<Ref<UITextField>>& textFields() const { return fields; }
     // Stands between the texts and the buttons, as high as it is now.
     void setContentView(const Ref<UIView>& view) { content = view; }
 
@@ -63,6 +67,7 @@ public:
     // The safe answer, if there is one.
     void cancel();
     void viewWillAppear(bool) override { isAnswered = false; }
+    void viewDidAppear(bool animated) override;
     bool keyPressed(const UIKey& key) override;
 
 protected:
@@ -77,6 +82,7 @@ private:
     QString text;
     NSAttributedString richTitle, richText, detail;
     std::vector<Ref<UIAlertAction>> answers;
+    std::vector<Ref<UITextField>> fields;
     Ref<UIView> content;
     bool isAnswered = false;
 };

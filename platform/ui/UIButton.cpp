@@ -39,7 +39,6 @@ UIButton::UIButton(const CGRect& frame)
     label->setTextAlignment(NSTextAlignment::center);
     addSubview(picture);
     addSubview(label);
-    addTarget(this, &UIButton::showMenu, UIControlEvents::touchUpInside);
     update();
 }
 
@@ -109,10 +108,6 @@ void UIButton::setImageEdgeInsets(const UIEdgeInsets& insets) {
     setInsets(imageInsets, insets);
 }
 
-void UIButton::showMenu() {
-    if (list) MenuView::open(list, *this, bounds());
-}
-
 // Look
 
 void UIButton::setConfiguration(const std::optional<Configuration>& configuration) {
@@ -180,6 +175,11 @@ void UIButton::stateDidChange() {
     if (adjustsImageWhenHighlighted)
         showPressed(*layer(), glass ? *glass->contentView()->layer() : *layer(), isHighlighted());
     showDisabled(*layer(), !isEnabled());
+}
+
+void UIButton::sendActions(unsigned events, const UIEvent* event) {
+    if (!list || !(events & UIControlEvents::touchUpInside)) return UIControl::sendActions(events, event);
+    MenuView::open(list, *this, bounds(), weakly(this, [](UIButton& self) { self.menuWillEnd(); }));
 }
 
 // Layout

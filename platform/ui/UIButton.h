@@ -46,12 +46,15 @@ public:
     // Off for buttons that show in their own way that they are pressed.
     bool adjustsImageWhenHighlighted = true;
 
-    // Opens at a tap.
+    // Opens at a tap, in place of the action.
     const Ref<UIMenu>& menu() const { return list; }
     void setMenu(const Ref<UIMenu>& menu) { list = menu; }
+    virtual void menuWillEnd() {}
+
     // What a tap does, done by program.
     void performPrimaryAction() { sendActions(UIControlEvents::touchUpInside); }
 
+    void sendActions(unsigned events, const UIEvent* event = nullptr) override;
     CGSize intrinsicContentSize() const override;
     CGSize sizeThatFits(CGSize) const override { return intrinsicContentSize(); }
     void layoutSubviews() override;
@@ -73,7 +76,6 @@ private:
     const T* current(const ByState<T>& values) const;
     UIColor foregroundColor() const;
     void update();
-    void showMenu();
 
     ByState<NSAttributedString> titles;
     ByState<UIColor> titleColors;

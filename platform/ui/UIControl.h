@@ -51,7 +51,7 @@ public:
     // hears of other sums of events.
     UIControl& on(unsigned events, std::function<void()> action);
     UIControl& onEvent(unsigned events, std::function<void(UIControl&, const UIEvent*)> action);
-    void sendActions(unsigned events, const UIEvent* event = nullptr);
+    virtual void sendActions(unsigned events, const UIEvent* event = nullptr);
 
     // Also within a target of 44 × 44 points, where no other control lies.
     bool pointInside(CGPoint point) const override;

@@ -2,7 +2,6 @@
 
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/CABackdropLayer.h"
-#include "platform/ui/MenuView.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UILabel.h"
 
@@ -30,14 +29,8 @@ Ref<UIButton> buttonFor(const Ref<UIBarButtonItem>& item) {
     if (item->image()) button->setImage(item->image());
     button->setEnabled(item->isEnabled());
     button->sizeToFit();
-    button->on(UIControlEvents::touchUpInside, [item, weak = Weak<UIButton>(button)] {
-        const auto pressed = weak.lock();
-        if (item->menu() && pressed) {
-            MenuView::open(item->menu(), *pressed, pressed->bounds());
-        } else {
-            item->perform();
-        }
-    });
+    button->setMenu(item->menu());
+    button->on(UIControlEvents::touchUpInside, [item] { item->perform(); });
     return button;
 }
 

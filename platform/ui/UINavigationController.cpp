@@ -94,7 +94,7 @@ void UINavigationController::change(bool animated) {
     if (from == to) return;
     const bool isBack = from && std::find(stack.begin(), stack.end(), from) == stack.end();
     UIWindow* const window = view()->window();
-    const bool moves = animated && from && to && window;
+    const bool moves = animated && from && to && window && isAppearing();
     begin(from, to, isBack, moves);
     if (!moves) return finish(from, to);
 
@@ -120,7 +120,7 @@ void UINavigationController::begin(const Ref<UIViewController>& from, const Ref<
                                    bool animated) {
     if (from) from->beginAppearanceTransition(false, animated);
     if (!to) return;
-    if (view()->window()) to->beginAppearanceTransition(true, animated);
+    if (isAppearing()) to->beginAppearanceTransition(true, animated);
     UIView::performWithoutAnimation([&] {
         const Ref<UIView>& next = to->view();
         next->setAutoresizingMask(UIViewAutoresizing::flexibleSize);

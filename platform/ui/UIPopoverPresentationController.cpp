@@ -61,9 +61,9 @@ void UIPopoverPresentationController::install(const Ref<UIView>& view) {
     shape->setFillColor(color);
     shape->setStrokeColor(UIColor::gray(1, 0.12));
     shape->setStroke({.lineWidth = 0.5});
-    shape->setShadowOpacity(0.5);
-    shape->setShadowOffset({0, 16});
-    shape->setShadowRadius(24);
+    shape->setShadowOpacity(0.35);
+    shape->setShadowOffset({0, 8});
+    shape->setShadowRadius(12);
     bubble = make<UIView>(containerView()->bounds());
     bubble->layer()->addSublayer(shape);
 

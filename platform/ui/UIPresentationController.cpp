@@ -13,6 +13,8 @@ namespace {
 constexpr double duration = 0.3;
 
 Ref<UIViewController> topmost(Ref<UIViewController> screen) {
+    while (screen->parent())
+        screen = screen->parent();
     while (const auto next = screen->presentedViewController())
         screen = next;
     return screen;
@@ -36,7 +38,7 @@ public:
     }
 
     void layoutSubviews() override {
-        if (const auto presentation = owner.lock()) presentation->layOut(bounds(), presentation->isArrived);
+        if (const auto presentation = owner.lock()) presentation->layOutNow();
     }
 
     Ref<UIView> hitTest(CGPoint point) override {
@@ -83,7 +85,7 @@ void UIPresentationController::setDimming(double strength) {
 }
 
 void UIPresentationController::layOutNow() {
-    if (container) layOut(container->bounds(), isArrived);
+    if (isInstalled) layOut(container->bounds(), isArrived);
 }
 
 bool UIPresentationController::keyPressed(const UIKey& key) {
@@ -103,10 +105,9 @@ void UIPresentationController::present(UIWindow& window, UIViewController& from,
     });
 }
 
-void UIPresentationController::arrive(UIWindow& window, const Ref<UIViewController>& from, bool animated,
+void UIPresentationController::arrive(UIWindow& window, const Ref<UIViewController>& presenter, bool animated,
                                       const Completion& completion) {
     const Ref<UIViewController> screen = presentedViewController();
-    const Ref<UIViewController> presenter(const_cast<UIViewController*>(from->outermost()));
     const auto change = ScreenChange::begin(window);
     state = State::arriving;
     presenter->presented = screen;
@@ -123,7 +124,8 @@ void UIPresentationController::arrive(UIWindow& window, const Ref<UIViewControll
     screen->beginAppearanceTransition(true, animated);
     UIView::performWithoutAnimation([&] {
         install(screen->view());
-        layOut(container->bounds(), false);
+        isInstalled = true;
+        layOutNow();
         container->layoutIfNeeded();
     });
 
@@ -233,6 +235,7 @@ void UIPresentationController::leave(bool animated) {
 void UIPresentationController::remove() {
     const Ref<UIViewController> screen = presentedViewController();
     state = State::idle;
+    isInstalled = false;
     screen->presenter->presented = nullptr;
     screen->presenter = nullptr;
     screen->view()->removeFromSuperview();

@@ -49,7 +49,7 @@ protected:
     void dismiss(bool animated, std::function<void()> completion);
 
     virtual bool hidesPresenter() const { return false; }
-    // Puts the view into the container, perhaps in a frame of its own.
+    // Puts the view into the container, perhaps in a frame of its own. Nothing is laid out before.
     virtual void install(const Ref<UIView>& view);
     // Places what `install` has put there; `isArrived` is false before the way in and after the way out. Runs at every
     // layout of the container, and within the animation of both ways.
@@ -72,7 +72,7 @@ private:
     enum class State { idle, arriving, shown, leaving };
     using Completion = std::function<void()>;
 
-    void arrive(UIWindow& window, const Ref<UIViewController>& from, bool animated, const Completion& completion);
+    void arrive(UIWindow& window, const Ref<UIViewController>& presenter, bool animated, const Completion& completion);
     void leave(bool animated);
     void move(bool isIn, bool animated, const Completion& completion);
     void coverScreensBelow();
@@ -82,6 +82,7 @@ private:
     const Weak<UIViewController> controller;
     Ref<UIView> container;
     State state = State::idle;
+    bool isInstalled = false;
     bool isArrived = false;
     // What the full screen makes invisible.
     std::vector<Ref<UIView>> covered;

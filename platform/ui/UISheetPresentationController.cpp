@@ -87,10 +87,10 @@ double UISheetPresentationController::screenHeight() const {
     return containerView() ? containerView()->bounds().height() : UIScreen::main().bounds().height();
 }
 
-double UISheetPresentationController::restingHeight() const {
+const UISheetPresentationControllerDetent& UISheetPresentationController::restingDetent() const {
     const auto found =
         std::find_if(heights.begin(), heights.end(), [&](const Detent& each) { return each.identifier == selected; });
-    return (found == heights.end() ? heights.front() : *found).heightIn(screenHeight());
+    return found == heights.end() ? heights.front() : *found;
 }
 
 double UISheetPresentationController::lowestHeight() const {

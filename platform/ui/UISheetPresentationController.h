@@ -38,8 +38,8 @@ public:
 
     const std::vector<Detent>& detents() const { return heights; }
     void setDetents(std::vector<Detent> detents);
-    // Where the sheet rests; the first of the detents if it names none of them.
-    const Detent::Identifier& selectedDetentIdentifier() const { return selected; }
+    // Where the sheet rests: at the first detent until somebody chooses another one.
+    const Detent::Identifier& selectedDetentIdentifier() const { return restingDetent().identifier; }
     void setSelectedDetentIdentifier(const Detent::Identifier& identifier);
     // Up to this one the screen behind stays bright and in use.
     void setLargestUndimmedDetentIdentifier(const std::optional<Detent::Identifier>& identifier);
@@ -57,7 +57,8 @@ protected:
     void layOut(const CGRect& room, bool isArrived) override;
 
 private:
-    double restingHeight() const;
+    const Detent& restingDetent() const;
+    double restingHeight() const { return restingDetent().heightIn(screenHeight()); }
     double lowestHeight() const;
     double highestHeight() const;
     double undimmedHeight() const;
@@ -66,7 +67,7 @@ private:
     void settle(double velocity);
 
     std::vector<Detent> heights{Detent::large()};
-    Detent::Identifier selected = heights.front().identifier;
+    Detent::Identifier selected;
     std::optional<Detent::Identifier> undimmed;
     bool hasGrabber = false;
 

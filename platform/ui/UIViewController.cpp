@@ -66,13 +66,12 @@ UINavigationItem& UIViewController::navigationItem() {
 
 // Appearance
 
-void UIViewController::beginAppearanceTransition(bool isAppearing, bool animated) {
-    const bool isSo = appearance == Appearance::arriving || appearance == Appearance::present;
-    if (isSo == isAppearing) return;
+void UIViewController::beginAppearanceTransition(bool appears, bool animated) {
+    if (isAppearing() == appears) return;
     const Ref<UIViewController> alive(this);
-    appearance = isAppearing ? Appearance::arriving : Appearance::leaving;
+    appearance = appears ? Appearance::arriving : Appearance::leaving;
     isAppearanceAnimated = animated;
-    if (isAppearing) {
+    if (appears) {
         view();
         viewWillAppear(animated);
     } else {
@@ -81,7 +80,7 @@ void UIViewController::beginAppearanceTransition(bool isAppearing, bool animated
     const auto within = parts;
     for (const auto& child : within) {
         if (child->ownView && child->ownView->isDescendantOf(*ownView))
-            child->beginAppearanceTransition(isAppearing, animated);
+            child->beginAppearanceTransition(appears, animated);
     }
 }
 
@@ -107,10 +106,10 @@ void UIViewController::windowDidChange(bool isInWindow) {
         beginAppearanceTransition(false, false);
         return endAppearanceTransition();
     }
-    const Appearance around = ownParent ? ownParent->appearance : Appearance::present;
-    if (appearance != Appearance::absent || around == Appearance::absent || around == Appearance::leaving) return;
+    if (appearance != Appearance::absent || (ownParent && !ownParent->isAppearing())) return;
     beginAppearanceTransition(true, false);
-    if (around == Appearance::arriving) return;
+    // A part has appeared when the whole has.
+    if (ownParent && ownParent->appearance == Appearance::arriving) return;
     // Behind the layout, which comes after the undo step of the turn has closed.
     MainLoop::atEndOfTurn(weakly(this, [](UIViewController& controller) {
         MainLoop::atEndOfTurn(weakly(&controller, [](UIViewController& self) {

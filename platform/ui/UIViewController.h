@@ -91,8 +91,10 @@ public:
     void setPreferredContentSize(CGSize size);
 
     // For containers that move the views of their children: the first call before the movement, the second after it.
-    void beginAppearanceTransition(bool isAppearing, bool animated);
+    void beginAppearanceTransition(bool appears, bool animated);
     void endAppearanceTransition();
+    // Between will appear and will disappear.
+    bool isAppearing() const { return appearance == Appearance::arriving || appearance == Appearance::present; }
 
     UIResponder* nextResponder() const override;
 

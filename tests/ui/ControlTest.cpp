@@ -202,6 +202,7 @@ TEST(ButtonTest, opensItsMenu) {
         const QString text = QString::fromLatin1(title);
         return make<UIAction>(text, nullptr, [&log, text] { log.append(text); });
     };
+    button->on(UIControlEvents::touchUpInside, [&] { log.append("action"); });
     button->setMenu(make<UIMenu>(UIMenuElements{choice("New"), choice("Old")}));
     screen.tap("Filter");
     screen.wait(1);
@@ -210,5 +211,8 @@ TEST(ButtonTest, opensItsMenu) {
     button->performPrimaryAction();
     screen.wait(1);
     screen.tap("New");
-    EXPECT_EQ(log, QStringList({"Old", "New"}));
+    screen.wait(1);
+    button->setMenu(nullptr);
+    button->performPrimaryAction();
+    EXPECT_EQ(log, QStringList({"Old", "New", "action"}));
 }

@@ -7,6 +7,7 @@
 #include "platform/ui/UIScrollView.h"
 #include "platform/ui/UISheetPresentationController.h"
 #include "platform/ui/UITabBarController.h"
+#include "platform/ui/UITextField.h"
 #include "tests/support/ScreenDriver.h"
 #include "tests/ui/LoggingController.h"
 
@@ -118,9 +119,13 @@ TEST(PresentationTest, aSheetStaysWhereItIsWanted) {
     ScreenDriver screen;
     const auto editor = make<UIViewController>();
     screen.window().setRootViewController(editor);
-    const auto tool = make<Tool>(heights);
+    class Halfway : public Tool {
+    public:
+        using Tool::Tool;
+        void viewWillAppear(bool) override { sheetPresentationController()->setDetents({Detent::medium()}); }
+    };
+    const auto tool = make<Halfway>(heights);
     const auto log = make<ClosingLog>();
-    tool->sheetPresentationController()->setDetents({Detent::medium()});
     tool->sheetPresentationController()->delegate = log;
     const auto list = make<UIScrollView>(CGRect(0, 100, 390, 300));
     list->setContentSize({390, 900});
@@ -260,6 +265,41 @@ TEST(PresentationTest, keysAnswerAnAlert) {
         screen.wait(0.4);
         EXPECT_EQ(answer, each.answer) << &each - cases;
     }
+}
+
+TEST(PresentationTest, aNameIsTypedIntoAnAlert) {
+    using Action = UIAlertAction;
+    ScreenDriver screen;
+    const auto root = make<UIViewController>();
+    screen.window().setRootViewController(root);
+    const auto behind = make<UITextField>(CGRect(20, 20, 200, 44));
+    root->view()->addSubview(behind);
+    screen.tap({100, 40});
+    QStringList log;
+    const auto ask = [&] {
+        const auto alert =
+            make<UIAlertController>(QStringLiteral("New name"), QString(), UIAlertController::Style::alert);
+        alert->addTextField([](UITextField& field) { field.setText(QStringLiteral("Wind")); });
+        alert->addAction(make<Action>(QStringLiteral("Cancel"), Action::Style::cancel));
+        alert->addAction(
+            make<Action>(QStringLiteral("OK"), Action::Style::default_,
+                         [&log, fields = alert->textFields()](Action&) { log.append(fields[0]->text()); }));
+        root->present(alert, true);
+        screen.wait(0.1);
+        screen.type(QStringLiteral("?"));
+        screen.wait(0.3);
+    };
+    ask();
+    screen.type(QStringLiteral(" and sea"));
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.4);
+    EXPECT_EQ(taken(log), "Wind and sea");
+    ask();
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.4);
+    EXPECT_EQ(root->presentedViewController(), nullptr);
+    EXPECT_EQ(taken(log), "");
+    EXPECT_EQ(behind->text(), "") << "nobody types behind an alert";
 }
 
 TEST(PresentationTest, aMenuOpensAndChooses) {

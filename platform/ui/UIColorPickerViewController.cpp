@@ -1,0 +1,118 @@
+#include "platform/ui/UIColorPickerViewController.h"
+
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/ColorPad.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UILabel.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double margin = 16, gap = 8, partGap = 16;
+constexpr double controlTop = 24, controlSize = 36;
+constexpr double stripHeight = 28;
+constexpr double lowestField = 60, highestField = 358;
+
+// As people write it: #F2994A.
+QString hexadecimal(const UIColor& color) {
+    const auto part = [](double value) {
+        return QStringLiteral("%1").arg(int(std::lround(std::clamp(value, 0.0, 1.0) * 255)), 2, 16, QLatin1Char('0'));
+    };
+    return u'#' + (part(color.red()) + part(color.green()) + part(color.blue())).toUpper();
+}
+
+std::vector<UIColor> rainbow() {
+    std::vector<UIColor> colors;
+    for (int sixth = 0; sixth <= 6; ++sixth)
+        colors.push_back(UIColor::hsb(sixth / 6.0, 1, 1));
+    return colors;
+}
+
+} // namespace
+
+UIColorPickerViewController::UIColorPickerViewController()
+    : field(make<ColorPad>(false))
+    , hues(make<ColorPad>(true))
+    , alphas(make<ColorPad>(true))
+    , swatch(make<UIView>(CGRect(margin, controlTop, controlSize, controlSize)))
+    , code(make<UILabel>()) {}
+
+void UIColorPickerViewController::viewDidLoad() {
+    const Ref<UIView>& all = view();
+    all->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    swatch->layer()->setCornerRadius(controlSize / 2);
+    swatch->layer()->setBorderWidth(0.5);
+    swatch->layer()->setBorderColor(UIColor::gray(1, 0.18));
+    code->setFont(UIFont::system(17, UIFont::Weight::semibold));
+    code->setFrame({margin + controlSize + gap, controlTop, 200, controlSize});
+    hues->setColorsAcross(rainbow());
+    field->setColorsDown({UIColor::gray(0, 0), UIColor::black()});
+    alphas->setHidden(!supportsAlpha);
+
+    const auto close = make<UIButton>(UIButtonConfiguration::panelIcon());
+    close->setImage(UIImage::system(QStringLiteral("xmark")));
+    close->setFrame({all->bounds().width() - margin - controlSize, controlTop, controlSize, controlSize});
+    close->setAutoresizingMask(UIViewAutoresizing::flexibleLeftMargin);
+    close->on(UIControlEvents::touchUpInside, weakly(this, [](UIViewController& self) { self.dismiss(true); }));
+
+    using namespace UIControlEvents;
+    for (const auto& pad : {field, hues, alphas}) {
+        pad->on(valueChanged, weakly(this, [](UIColorPickerViewController& self) { self.padsChanged(true); }));
+        for (const unsigned end : {touchUpInside, touchUpOutside, touchCancel})
+            pad->on(end, weakly(this, [](UIColorPickerViewController& self) { self.padsChanged(false); }));
+        all->addSubview(pad);
+    }
+    all->addSubview(swatch);
+    all->addSubview(code);
+    all->addSubview(close);
+    setSelectedColor(color);
+}
+
+void UIColorPickerViewController::viewDidLayoutSubviews() {
+    const CGRect room = view()->bounds();
+    const double top = controlTop + controlSize + partGap, width = room.width() - 2 * margin;
+    const double strips = (supportsAlpha ? 2 : 1) * (stripHeight + partGap);
+    const double height = std::clamp(room.height() - top - strips - margin, lowestField, highestField);
+    field->setFrame({margin, top, width, height});
+    hues->setFrame({margin, top + height + partGap, width, stripHeight});
+    alphas->setFrame({margin, hues->frame().maxY() + partGap, width, stripHeight});
+}
+
+void UIColorPickerViewController::viewDidDisappear(bool) {
+    if (const auto told = delegate.lock()) told->colorPickerViewControllerDidFinish(*this);
+}
+
+void UIColorPickerViewController::setSelectedColor(const UIColor& next) {
+    color = next;
+    const auto parts = color.hsb().value_or(UIColor::HSB{0, 0, 1, 1});
+    if (parts.saturation > 0 && parts.brightness > 0) hue = parts.hue;
+    field->setValue({parts.saturation, 1 - parts.brightness});
+    hues->setValue({hue, 0.5});
+    alphas->setValue({parts.alpha, 0.5});
+    showColor();
+}
+
+void UIColorPickerViewController::choose(const UIColor& next) {
+    setSelectedColor(next);
+    if (const auto told = delegate.lock()) told->colorPickerViewControllerDidSelectColor(*this, color, false);
+}
+
+void UIColorPickerViewController::padsChanged(bool continuously) {
+    hue = hues->value().x;
+    color = UIColor::hsb(hue, field->value().x, 1 - field->value().y, supportsAlpha ? alphas->value().x : 1);
+    showColor();
+    if (const auto told = delegate.lock()) told->colorPickerViewControllerDidSelectColor(*this, color, continuously);
+}
+
+void UIColorPickerViewController::showColor() {
+    const UIColor pure = UIColor::hsb(hue, 1, 1), solid = color.withAlphaComponent(1);
+    field->setColorsAcross({UIColor::white(), pure});
+    field->setThumbColor(solid);
+    hues->setThumbColor(pure);
+    alphas->setColorsAcross({solid.withAlphaComponent(0), solid});
+    alphas->setThumbColor(solid);
+    swatch->setBackgroundColor(color);
+    code->setText(hexadecimal(color));
+}

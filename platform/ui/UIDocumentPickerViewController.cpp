@@ -1,0 +1,89 @@
+#include "platform/ui/UIDocumentPickerViewController.h"
+
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/Error.h"
+#include "platform/foundation/UUID.h"
+#include "platform/ui/FileListController.h"
+#include "platform/ui/UIView.h"
+
+#include <QDir>
+
+#include <algorithm>
+
+namespace {
+
+QStringList extensionsOf(const QStringList& types) {
+    QStringList extensions;
+    for (const QString& type : types) {
+        if (type == QLatin1String("public.font")) {
+            extensions << QStringLiteral("ttf") << QStringLiteral("otf") << QStringLiteral("ttc");
+        } else {
+            extensions << type.section(u'.', -1).toLower();
+        }
+    }
+    return extensions;
+}
+
+// A file that cannot be copied is handed out itself: whoever reads it learns why.
+std::vector<QUrl> copies(const std::vector<QUrl>& files) {
+    std::vector<QUrl> result;
+    for (const QUrl& file : files) {
+        const QUrl folder = appendingPathComponent(FileManager::temporaryDirectory(), uuidString());
+        const QUrl copy = appendingPathComponent(folder, file.fileName());
+        try {
+            FileManager::createDirectory(folder);
+            FileManager::copyItem(file, copy);
+            result.push_back(copy);
+        } catch (const Error&) {
+            result.push_back(file);
+        }
+    }
+    return result;
+}
+
+} // namespace
+
+UIDocumentPickerViewController::UIDocumentPickerViewController(const QStringList& documentTypes)
+    : extensions(extensionsOf(documentTypes)) {}
+
+void UIDocumentPickerViewController::viewDidLoad() {
+    UINavigationController::viewDidLoad();
+    view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    const QUrl start = directoryURL.isEmpty() ? QUrl::fromLocalFile(QDir::homePath()) : directoryURL;
+    // The way back leads to the rest of the computer.
+    setViewControllers({make<FileListController>(*this, QUrl::fromLocalFile(QDir::rootPath())),
+                        make<FileListController>(*this, start)},
+                       false);
+}
+
+bool UIDocumentPickerViewController::accepts(const QUrl& file) const {
+    return extensions.contains(file.fileName().section(u'.', -1), Qt::CaseInsensitive);
+}
+
+void UIDocumentPickerViewController::toggle(const QUrl& file) {
+    if (!allowsMultipleSelection) return choose({file});
+    if (std::erase(files, file) == 0) files.push_back(file);
+    for (const auto& each : viewControllers()) {
+        if (const auto list = as<FileListController>(each)) list->update();
+    }
+}
+
+void UIDocumentPickerViewController::choose(const std::vector<QUrl>& urls) {
+    if (std::exchange(isDone, true)) return;
+    dismiss(true, [self = Ref(this), urls] {
+        const auto tell = [](UIDocumentPickerViewController& picker, const std::vector<QUrl>& answer) {
+            if (const auto told = picker.delegate.lock()) told->documentPickerDidPickDocuments(picker, answer);
+        };
+        if (!self->asCopy) return tell(*self, urls);
+        // The picker goes on to the main queue with the answer, so that it never ends elsewhere.
+        DispatchQueue::global().async([urls, tell, picker = self]() mutable {
+            DispatchQueue::main().async(
+                [answer = copies(urls), tell, last = std::move(picker)] { tell(*last, answer); });
+        });
+    });
+}
+
+void UIDocumentPickerViewController::viewDidDisappear(bool) {
+    if (std::exchange(isDone, true)) return;
+    if (const auto told = delegate.lock()) told->documentPickerWasCancelled(*this);
+}
