@@ -49,6 +49,7 @@ tests(strings)
 benchmark(drawing USES platform/layers platform/filters NEEDS Qt6::Gui)
 benchmark(screens USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 benchmark(text USES platform/graphics NEEDS Qt6::Gui)
+benchmark(export USES platform/media platform/layers platform/graphics NEEDS Qt6::Gui PkgConfig::FFMPEG)
 
 add_subdirectory(tools/backend)
 if(EXISTS "${CMAKE_SOURCE_DIR}/Vantile/app/main.cpp")

@@ -16,12 +16,6 @@ namespace {
 // In seconds. A strip may always be so inexact.
 constexpr double leastLeeway = 1;
 
-Ref<CGImage> picture(FrameRenderer& renderer, const FrameRenderer::Composer& composer, CMTime time, double leeway) {
-    const FrameRenderer::Sources sources = renderer.read(time, leeway);
-    if (sources.frames.empty() && !sources.instruction) throw AVError::make(AVError::noImageAtTime);
-    return composer.compose(sources)->image();
-}
-
 // Where the times lie further apart than keyframes, each has one that is nearest to no other.
 double leewayAt(const std::vector<CMTime>& sorted, std::size_t index) {
     double distance = std::numeric_limits<double>::infinity();
@@ -32,6 +26,25 @@ double leewayAt(const std::vector<CMTime>& sorted, std::size_t index) {
 
 } // namespace
 
+// A copy of the film, with the generator's settings of the moment.
+struct AVAssetImageGenerator::Film {
+    Film(const AVAsset& asset, const Ref<AVMutableVideoComposition>& composition, const FrameRenderer::Options& options)
+        : last(std::max(asset.duration() - CMTime(1, 1000), CMTime::zero))
+        , renderer(asset, composition, options)
+        , composer(renderer) {}
+
+    // The last picture stands for all later times.
+    Ref<CGImage> picture(CMTime time, double leeway) {
+        const FrameRenderer::Sources sources = renderer.read(std::clamp(time, CMTime::zero, last), leeway);
+        if (sources.frames.empty() && !sources.instruction) throw AVError::make(AVError::noImageAtTime);
+        return composer.compose(sources)->image();
+    }
+
+    const CMTime last;
+    FrameRenderer renderer;
+    const FrameRenderer::Composer composer;
+};
+
 AVAssetImageGenerator::AVAssetImageGenerator(const Ref<AVAsset>& asset)
     : asset(asset) {}
 
@@ -39,42 +52,43 @@ bool AVAssetImageGenerator::isExact() const {
     return !requestedTimeToleranceBefore.isPositiveInfinity() || !requestedTimeToleranceAfter.isPositiveInfinity();
 }
 
-std::unique_ptr<FrameRenderer> AVAssetImageGenerator::renderer() const {
+std::unique_ptr<AVAssetImageGenerator::Film> AVAssetImageGenerator::film() const {
     FrameRenderer::Options options{.pixels = {}, .decodingThreads = 1, .isUpright = appliesPreferredTrackTransform};
     const CGSize full = FrameRenderer(*asset, videoComposition, options).size();
     const double fitting = std::min({maximumSize.width > 0 ? maximumSize.width / full.width : 1,
                                      maximumSize.height > 0 ? maximumSize.height / full.height : 1, 1.0});
     const auto side = [&](double length) { return std::max(int(std::lround(length * fitting)), 1); };
     if (full.width > 0 && full.height > 0) options.pixels = {side(full.width), side(full.height)};
-    return std::make_unique<FrameRenderer>(*asset, videoComposition, options);
+    return std::make_unique<Film>(*asset, videoComposition, options);
 }
 
 Ref<CGImage> AVAssetImageGenerator::copyCGImage(CMTime time) const {
-    const std::unique_ptr<FrameRenderer> renderer = this->renderer();
-    return picture(*renderer, FrameRenderer::Composer(*renderer), time, isExact() ? 0 : leastLeeway);
+    return film()->picture(time, isExact() ? 0 : leastLeeway);
 }
 
 void AVAssetImageGenerator::generateCGImagesAsynchronously(const std::vector<CMTime>& times, Handler handler) {
     std::vector<CMTime> sorted = times;
     std::sort(sorted.begin(), sorted.end());
-    std::shared_ptr<FrameRenderer> renderer = this->renderer();
     std::thread([self = Ref(this), begun = cancellations.load(), isExact = isExact(), sorted = std::move(sorted),
-                 renderer = std::move(renderer), handler = std::move(handler)] {
-        const FrameRenderer::Composer composer(*renderer);
+                 film = film(), handler = std::move(handler)] {
+        using Result = AVAssetImageGeneratorResult;
         for (std::size_t i = 0; i < sorted.size(); ++i) {
-            using Result = AVAssetImageGeneratorResult;
+            const auto fail = [&](Result result, const Error& error) { handler(sorted[i], nullptr, result, error); };
             if (self->cancellations != begun) {
-                handler(sorted[i], nullptr, Result::cancelled, AVError::make(AVError::operationCancelled));
+                fail(Result::cancelled, AVError::make(AVError::operationCancelled));
                 continue;
             }
+            Ref<CGImage> image;
             try {
-                const double leeway = isExact ? 0 : leewayAt(sorted, i);
-                handler(sorted[i], picture(*renderer, composer, sorted[i], leeway), Result::succeeded, {});
+                image = film->picture(sorted[i], isExact ? 0 : leewayAt(sorted, i));
             } catch (const Error& error) {
-                handler(sorted[i], nullptr, Result::failed, error);
+                fail(Result::failed, error);
+                continue;
             } catch (const std::bad_alloc&) {
-                handler(sorted[i], nullptr, Result::failed, AVError::make(AVError::unknown, "out of memory"));
+                fail(Result::failed, AVError::make(AVError::unknown, "out of memory"));
+                continue;
             }
+            handler(sorted[i], image, Result::succeeded, {});
         }
     }).detach();
 }

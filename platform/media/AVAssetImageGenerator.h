@@ -14,7 +14,6 @@
 class AVAsset;
 class AVMutableVideoComposition;
 class CGImage;
-class FrameRenderer;
 
 enum class AVAssetImageGeneratorResult { succeeded, failed, cancelled };
 
@@ -44,10 +43,11 @@ public:
     void cancelAllCGImageGeneration();
 
 private:
-    std::unique_ptr<FrameRenderer> renderer() const;
+    struct Film;
+    std::unique_ptr<Film> film() const;
     bool isExact() const;
 
     const Ref<AVAsset> asset;
-    // Counts the cancellations: each job knows which one came before it.
+    // Each job knows how many there were when it began.
     std::atomic<int> cancellations = 0;
 };

@@ -38,7 +38,7 @@ struct AVAssetWriter::State {
     void run() {
         try {
             MediaOutput output(url, AVFileType::mov);
-            PictureEncoder encoder(output, size, {1, timescale}, usualFrameRate);
+            PictureEncoder encoder(output, size, {1, timescale}, usualFrameRate, PictureEncoder::Pace::free);
             output.begin(false);
             report(AVAssetWriterStatus::writing);
             writePictures(encoder);

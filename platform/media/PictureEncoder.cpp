@@ -44,7 +44,7 @@ ffmpeg::Frame EncoderFrames::make(const QImage& image) const {
     return frame;
 }
 
-PictureEncoder::PictureEncoder(MediaOutput& output, QSize size, CMTime unit, double frameRate)
+PictureEncoder::PictureEncoder(MediaOutput& output, QSize size, CMTime unit, double frameRate, Pace pace)
     : output(output)
     , unit{int(unit.value), unit.timescale} {
     const AVCodec* encoder = avcodec_find_encoder_by_name("libx264");
@@ -65,6 +65,8 @@ PictureEncoder::PictureEncoder(MediaOutput& output, QSize size, CMTime unit, dou
     // As many as the computer is good for.
     codec->thread_count = 0;
     if (output.needsGlobalHeader()) codec->flags |= AV_CODEC_FLAG_GLOBAL_HEADER;
+    // Pictures out of order would lose the length of the last one.
+    if (pace == Pace::free) codec->max_b_frames = 0;
     av_opt_set(codec->priv_data, "preset", "fast", 0);
     av_opt_set(codec->priv_data, "crf", "18", 0);
     ffmpeg::check(avcodec_open2(codec.get(), encoder, nullptr), AVError::exportFailed);

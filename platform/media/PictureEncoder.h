@@ -30,7 +30,8 @@ private:
 class PictureEncoder {
 public:
     // The size is even. Times are multiples of `unit`; `frameRate` is what most frames keep to.
-    PictureEncoder(MediaOutput& output, QSize size, CMTime unit, double frameRate);
+    enum class Pace { steady, free };
+    PictureEncoder(MediaOutput& output, QSize size, CMTime unit, double frameRate, Pace pace = Pace::steady);
 
     // `time` and `duration` in units.
     void encode(AVFrame* frame, qint64 time, qint64 duration);

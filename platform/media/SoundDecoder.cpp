@@ -69,6 +69,9 @@ struct SoundDecoder::State {
             swr_alloc_set_opts2(&made, &target, AV_SAMPLE_FMT_FLT, format.sampleRate, &decoded.ch_layout,
                                 AVSampleFormat(decoded.format), decoded.sample_rate, 0, nullptr);
             resampler.reset(made);
+            // A single channel is as loud on two.
+            const std::vector<double> copies(std::size_t(format.channels), 1);
+            if (made && decoded.ch_layout.nb_channels == 1) swr_set_matrix(made, copies.data(), 1);
             if (!made || swr_init(made) < 0) {
                 resampler = nullptr;
                 return;

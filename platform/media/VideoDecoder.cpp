@@ -83,7 +83,7 @@ struct VideoDecoder::State {
     }
 
     // Without the pictures after it, which the decoder would wait for.
-    Picture keyframe(Ticks start) {
+    Picture lonePicture(Ticks start) {
         if (isLost && current && currentKeyframe == start) return current;
         seek(start);
         if (!input.read(stream, packet.get())) return nullptr;
@@ -97,16 +97,18 @@ struct VideoDecoder::State {
         return current;
     }
 
-    // The last place at or before the target from which decoding can start, where the file tells.
-    std::optional<Ticks> keyframeBefore(Ticks target) const {
-        const AVIndexEntry* entry =
-            avformat_index_get_entry_from_timestamp(input->streams[stream], target, AVSEEK_FLAG_BACKWARD);
-        return entry ? std::optional(entry->timestamp) : std::nullopt;
+    // The nearest place from which decoding can start, at or before the target or after it, where the file tells. Some
+    // tell when the picture is decoded, which is a little before it is shown.
+    std::optional<Ticks> keyframe(Ticks target, int direction) const {
+        AVStream* source = input->streams[stream];
+        const AVIndexEntry* first = avformat_index_get_entry(source, 0);
+        if (!first) return std::nullopt;
+        const Ticks early = source->start_time == AV_NOPTS_VALUE ? 0 : source->start_time - first->timestamp;
+        const AVIndexEntry* entry = avformat_index_get_entry_from_timestamp(source, target - early, direction);
+        return entry ? std::optional(entry->timestamp + early) : std::nullopt;
     }
-    std::optional<Ticks> keyframeAfter(Ticks target) const {
-        const AVIndexEntry* entry = avformat_index_get_entry_from_timestamp(input->streams[stream], target, 0);
-        return entry ? std::optional(entry->timestamp) : std::nullopt;
-    }
+    std::optional<Ticks> keyframeBefore(Ticks target) const { return keyframe(target, AVSEEK_FLAG_BACKWARD); }
+    std::optional<Ticks> keyframeAfter(Ticks target) const { return keyframe(target, 0); }
 
     // Decoding on is faster than starting again, as long as no keyframe comes on the way.
     bool isAhead(Ticks target) const {
@@ -168,7 +170,7 @@ Picture VideoDecoder::frameNear(CMTime time, double seconds) {
     std::optional<Ticks> nearest = before;
     if (after && (!before || *after - target < target - *before)) nearest = after;
     if (!nearest || std::abs(*nearest - target) > leeway) return frameAt(time);
-    const Picture picture = state->keyframe(*nearest);
+    const Picture picture = state->lonePicture(*nearest);
     return picture ? picture : frameAt(time);
 }
 

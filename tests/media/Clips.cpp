@@ -15,7 +15,9 @@
 #include <QtEndian>
 
 #include <cmath>
+#include <complex>
 #include <future>
+#include <numbers>
 #include <thread>
 
 namespace {
@@ -34,14 +36,15 @@ QStringList Clips::names() const {
     return QDir(folder.path()).entryList(QDir::Files | QDir::Hidden | QDir::System, QDir::Name);
 }
 
-// The first stripe is white and the last one black, so that a turned picture reads differently.
+// The first stripe is white but for its upper end, and the last one black: no turned or mirrored picture looks the
+// same.
 QImage numberedPicture(int number, QSize size) {
     QImage image(size, QImage::Format_RGB32);
     for (int x = 0; x < size.width(); ++x) {
         const int stripe = x * (stripes + 2) / size.width();
         const bool isLight = stripe == 0 || (stripe <= stripes && number >> (stripe - 1) & 1);
         for (int y = 0; y < size.height(); ++y)
-            image.setPixel(x, y, isLight ? 0xffffffff : 0xff000000);
+            image.setPixel(x, y, isLight && (stripe > 0 || y * 4 > size.height()) ? 0xffffffff : 0xff000000);
     }
     return image;
 }
@@ -142,6 +145,14 @@ double loudness(const std::vector<double>& samples, double from, double to, int 
     for (int i = int(from * sampleRate); i < int(to * sampleRate) && i < int(samples.size()); ++i)
         peak = std::max(peak, std::abs(samples[std::size_t(i)]));
     return peak;
+}
+
+double toneIn(const std::vector<double>& samples, double frequency, double from, double to, int sampleRate) {
+    std::complex<double> sum = 0;
+    const int begin = int(from * sampleRate), end = std::min(int(to * sampleRate), int(samples.size()));
+    for (int i = begin; i < end; ++i)
+        sum += samples[std::size_t(i)] * std::polar(1.0, 2 * std::numbers::pi * frequency * i / sampleRate);
+    return std::abs(sum) * 2 / (end - begin);
 }
 
 Ref<AVAssetTrack> videoTrack(const AVAsset& asset) {

@@ -49,6 +49,8 @@ std::vector<int> numbers(const QUrl& film);
 // One channel of a track, all or a part of it.
 std::vector<double> samples(const Ref<AVAssetTrack>& track, const CMTimeRange* range = nullptr);
 double loudness(const std::vector<double>& samples, double from, double to, int sampleRate = 48000);
+// How much of one tone there is, as the height of its wave.
+double toneIn(const std::vector<double>& samples, double frequency, double from, double to, int sampleRate = 48000);
 
 Ref<AVAssetTrack> videoTrack(const AVAsset& asset);
 Ref<AVAssetTrack> audioTrack(const AVAsset& asset);

@@ -1,0 +1,251 @@
+#include "bench/export/Page.h"
+#include "bench/support/Bench.h"
+#include "platform/foundation/Semaphore.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/layers/CALayer.h"
+#include "platform/media/AVAsset.h"
+#include "platform/media/AVAssetExportSession.h"
+#include "platform/media/AVAssetImageGenerator.h"
+#include "platform/media/AVMutableComposition.h"
+#include "platform/media/AVVideoComposition.h"
+#include "platform/media/CVPixelBuffer.h"
+#include "platform/media/FilmExport.h"
+#include "platform/media/FramePipeline.h"
+#include "platform/media/MediaInput.h"
+#include "platform/media/PictureEncoder.h"
+
+#include <QCoreApplication>
+#include <QFile>
+#include <QProcess>
+#include <QStandardPaths>
+#include <QTemporaryDir>
+
+#include <algorithm>
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <thread>
+#include <vector>
+
+namespace {
+
+// What a hand-held camera sees: detail everywhere, moving, with some noise.
+QImage photo(QSize size, int number) {
+    static const std::vector<int> noise = [] {
+        std::vector<int> values(1 << 20);
+        std::uint32_t state = 1;
+        for (int& value : values) {
+            state = state * 1664525 + 1013904223;
+            value = int(state >> 24) % 13 - 6;
+        }
+        return values;
+    }();
+    static std::vector<int> waves;
+    if (waves.empty()) {
+        for (int i = 0; i < 8192; ++i)
+            waves.push_back(int(std::sin(i * 0.013) * 40 + std::sin(i * 0.071) * 20 + std::sin(i * 0.37) * 12));
+    }
+    QImage image(size, QImage::Format_RGB32);
+    const int shift = int(std::sin(number * 0.05) * 60) + 200, rise = number * 2;
+    for (int y = 0; y < size.height(); ++y) {
+        auto* row = reinterpret_cast<std::uint32_t*>(image.scanLine(y));
+        for (int x = 0; x < size.width(); ++x) {
+            const int wave =
+                waves[std::size_t(x + shift)] + waves[std::size_t(y + rise)] + waves[std::size_t(x + y + shift + rise)];
+            const int grain = noise[std::size_t(x * 31 + y * 1777 + number * 7919) & 0xfffff];
+            const auto channel = [&](int base) { return std::uint32_t(std::clamp(base + wave + grain, 0, 255)); };
+            row[x] = 0xff000000 | channel(150) << 16 | channel(120) << 8 | channel(90);
+        }
+    }
+    return image;
+}
+
+void run(const Ref<AVAssetExportSession>& session) {
+    QFile::remove(session->outputURL.toLocalFile());
+    Semaphore isDone(0);
+    session->exportAsynchronously([&] { isDone.signal(); });
+    isDone.wait();
+    if (session->error()) throw Error(*session->error());
+}
+
+// A film with a tone, as a camera would leave it.
+QUrl recordClip(const Page& page, const QTemporaryDir& folder) {
+    const QUrl silent = QUrl::fromLocalFile(folder.filePath("silent.mov"));
+    const int count = int(page.seconds * page.framesPerSecond);
+    {
+        MediaOutput output(silent, AVFileType::mov);
+        PictureEncoder encoder(output, page.size, {1, page.framesPerSecond}, page.framesPerSecond);
+        const EncoderFrames frames(page.size);
+        output.begin(false);
+        for (int i = 0; i < count; ++i)
+            encoder.encode(frames.make(photo(page.size, i)).get(), i, 1);
+        encoder.finish();
+        output.finish();
+    }
+    QFile sound(folder.filePath("tone.wav"));
+    sound.open(QFile::WriteOnly);
+    const quint32 bytes = quint32(page.seconds * 48000) * 2;
+    const auto number = [&](quint32 value, int size) { sound.write(reinterpret_cast<const char*>(&value), size); };
+    sound.write("RIFF"), number(36 + bytes, 4), sound.write("WAVEfmt "), number(16, 4), number(1, 2), number(1, 2);
+    number(48000, 4), number(96000, 4), number(2, 2), number(16, 2), sound.write("data"), number(bytes, 4);
+    for (quint32 i = 0; i < bytes / 2; ++i)
+        number(quint32(qint16(std::sin(i * 0.05) * 9000)), 2);
+    sound.close();
+
+    const auto film = make<AVMutableComposition>();
+    for (const QUrl& url : {silent, QUrl::fromLocalFile(sound.fileName())}) {
+        const auto asset = make<AVURLAsset>(url);
+        for (const Ref<AVAssetTrack>& track : asset->tracks())
+            film->addMutableTrack(track->mediaType())->insertTimeRange(track->timeRange(), *track, CMTime::zero);
+    }
+    const auto session = AVAssetExportSession::create(film, AVAssetExportPreset::highestQuality);
+    session->outputURL = QUrl::fromLocalFile(folder.filePath("clip.mov"));
+    run(session);
+    return session->outputURL;
+}
+
+Ref<AVMutableVideoComposition> composition(const Page& page, const AVAsset& clip) {
+    const auto result = make<AVMutableVideoComposition>(clip);
+    const auto videoLayer = make<CALayer>();
+    result->animationTool = make<AVVideoCompositionCoreAnimationTool>(videoLayer, page.layers(videoLayer));
+    return result;
+}
+
+// The shortest of three runs, in seconds; each is told, since the first says how warm the machine is.
+double seconds(const std::function<void()>& work) {
+    return milliseconds(work, 2) / 1000;
+}
+
+void exportPage(const Page& page, const QTemporaryDir& folder) {
+    const auto clip = make<AVURLAsset>(recordClip(page, folder));
+    const QUrl target = QUrl::fromLocalFile(folder.filePath("page.mov"));
+
+    const double ours = seconds([&] {
+        const auto session = AVAssetExportSession::create(clip, AVAssetExportPreset::highestQuality);
+        session->outputURL = target;
+        session->videoComposition = composition(page, *clip);
+        run(session);
+    });
+    if (const char* kept = std::getenv("KEEP")) QFile::copy(target.toLocalFile(), kept);
+
+    double bare = 0;
+    {
+        FrameRenderer renderer(*clip, composition(page, *clip), {});
+        const qint64 count = qint64(page.seconds * page.framesPerSecond);
+        FramePipeline pipeline(renderer, CMTime::zero, {1, page.framesPerSecond}, count, 8);
+        std::vector<ffmpeg::Frame> frames;
+        while (ffmpeg::Frame frame = pipeline.next())
+            frames.push_back(std::move(frame));
+        bare = seconds([&] {
+            QFile::remove(target.toLocalFile());
+            MediaOutput output(target, AVFileType::mov);
+            PictureEncoder encoder(output, page.size, {1, page.framesPerSecond}, page.framesPerSecond);
+            output.begin(false);
+            for (std::size_t i = 0; i < frames.size(); ++i)
+                encoder.encode(frames[i].get(), qint64(i), 1);
+            encoder.finish();
+            output.finish();
+        });
+    }
+    std::printf("bare encoder %.2f s, export %.2f s\n", bare, ours);
+    report("export of a page with a clip and 8 elements, by the bare encoder", ours / bare, 1.3, "x");
+
+    page.savePictures(folder.path());
+    const QString clipPath = clip->url().toLocalFile(), other = folder.filePath("other.mov");
+    const std::pair<const char*, QStringList> programs[] = {{"ffmpeg", page.ffmpeg(clipPath, folder.path(), other)},
+                                                            {"melt", page.melt(clipPath, folder.path(), other)}};
+    for (const auto& [program, arguments] : programs) {
+        if (QStandardPaths::findExecutable(program).isEmpty()) continue;
+        const double time = seconds([&] { QProcess::execute(program, arguments); });
+        std::printf("%s %.2f s\n", program, time);
+        if (const char* kept = std::getenv("KEEP")) QFile::copy(other, QString(kept) + program + ".mov");
+        report(std::string("export, by the same with ") + program, ours / time, 1, "x");
+    }
+}
+
+// The clip, over and over, until it is ten minutes long.
+QUrl longFilm(const QUrl& clip, const QTemporaryDir& folder, double seconds) {
+    const QUrl url = QUrl::fromLocalFile(folder.filePath("long.mov"));
+    MediaOutput output(url, AVFileType::mov);
+    std::optional<MediaInput> input(clip);
+    output.copyStream(*(*input)->streams[0]);
+    output.begin(false);
+    const ffmpeg::Packet packet(av_packet_alloc());
+    const AVStream& stream = *(*input)->streams[0];
+    const auto length = stream.duration;
+    const AVRational unit = stream.time_base;
+    for (int round = 0; double(length) * round * av_q2d(unit) < seconds; ++round) {
+        input.emplace(clip);
+        while (input->read(0, packet.get())) {
+            packet->pts += length * round;
+            packet->dts += length * round;
+            output.copy(0, packet.get(), unit);
+            av_packet_unref(packet.get());
+        }
+    }
+    output.finish();
+    return url;
+}
+
+void filmstrip(const Page& page, const QTemporaryDir& folder) {
+    constexpr int cells = 41;
+    constexpr double length = 600;
+    const auto film = make<AVURLAsset>(longFilm(QUrl::fromLocalFile(folder.filePath("clip.mov")), folder, length));
+    std::vector<CMTime> times;
+    for (int i = 0; i < cells; ++i)
+        times.push_back(CMTime::fromSeconds(length * i / cells, 1000));
+
+    const double bare = milliseconds(
+        [&] {
+            const MediaInput input(film->url());
+            const ffmpeg::Codec decoder = input.decoder(0, 1);
+            const ffmpeg::Packet packet(av_packet_alloc());
+            const ffmpeg::Frame frame(av_frame_alloc());
+            for (const CMTime time : times) {
+                const AVRational unit = input->streams[0]->time_base;
+                av_seek_frame(input.context(), 0, std::int64_t(time.seconds() / av_q2d(unit)), AVSEEK_FLAG_BACKWARD);
+                input.read(0, packet.get());
+                avcodec_send_packet(decoder.get(), packet.get());
+                av_packet_unref(packet.get());
+                avcodec_send_packet(decoder.get(), nullptr);
+                if (avcodec_receive_frame(decoder.get(), frame.get()) < 0) std::abort();
+                avcodec_flush_buffers(decoder.get());
+            }
+        },
+        3);
+
+    const auto strip = [&](std::size_t generators) {
+        Semaphore isDone(0);
+        const std::size_t part = (times.size() + generators - 1) / generators;
+        for (std::size_t i = 0; i < times.size(); i += part) {
+            const auto generator = make<AVAssetImageGenerator>(film);
+            generator->appliesPreferredTrackTransform = true;
+            generator->maximumSize = {90, 160};
+            generator->generateCGImagesAsynchronously(
+                {times.begin() + std::ptrdiff_t(i), times.begin() + std::ptrdiff_t(std::min(i + part, times.size()))},
+                [&](CMTime, const Ref<CGImage>& image, AVAssetImageGeneratorResult, const std::optional<Error>&) {
+                    if (!image) std::abort();
+                    isDone.signal();
+                });
+        }
+        for (int i = 0; i < cells; ++i)
+            isDone.wait();
+    };
+    std::printf("keyframes %.0f ms\n", bare);
+    report("41 thumbnails of a 10-minute film, by decoding keyframes", milliseconds([&] { strip(1); }, 3) / bare, 3,
+           "x");
+    report("the same with 8 generators", milliseconds([&] { strip(8); }, 3) / bare, 3, "x");
+    (void)page;
+}
+
+} // namespace
+
+int main(int count, char** arguments) {
+    const QCoreApplication application(count, arguments);
+    const Page page(QCoreApplication::applicationDirPath() + "/../../../bench/export/page.json");
+    const QTemporaryDir folder;
+    exportPage(page, folder);
+    filmstrip(page, folder);
+    return benchResult();
+}
