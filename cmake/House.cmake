@@ -19,7 +19,7 @@ room(platform/graphics USES platform/foundation
         PkgConfig::WEBP)
 room(platform/filters USES platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(platform/layers USES platform/graphics platform/foundation NEEDS Qt6::Gui)
-room(platform/media USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui PkgConfig::FFMPEG)
+room(platform/media USES platform/layers platform/filters platform/graphics platform/foundation NEEDS Qt6::Gui PkgConfig::FFMPEG)
 
 room(platform/ui USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::DBus)
 
@@ -49,7 +49,7 @@ tests(strings)
 benchmark(drawing USES platform/layers platform/filters NEEDS Qt6::Gui)
 benchmark(screens USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 benchmark(text USES platform/graphics NEEDS Qt6::Gui)
-benchmark(export USES platform/media platform/layers platform/graphics NEEDS Qt6::Gui PkgConfig::FFMPEG)
+benchmark(export USES platform/media platform/filters platform/layers platform/graphics NEEDS Qt6::Gui PkgConfig::FFMPEG)
 
 add_subdirectory(tools/backend)
 if(EXISTS "${CMAKE_SOURCE_DIR}/Vantile/app/main.cpp")

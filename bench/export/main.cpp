@@ -1,5 +1,8 @@
 #include "bench/export/Page.h"
 #include "bench/support/Bench.h"
+#include "platform/filters/CIContext.h"
+#include "platform/filters/CIImage.h"
+#include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Semaphore.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/layers/CALayer.h"
@@ -11,8 +14,10 @@
 #include "platform/media/CVPixelBuffer.h"
 #include "platform/media/FilmExport.h"
 #include "platform/media/FramePipeline.h"
+#include "platform/media/MediaFile.h"
 #include "platform/media/MediaInput.h"
 #include "platform/media/PictureEncoder.h"
+#include "platform/media/PixelBufferImages.h"
 
 #include <QCoreApplication>
 #include <QFile>
@@ -105,8 +110,37 @@ QUrl recordClip(const Page& page, const QTemporaryDir& folder) {
     return session->outputURL;
 }
 
+// Fills the page with the clip, by way of the filters, as pages do.
+class Compositor final : public AVVideoCompositing {
+public:
+    struct Instruction final : AVVideoCompositionInstruction {
+        CMTimeRange timeRange() const override { return {CMTime::zero, {1000, 1}}; }
+        std::vector<CMPersistentTrackID> requiredSourceTrackIDs() const override { return {1}; }
+    };
+
+    void startVideoCompositionRequest(const Ref<AVAsynchronousVideoCompositionRequest>& request) override {
+        queue.async([request] {
+            static const CIContext& context = *new CIContext;
+            const Ref<CIImage> clip = imageOf(request->sourceFrame(1));
+            const CGSize page = request->renderContext()->size(), size = clip->extent().size;
+            const double scale = std::max(page.width / size.width, page.height / size.height);
+            const CGAffineTransform placed{
+                scale, 0, 0, scale, (page.width - size.width * scale) / 2, (page.height - size.height * scale) / 2};
+            const Ref<CVPixelBuffer> picture = request->renderContext()->newPixelBuffer();
+            render(context, clip->transformed(placed)->cropped({0, 0, page.width, page.height}), *picture);
+            request->finish(picture);
+        });
+    }
+
+private:
+    const DispatchQueue queue{"compositor"};
+};
+
 Ref<AVMutableVideoComposition> composition(const Page& page, const AVAsset& clip) {
     const auto result = make<AVMutableVideoComposition>(clip);
+    result->renderSize = {double(page.size.width()), double(page.size.height())};
+    result->instructions = {make<Compositor::Instruction>()};
+    result->customVideoCompositorClass = [] { return make<Compositor>(); };
     const auto videoLayer = make<CALayer>();
     result->animationTool = make<AVVideoCompositionCoreAnimationTool>(videoLayer, page.layers(videoLayer));
     return result;

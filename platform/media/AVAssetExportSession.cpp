@@ -47,14 +47,15 @@ void AVAssetExportSession::exportAsynchronously(std::function<void()> handler) {
                                         .isCancelled = isCancelled,
                                         .progress = progress_};
     const auto film = std::make_shared<FilmExport>(*asset, videoComposition, audioMix, settings);
-    const Ref<AVURLAsset> file = as<AVURLAsset>(asset);
-    const bool isCopy =
-        preset == AVAssetExportPreset::passthrough && file && !timeRange && !videoComposition && !audioMix;
+    std::shared_ptr<const MediaFile> copied;
+    if (preset == AVAssetExportPreset::passthrough && as<AVURLAsset>(asset) && !timeRange && !videoComposition &&
+        !audioMix)
+        copied = asset->tracks()[0]->segments()[0].file;
 
-    std::thread([self = Ref(this), film, settings, isCopy, file, handler = std::move(handler)] {
+    std::thread([self = Ref(this), film, settings, copied, handler = std::move(handler)] {
         self->status_ = Status::exporting;
         try {
-            if (!isCopy || !copyPackets(file->url(), settings)) film->run();
+            if (!copied || !copyPackets(*copied, settings)) film->run();
             self->progress_ = 1;
             self->end(Status::completed);
         } catch (const Error& error) {

@@ -54,7 +54,7 @@ bool AVAssetImageGenerator::isExact() const {
 
 std::unique_ptr<AVAssetImageGenerator::Film> AVAssetImageGenerator::film() const {
     FrameRenderer::Options options{.pixels = {}, .decodingThreads = 1, .isUpright = appliesPreferredTrackTransform};
-    const CGSize full = FrameRenderer(*asset, videoComposition, options).size();
+    const CGSize full = FrameRenderer::size(*asset, videoComposition, options.isUpright);
     const double fitting = std::min({maximumSize.width > 0 ? maximumSize.width / full.width : 1,
                                      maximumSize.height > 0 ? maximumSize.height / full.height : 1, 1.0});
     const auto side = [&](double length) { return std::max(int(std::lround(length * fitting)), 1); };

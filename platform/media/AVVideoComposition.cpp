@@ -55,6 +55,7 @@ void AVAsynchronousVideoCompositionRequest::finishCancelledRequest() {
 Ref<CVPixelBuffer> AVAsynchronousVideoCompositionRequest::composedVideoFrame() {
     outcome->isFinished.wait();
     if (outcome->error) throw Error(*outcome->error);
+    if (!outcome->frame) throw AVError::make(AVError::noImageAtTime);
     return outcome->frame;
 }
 

@@ -2,6 +2,7 @@
 
 #include "platform/media/AVAsset.h"
 #include "platform/media/FramePipeline.h"
+#include "platform/media/MediaFile.h"
 #include "platform/media/MediaInput.h"
 #include "platform/media/PictureEncoder.h"
 #include "platform/media/SoundEncoder.h"
@@ -112,7 +113,7 @@ FilmExport::FilmExport(const AVAsset& asset, const Ref<AVMutableVideoComposition
     const CMTimeRange all{CMTime::zero, asset.duration()};
     range = settings.range ? settings.range->intersection(all) : all;
     if (settings.hasPictures && !asset.tracks(AVMediaType::video).empty()) {
-        const CGSize size = FrameRenderer(asset, videoComposition, {}).size();
+        const CGSize size = FrameRenderer::size(asset, videoComposition);
         pictures.emplace(asset, videoComposition,
                          FrameRenderer::Options{.pixels = {even(size.width), even(size.height)}});
         frameDuration =
@@ -171,8 +172,8 @@ void FilmExport::writePictures(PictureEncoder& encoder, SoundLine* soundLine) {
     encoder.finish();
 }
 
-bool copyPackets(const QUrl& source, const FilmExport::Settings& settings) {
-    const MediaInput input(source);
+bool copyPackets(const MediaFile& file, const FilmExport::Settings& settings) {
+    const MediaInput input(file.url());
     MediaOutput output(settings.url, settings.type);
     try {
         std::vector<int> targets(input->nb_streams, -1);
@@ -189,7 +190,7 @@ bool copyPackets(const QUrl& source, const FilmExport::Settings& settings) {
         while (av_read_frame(input.context(), packet.get()) >= 0) {
             if (settings.isCancelled) throwCancelled();
             const AVStream& stream = *input->streams[packet->stream_index];
-            const std::int64_t origin = av_rescale_q(input.origin(), {1, AV_TIME_BASE}, stream.time_base);
+            const std::int64_t origin = av_rescale_q(file.origin(), {1, AV_TIME_BASE}, stream.time_base);
             if (packet->pts != AV_NOPTS_VALUE) packet->pts -= origin;
             if (packet->dts != AV_NOPTS_VALUE) {
                 packet->dts -= origin;

@@ -11,6 +11,9 @@
 #include <optional>
 
 class AVMutableAudioMix;
+class MediaFile;
+class PictureEncoder;
+class SoundLine;
 
 // The work of writing a film. It is made on the thread that edits the film, of which it keeps a copy, and runs on
 // another.
@@ -34,7 +37,7 @@ public:
     void run();
 
 private:
-    void writePictures(class PictureEncoder& encoder, class SoundLine* sound);
+    void writePictures(PictureEncoder& encoder, SoundLine* soundLine);
     int workerCount() const;
     void checkCancelled() const;
 
@@ -46,4 +49,4 @@ private:
 };
 
 // Writes the packets of a file anew, as they are. False when the container cannot hold them.
-bool copyPackets(const QUrl& source, const FilmExport::Settings& settings);
+bool copyPackets(const MediaFile& file, const FilmExport::Settings& settings);

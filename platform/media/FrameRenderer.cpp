@@ -73,25 +73,30 @@ struct FrameRenderer::Track {
     }
 };
 
+CGSize FrameRenderer::size(const AVAsset& asset, const Ref<AVMutableVideoComposition>& composition, bool isUpright) {
+    if (composition) return composition->renderSize;
+    const std::vector<Ref<AVAssetTrack>> tracks = asset.tracks(AVMediaType::video);
+    if (tracks.empty()) return {};
+    const CGRect stored({}, tracks[0]->naturalSize());
+    return isUpright ? applying(stored, tracks[0]->preferredTransform()).size : stored.size;
+}
+
 FrameRenderer::FrameRenderer(const AVAsset& asset, const Ref<AVMutableVideoComposition>& composition,
                              const Options& options) {
     for (const Ref<AVAssetTrack>& track : asset.tracks(AVMediaType::video)) {
-        if (tracks.empty()) {
-            if (composition || options.isUpright) turn = track->preferredTransform();
-            size_ = applying(CGRect({}, track->naturalSize()), turn).size;
-        }
+        if (tracks.empty() && (composition || options.isUpright)) turn = track->preferredTransform();
         tracks.push_back({.id = track->trackID(), .segments = track->segments(), .threads = options.decodingThreads});
     }
     if (composition) {
-        size_ = composition->renderSize;
         instructions = composition->instructions;
         compositor = composition->customVideoCompositorClass;
         if (composition->animationTool) overlay = snapshot(*composition->animationTool->parentLayer());
     }
-    pixels_ = options.pixels.isEmpty() ? QSize(int(std::lround(size_.width)), int(std::lround(size_.height)))
-                                       : options.pixels;
+    const CGSize size = FrameRenderer::size(asset, composition, options.isUpright);
+    pixels_ =
+        options.pixels.isEmpty() ? QSize(int(std::lround(size.width)), int(std::lround(size.height))) : options.pixels;
     memory = std::make_shared<PixelMemory>(pixels_);
-    context = make<AVVideoCompositionRenderContext>(size_, memory);
+    context = make<AVVideoCompositionRenderContext>(size, memory);
 }
 
 FrameRenderer::~FrameRenderer() = default;

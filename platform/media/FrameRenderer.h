@@ -36,8 +36,8 @@ public:
     FrameRenderer(const AVAsset& asset, const Ref<AVMutableVideoComposition>& composition, const Options& options);
     ~FrameRenderer();
 
-    // As everybody draws on them, and in pixels. Empty for an asset without pictures.
-    CGSize size() const { return size_; }
+    // How large the pictures of a film are for whoever draws on them. Empty for an asset without pictures.
+    static CGSize size(const AVAsset& asset, const Ref<AVMutableVideoComposition>& composition, bool isUpright = true);
     QSize pixels() const { return pixels_; }
 
     // With a leeway in seconds, pictures near the time that can be had at once are good enough.
@@ -48,7 +48,6 @@ public:
 private:
     struct Track;
 
-    CGSize size_;
     QSize pixels_;
     std::vector<Track> tracks;
     std::vector<Ref<AVVideoCompositionInstruction>> instructions;

@@ -4,13 +4,15 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
+#include <cstring>
+#include <new>
 #include <stdexcept>
 
 namespace {
 
 constexpr AVRational microseconds{1, AV_TIME_BASE};
 constexpr double longestSide = 16384;
+constexpr std::int64_t longestFilm = 1000 * 3600;
 
 CMTime time(std::int64_t units, AVRational unit) {
     if (unit.num == 1) return {units, unit.den};
@@ -54,9 +56,10 @@ bool describeSound(const AVStream& stream, MediaStream& result) {
     return result.sampleRate > 0 && result.channels > 0;
 }
 
-// Plain streams of sound do not say how long they are: the packets must be counted.
+// Plain streams of sound do not say how long they are, and broken headers tell nonsense: the packets must be counted.
 bool isGuess(const AVFormatContext& format) {
-    return format.duration == AV_NOPTS_VALUE || format.duration_estimation_method == AVFMT_DURATION_FROM_BITRATE;
+    return format.duration == AV_NOPTS_VALUE || format.duration > longestFilm * AV_TIME_BASE ||
+           format.duration_estimation_method == AVFMT_DURATION_FROM_BITRATE;
 }
 
 std::vector<std::int64_t> measuredEnds(const MediaInput& input) {
@@ -76,6 +79,8 @@ std::vector<std::int64_t> measuredEnds(const MediaInput& input) {
 MediaFile::MediaFile(const QUrl& url)
     : url_(url) {
     const MediaInput input(url);
+    origin_ = input->start_time == AV_NOPTS_VALUE ? 0 : std::max<qint64>(input->start_time, 0);
+    describesItself_ = std::strstr(input->iformat->name, "mov");
     const std::vector<std::int64_t> ends =
         isGuess(*input.context()) ? measuredEnds(input) : std::vector<std::int64_t>();
 
@@ -92,13 +97,17 @@ MediaFile::MediaFile(const QUrl& url)
             continue;
         }
 
-        const std::int64_t origin = av_rescale_q(input.origin(), microseconds, stream.time_base);
+        const std::int64_t origin = av_rescale_q(origin_, microseconds, stream.time_base);
         const std::int64_t start = stream.start_time == AV_NOPTS_VALUE ? origin : stream.start_time;
         std::int64_t end = i < ends.size() ? ends[i] : start + stream.duration;
         if (i >= ends.size() && stream.duration == AV_NOPTS_VALUE)
             end = origin + av_rescale_q(input->duration, microseconds, stream.time_base);
         if (end <= origin) continue;
         result.duration = time(end - origin, stream.time_base);
+        result.firstTick = start;
+        AVCodecParameters* parameters = avcodec_parameters_alloc();
+        result.parameters.reset(parameters, [](AVCodecParameters* ended) { avcodec_parameters_free(&ended); });
+        if (!parameters || avcodec_parameters_copy(parameters, stream.codecpar) < 0) throw std::bad_alloc();
         duration_ = std::max(duration_, result.duration);
         streams_.push_back(result);
     }

@@ -6,7 +6,10 @@
 
 #include <QUrl>
 
+#include <memory>
 #include <vector>
+
+struct AVCodecParameters;
 
 // One stream of pictures or sound in a file.
 struct MediaStream {
@@ -23,6 +26,10 @@ struct MediaStream {
 
     int sampleRate = 0;
     int channels = 0;
+
+    // For decoding: finding this out anew takes as long as many pictures. The first time stamp is told in ticks.
+    std::shared_ptr<const AVCodecParameters> parameters;
+    qint64 firstTick = 0;
 };
 
 // What is in a film or sound file, found out once; the file itself is closed again. Never changes.
@@ -35,9 +42,15 @@ public:
     const std::vector<MediaStream>& streams() const { return streams_; }
     const MediaStream& stream(int index) const;
     CMTime duration() const { return duration_; }
+    // Some containers count from when the recorder was switched on. In microseconds.
+    qint64 origin() const { return origin_; }
+    // Whether opening the file is enough to read it.
+    bool describesItself() const { return describesItself_; }
 
 private:
     const QUrl url_;
     std::vector<MediaStream> streams_;
     CMTime duration_ = CMTime::zero;
+    qint64 origin_ = 0;
+    bool describesItself_ = false;
 };

@@ -1,8 +1,10 @@
 #include "platform/media/MediaInput.h"
 
+#include "platform/media/MediaFile.h"
+
 #include <QFileInfo>
 
-#include <algorithm>
+#include <new>
 
 namespace {
 
@@ -13,6 +15,25 @@ constexpr std::int64_t mostPixels = 16384LL * 8192;
 } // namespace
 
 MediaInput::MediaInput(const QUrl& url) {
+    open(url);
+    analyse();
+}
+
+MediaInput::MediaInput(const MediaFile& file) {
+    open(file.url());
+    if (!file.describesItself()) analyse();
+    for (const MediaStream& stream : file.streams()) {
+        if (stream.index < int(format->nb_streams)) continue;
+        avformat_close_input(&format);
+        throw AVError::make(AVError::decodeFailed, "the file has changed");
+    }
+}
+
+MediaInput::~MediaInput() {
+    avformat_close_input(&format);
+}
+
+void MediaInput::open(const QUrl& url) {
     const QFileInfo file(url.toLocalFile());
     if (!url.isLocalFile() || !file.isFile()) throw AVError::make(AVError::fileFormatNotRecognized, "no file");
 
@@ -23,35 +44,12 @@ MediaInput::MediaInput(const QUrl& url) {
     const int result = avformat_open_input(&format, address, nullptr, &options);
     av_dict_free(&options);
     ffmpeg::check(result, AVError::fileFormatNotRecognized);
-    try {
-        ffmpeg::check(avformat_find_stream_info(format, nullptr), AVError::fileFormatNotRecognized);
-    } catch (...) {
-        avformat_close_input(&format);
-        throw;
-    }
 }
 
-MediaInput::~MediaInput() {
-    avformat_close_input(&format);
-}
-
-std::int64_t MediaInput::origin() const {
-    return format->start_time == AV_NOPTS_VALUE ? 0 : std::max<std::int64_t>(format->start_time, 0);
-}
-
-ffmpeg::Codec MediaInput::decoder(int stream, int threads) const {
-    if (stream < 0 || stream >= int(format->nb_streams)) throw AVError::make(AVError::decodeFailed, "no such stream");
-    const AVStream* source = format->streams[stream];
-    const AVCodec* codec = avcodec_find_decoder(source->codecpar->codec_id);
-    if (!codec) throw AVError::make(AVError::decodeFailed, "unknown codec");
-    ffmpeg::Codec context(avcodec_alloc_context3(codec));
-    if (!context) throw std::bad_alloc();
-    ffmpeg::check(avcodec_parameters_to_context(context.get(), source->codecpar), AVError::decodeFailed);
-    context->pkt_timebase = source->time_base;
-    context->thread_count = threads;
-    context->max_pixels = mostPixels;
-    ffmpeg::check(avcodec_open2(context.get(), codec, nullptr), AVError::decodeFailed);
-    return context;
+void MediaInput::analyse() {
+    const int result = avformat_find_stream_info(format, nullptr);
+    if (result < 0) avformat_close_input(&format);
+    ffmpeg::check(result, AVError::fileFormatNotRecognized);
 }
 
 bool MediaInput::read(int stream, AVPacket* packet) const {
@@ -60,4 +58,17 @@ bool MediaInput::read(int stream, AVPacket* packet) const {
         av_packet_unref(packet);
     }
     return false;
+}
+
+ffmpeg::Codec openDecoder(const MediaStream& stream, AVRational unit, int threads) {
+    const AVCodec* codec = avcodec_find_decoder(stream.parameters->codec_id);
+    if (!codec) throw AVError::make(AVError::decodeFailed, "unknown codec");
+    ffmpeg::Codec context(avcodec_alloc_context3(codec));
+    if (!context) throw std::bad_alloc();
+    ffmpeg::check(avcodec_parameters_to_context(context.get(), stream.parameters.get()), AVError::decodeFailed);
+    context->pkt_timebase = unit;
+    context->thread_count = threads;
+    context->max_pixels = mostPixels;
+    ffmpeg::check(avcodec_open2(context.get(), codec, nullptr), AVError::decodeFailed);
+    return context;
 }

@@ -29,7 +29,9 @@ EncoderFrames::~EncoderFrames() {
     av_buffer_pool_uninit(&pool);
 }
 
-ffmpeg::Frame EncoderFrames::make(const QImage& image) const {
+ffmpeg::Frame EncoderFrames::make(const QImage& picture) const {
+    QImage image = picture.depth() == 32 ? picture : picture.convertToFormat(QImage::Format_RGB32);
+    if (image.size() != size) image = image.scaled(size);
     ffmpeg::Frame frame(av_frame_alloc());
     if (!frame || !(frame->buf[0] = av_buffer_pool_get(pool))) throw std::bad_alloc();
     frame->format = AV_PIX_FMT_YUV420P;

@@ -18,7 +18,7 @@ public:
     EncoderFrames& operator=(const EncoderFrames&) = delete;
 
     // Any thread.
-    ffmpeg::Frame make(const QImage& image) const;
+    ffmpeg::Frame make(const QImage& picture) const;
 
 private:
     const QSize size;

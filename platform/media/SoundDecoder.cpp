@@ -18,9 +18,11 @@ constexpr double greatestRounding = 0.01;
 
 struct SoundDecoder::State {
     State(const MediaFile& file, int stream, SoundFormat format)
-        : input(file.url())
+        : input(file)
         , stream(stream)
-        , codec(input.decoder(stream, 1))
+        , unit(input->streams[stream]->time_base)
+        , codec(openDecoder(file.stream(stream), unit, 1))
+        , origin(file.origin())
         , format(format) {
         for (unsigned i = 0; i < input->nb_streams; ++i)
             input->streams[i]->discard = int(i) == stream ? AVDISCARD_DEFAULT : AVDISCARD_ALL;
@@ -30,9 +32,7 @@ struct SoundDecoder::State {
 
     void seek(qint64 target) {
         const auto time = std::int64_t((double(target) / format.sampleRate - runUp) * AV_TIME_BASE);
-        const AVRational unit = input->streams[stream]->time_base;
-        const std::int64_t ticks =
-            av_rescale_q(std::max<std::int64_t>(time, 0) + input.origin(), {1, AV_TIME_BASE}, unit);
+        const std::int64_t ticks = av_rescale_q(std::max<std::int64_t>(time, 0) + origin, {1, AV_TIME_BASE}, unit);
         if (av_seek_frame(input.context(), stream, ticks, AVSEEK_FLAG_BACKWARD) < 0)
             av_seek_frame(input.context(), stream, 0, AVSEEK_FLAG_BACKWARD | AVSEEK_FLAG_ANY);
         avcodec_flush_buffers(codec.get());
@@ -86,8 +86,7 @@ struct SoundDecoder::State {
     // The first samples after a seek tell where they belong; later ones follow, unless the stream has a gap.
     void place(const AVFrame& decoded) {
         if (decoded.best_effort_timestamp == AV_NOPTS_VALUE) return;
-        const double time = double(decoded.best_effort_timestamp) * av_q2d(input->streams[stream]->time_base) -
-                            double(input.origin()) / AV_TIME_BASE;
+        const double time = double(decoded.best_effort_timestamp) * av_q2d(unit) - double(origin) / AV_TIME_BASE;
         const auto begin = qint64(std::llround(time * format.sampleRate));
         if (!isPlaced) {
             start = begin;
@@ -120,7 +119,9 @@ struct SoundDecoder::State {
 
     const MediaInput input;
     const int stream;
+    const AVRational unit;
     const ffmpeg::Codec codec;
+    const qint64 origin;
     const SoundFormat format;
     const ffmpeg::Packet packet{av_packet_alloc()};
     const ffmpeg::Frame frame{av_frame_alloc()};

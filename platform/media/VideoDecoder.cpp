@@ -22,11 +22,12 @@ constexpr Ticks longAgo = std::numeric_limits<Ticks>::min();
 
 struct VideoDecoder::State {
     State(const MediaFile& file, int stream, int threads)
-        : input(file.url())
+        : input(file)
         , stream(stream)
-        , codec(input.decoder(stream, threads))
         , unit(input->streams[stream]->time_base)
-        , origin(av_rescale_q(input.origin(), {1, AV_TIME_BASE}, unit))
+        , codec(openDecoder(file.stream(stream), unit, threads))
+        , origin(av_rescale_q(file.origin(), {1, AV_TIME_BASE}, unit))
+        , firstTick(file.stream(stream).firstTick)
         , size(int(file.stream(stream).naturalSize.width), int(file.stream(stream).naturalSize.height))
         , memory(std::make_shared<PixelMemory>(size)) {
         for (unsigned i = 0; i < input->nb_streams; ++i)
@@ -103,7 +104,7 @@ struct VideoDecoder::State {
         AVStream* source = input->streams[stream];
         const AVIndexEntry* first = avformat_index_get_entry(source, 0);
         if (!first) return std::nullopt;
-        const Ticks early = source->start_time == AV_NOPTS_VALUE ? 0 : source->start_time - first->timestamp;
+        const Ticks early = firstTick - first->timestamp;
         const AVIndexEntry* entry = avformat_index_get_entry_from_timestamp(source, target - early, direction);
         return entry ? std::optional(entry->timestamp + early) : std::nullopt;
     }
@@ -138,9 +139,9 @@ struct VideoDecoder::State {
 
     const MediaInput input;
     const int stream;
-    const ffmpeg::Codec codec;
     const AVRational unit;
-    const Ticks origin;
+    const ffmpeg::Codec codec;
+    const Ticks origin, firstTick;
     const QSize size;
     const std::shared_ptr<PixelMemory> memory;
     const ffmpeg::Packet packet{av_packet_alloc()};

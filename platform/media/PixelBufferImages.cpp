@@ -1,0 +1,26 @@
+#include "platform/media/PixelBufferImages.h"
+
+#include "platform/filters/CIContext.h"
+#include "platform/filters/CIImage.h"
+#include "platform/media/CVPixelBuffer.h"
+
+namespace {
+
+// From units to pixels.
+CGAffineTransform density(const CVPixelBuffer& buffer) {
+    return CGAffineTransform::scale(buffer.width() / buffer.size().width, buffer.height() / buffer.size().height);
+}
+
+} // namespace
+
+Ref<CIImage> imageOf(const Ref<CVPixelBuffer>& buffer) {
+    const auto image = make<CIImage>(buffer->image());
+    const CGAffineTransform toPixels = density(*buffer);
+    return toPixels.isIdentity() ? image : image->transformed(toPixels.inverted());
+}
+
+void render(const CIContext& context, const Ref<CIImage>& image, CVPixelBuffer& target) {
+    const CGAffineTransform toPixels = density(target);
+    context.render(toPixels.isIdentity() ? image : image->transformed(toPixels),
+                   {0, 0, double(target.width()), double(target.height())}, target.baseAddress(), target.bytesPerRow());
+}

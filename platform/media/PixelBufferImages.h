@@ -1,0 +1,15 @@
+#pragma once
+
+#include "platform/foundation/Object.h"
+
+class CIContext;
+class CIImage;
+class CVPixelBuffer;
+
+// For those who compose films with filters. One unit of an image is one of the buffer's size, however many pixels it
+// has.
+
+Ref<CIImage> imageOf(const Ref<CVPixelBuffer>& buffer);
+
+// From (0, 0) to the buffer's size, in place of what was there.
+void render(const CIContext& context, const Ref<CIImage>& image, CVPixelBuffer& target);
