@@ -6,7 +6,6 @@
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIScrollView.h"
-#include "platform/ui/UITextInput.h"
 #include "platform/ui/UIWindow.h"
 
 #include <algorithm>
@@ -188,11 +187,5 @@ void DesktopInput::endWheel(double) {
 // Keys
 
 void DesktopInput::key(const UIKey& key) {
-    const MainLoop::Turn turn;
-    UITextInput* text = window.textInput();
-    if (text && key.code == UIKey::Code::character && !key.control && !key.alt && !key.characters.isEmpty()) {
-        text->insertText(key.characters);
-    } else {
-        window.sendKey(key);
-    }
+    window.sendKey(key);
 }

@@ -339,6 +339,11 @@ bool MenuView::keyPressed(const UIKey& key) {
         touchesEnded({}, {{}, 0});
         break;
     default:
+        // Who goes on typing means the text.
+        if (const Ref<UIWindow> in(window()); in && in->firstResponder() && in->firstResponder()->textInput()) {
+            close();
+            return in->sendKey(key);
+        }
         break;
     }
     return true;

@@ -1,8 +1,13 @@
 #include "platform/ui/TextEditor.h"
 
+#include "platform/foundation/Clock.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
 #include "platform/layers/CAShapeLayer.h"
+#include "platform/ui/MenuView.h"
 #include "platform/ui/TextCaret.h"
 #include "platform/ui/TextPlaces.h"
+#include "platform/ui/TextSelectionGesture.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIPasteboard.h"
 
@@ -12,6 +17,8 @@ constexpr double selectionOpacity = 0.3;
 // What stands for a selected line break.
 constexpr double breakWidth = 5;
 constexpr char16_t dot = u'•';
+// Long enough for the next click of a row.
+constexpr double pauseBeforeMenu = 0.4;
 
 // Keys like Esc have a text, too.
 QString withoutControls(QString text, bool isMultiline) {
@@ -152,13 +159,6 @@ void TextEditor::layoutChanged() {
     host.editorNeedsLayout();
 }
 
-void TextEditor::setLayoutWidth(double width) {
-    if (layoutWidth == width) return;
-    layoutWidth = width;
-    latestLayout = nullptr;
-    setNeedsLayout();
-}
-
 TextAttributes TextEditor::filled(const TextAttributes& attributes) const {
     TextAttributes look = ownStyle.look.merging(attributes);
     if (look.paragraphStyle && look.paragraphStyle->alignment == NSTextAlignment::natural &&
@@ -182,8 +182,10 @@ NSAttributedString TextEditor::shownText() const {
 }
 
 std::shared_ptr<const TextLayout> TextEditor::sharedLayout() const {
-    if (latestLayout) return latestLayout;
-    TextLayoutOptions options{.width = layoutWidth, .typingAttributes = filled(typing)};
+    const double width = host.editorWidth();
+    if (latestLayout && layoutWidth == width) return latestLayout;
+    layoutWidth = width;
+    TextLayoutOptions options{.width = width, .typingAttributes = filled(typing)};
     if (!ownStyle.isMultiline) {
         options.maximumLines = 1;
         if (active) {
@@ -201,7 +203,7 @@ CGSize TextEditor::sizeOf(const TextLayout& layout) {
 }
 
 CGSize TextEditor::sizeWithin(double width) const {
-    if (width == layoutWidth) return size();
+    if (width == host.editorWidth()) return size();
     return sizeOf(TextLayout(shownText(), {.width = width, .typingAttributes = filled(typing)}));
 }
 
@@ -282,11 +284,6 @@ void TextEditor::select(CGPoint from, CGPoint to, Unit unit) {
     } else {
         select(first.location, {last.end(), Affinity::upstream});
     }
-}
-
-bool TextEditor::isSelected(CGPoint point) const {
-    const auto rects = layout().rects(selectedRange());
-    return std::ranges::any_of(rects, [&](const CGRect& rect) { return rect.contains(point); });
 }
 
 void TextEditor::move(Position to, bool selects) {
@@ -446,4 +443,65 @@ void TextEditor::perform(UIEditAction action) {
     case UIEditAction::redo:
         return takeBack(action == UIEditAction::undo);
     }
+}
+
+// Menu
+
+UIMenuElements TextEditor::suggestedActions() {
+    const struct {
+        UIEditAction action;
+        QString title;
+        const char* symbol;
+    } all[] = {{UIEditAction::cut, localized(QStringLiteral("Cut")), "scissors"},
+               {UIEditAction::copy, localized(QStringLiteral("Copy")), "doc.on.doc"},
+               {UIEditAction::paste, localized(QStringLiteral("Paste")), "doc.on.clipboard"},
+               {UIEditAction::selectAll, localized(QStringLiteral("Select all")), "character.cursor.ibeam"}};
+    UIMenuElements result;
+    for (const auto& [action, title, symbol] : all) {
+        if (!host.canPerformAction(action)) continue;
+        result.push_back(make<UIAction>(title, UIImage::system(QLatin1String(symbol)),
+                                        weakly(this, [action](TextEditor& self) { self.perform(action); })));
+    }
+    return result;
+}
+
+CGRect TextEditor::selectionBox() const {
+    CGRect box = caretRect();
+    for (const CGRect& rect : layout().rects(selectedRange()))
+        box = box.union_(rect);
+    return box;
+}
+
+void TextEditor::showMenu(const UIView& source, const CGRect& about) {
+    const auto menu = host.editMenu(selectedRange(), suggestedActions());
+    if (menu && !menu->children.empty()) MenuView::open(menu, source, about);
+}
+
+void TextEditor::showMenuAt(CGPoint place) {
+    const auto rects = layout().rects(selectedRange());
+    if (std::ranges::none_of(rects, [&](const CGRect& rect) { return rect.contains(place); }))
+        select(place, place, Unit::letter);
+    showMenu(*this, {place, {}});
+}
+
+void TextEditor::follow(const TextSelectionGesture& gesture) {
+    select(convertFrom(nullptr, gesture.start()), gesture.locationIn(this), gesture.unit());
+    if (gesture.state() != UIGestureRecognizer::State::ended || selectedRange().isEmpty()) return;
+    if (gesture.isMouse()) {
+        offerOwnMenu();
+    } else {
+        showMenu(*this, selectionBox());
+    }
+}
+
+// What every text can do, the right button and the keys do as well. A menu that holds more comes by itself.
+void TextEditor::offerOwnMenu() {
+    const double time = Clock::current().mediaTime() + pauseBeforeMenu;
+    Clock::current().schedule(time, weakly(this, [range = selectedRange()](TextEditor& self) {
+                                  if (!self.active || self.selectedRange() != range) return;
+                                  const auto suggested = self.suggestedActions();
+                                  const auto menu = self.host.editMenu(range, suggested);
+                                  if (menu && menu->children.size() > suggested.size())
+                                      MenuView::open(menu, self, self.selectionBox());
+                              }));
 }

@@ -3,11 +3,13 @@
 #include "platform/ui/TextHistory.h"
 #include "platform/ui/TextLines.h"
 #include "platform/ui/UIEditAction.h"
+#include "platform/ui/UIMenu.h"
 #include "platform/ui/UITextInput.h"
 #include "platform/ui/UIView.h"
 
 class CAShapeLayer;
 class TextCaret;
+class TextSelectionGesture;
 struct UIKey;
 
 // Whoever shows a text that can be edited.
@@ -19,7 +21,10 @@ public:
     // Also when the program has changed it.
     virtual void editorDidChangeSelection() = 0;
     virtual void editorNeedsLayout() = 0;
+    // Where lines break. A single line that is not being edited is cut off there instead.
+    virtual double editorWidth() const = 0;
     virtual bool canPerformAction(UIEditAction action) const = 0;
+    virtual Ref<UIMenu> editMenu(NSRange, const UIMenuElements& suggested) { return make<UIMenu>(suggested); }
 
 protected:
     ~TextEditorHost() = default;
@@ -61,8 +66,6 @@ public:
     Affinity selectionAffinity() const { return head.affinity; }
     void setSelectedRange(NSRange range, Affinity affinity = Affinity::downstream);
 
-    // Where lines break. A single line that is not being edited is cut off there instead.
-    void setLayoutWidth(double width);
     const TextLayout& layout() const { return *sharedLayout(); }
     // Of the text with all its lines.
     CGSize size() const { return sizeOf(layout()); }
@@ -75,10 +78,11 @@ public:
     bool isActive() const { return active; }
     void setActive(bool isActive);
 
-    // With mouse or finger.
     enum class Unit { letter, word, paragraph };
-    void select(CGPoint from, CGPoint to, Unit unit);
-    bool isSelected(CGPoint point) const;
+    void follow(const TextSelectionGesture& gesture);
+    // By the right button, which puts the caret beside a letter that is not selected.
+    void showMenuAt(CGPoint place);
+    void showMenu(const UIView& source, const CGRect& about);
     // A page up or down.
     void moveBy(double height, bool selects);
 
@@ -113,8 +117,12 @@ private:
     void takeBack(bool isUndo);
 
     void select(qsizetype anchor, Position head);
+    void select(CGPoint from, CGPoint to, Unit unit);
     void move(Position to, bool selects);
     void adoptLook();
+    UIMenuElements suggestedActions();
+    void offerOwnMenu();
+    CGRect selectionBox() const;
     bool moveAcross(const UIKey& key);
     bool moveDown(const UIKey& key);
     bool shortcut(const UIKey& key);
@@ -139,7 +147,7 @@ private:
     QString marked;
     NSRange markedSelection;
 
-    double layoutWidth = 0;
+    mutable double layoutWidth = 0;
     mutable std::shared_ptr<const TextLayout> latestLayout;
     bool active = false;
     TextLines lines;

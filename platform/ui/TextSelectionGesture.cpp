@@ -1,8 +1,10 @@
 #include "platform/ui/TextSelectionGesture.h"
 
+#include "platform/foundation/Clock.h"
+
 namespace {
 
-constexpr double longestPause = 0.35;
+constexpr double longestPause = 0.35, rest = 0.5;
 constexpr double reachOfMouse = 3, reachOfFinger = 10, reachOfNextTap = 20;
 
 } // namespace
@@ -20,7 +22,13 @@ void TextSelectionGesture::touchesBegan(const UITouches& began, const UIEvent& e
     const bool isNext = event.timestamp() - lifted < longestPause && distance(now, place) < reachOfNextTap;
     taps = isNext ? taps % 3 + 1 : 1;
     place = latest = now;
-    if (taps > 1) setState(State::began);
+    if (taps > 1) return setState(State::began);
+    if (isByMouse) return;
+    Clock::current().schedule(event.timestamp() + rest, weakly(this, [expected = attempt](TextSelectionGesture& self) {
+                                  if (self.attempt != expected || self.state() != State::possible) return;
+                                  self.taps = 2;
+                                  self.setState(State::began);
+                              }));
 }
 
 void TextSelectionGesture::touchesMoved(const UITouches& moved, const UIEvent&) {

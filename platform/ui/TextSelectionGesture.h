@@ -3,8 +3,8 @@
 #include "platform/ui/TextEditor.h"
 #include "platform/ui/UIGestureRecognizer.h"
 
-// A tap puts the caret, two select a word, three a paragraph. The mouse goes on selecting while it is held down; a
-// finger that moves scrolls.
+// A tap puts the caret, two select a word, three a paragraph. The mouse goes on selecting while it is held down. A
+// finger that moves scrolls, but one that has rested selects words.
 class TextSelectionGesture final : public UIGestureRecognizer {
 public:
     using UIGestureRecognizer::UIGestureRecognizer;
@@ -22,10 +22,13 @@ protected:
     void touchesBegan(const UITouches& touches, const UIEvent& event) override;
     void touchesMoved(const UITouches& touches, const UIEvent& event) override;
     void touchesEnded(const UITouches& touches, const UIEvent& event) override;
+    void reset() override { ++attempt; }
 
 private:
     int taps = 1;
     bool isByMouse = false;
     CGPoint place, latest;
     double lifted = -1;
+    // Tells a late time-out that its touch is over.
+    unsigned attempt = 0;
 };

@@ -182,12 +182,11 @@ void UITextField::layoutSubviews() {
     if (showsClearButton()) clearButton->setFrame(clearButtonRect(room));
     hint->setHidden(!editor->isEmpty());
     hint->setFrame(placeholderRect(room));
-    placeText(isEditing() ? editingRect(room) : textRect(room));
+    placeText(roomForText());
 }
 
 // The text moves behind its frame, so that the caret is always seen.
 void UITextField::placeText(const CGRect& room) {
-    editor->setLayoutWidth(room.width());
     const CGSize text = editor->size();
     const double free = room.width() - text.width - TextCaret::width;
     double start = 0;
@@ -289,5 +288,13 @@ void UITextField::touched(TextSelectionGesture& gesture) {
     if (gesture.state() == UIGestureRecognizer::State::cancelled || !becomeFirstResponder()) return;
     // The place of the text may have changed with the focus.
     layoutIfNeeded();
-    editor->select(editor->convertFrom(nullptr, gesture.start()), gesture.locationIn(editor.get()), gesture.unit());
+    editor->follow(gesture);
+}
+
+bool UITextField::openMenu(CGPoint point) {
+    if (UIControl::openMenu(point)) return true;
+    if (!becomeFirstResponder()) return false;
+    layoutIfNeeded();
+    editor->showMenuAt(editor->convertFrom(this, point));
+    return true;
 }

@@ -80,6 +80,7 @@ public:
     bool isEditing() const { return isFirstResponder(); }
     // Filters the entries of the menu and the keys.
     bool canPerformAction(UIEditAction action) const override { return editor->canPerform(action); }
+    bool openMenu(CGPoint point) override;
 
     bool becomeFirstResponder() override;
     bool resignFirstResponder() override;
@@ -105,6 +106,7 @@ private:
     void editorDidChange() override;
     void editorDidChangeSelection() override { setNeedsLayout(); }
     void editorNeedsLayout() override { setNeedsLayout(); }
+    double editorWidth() const override { return roomForText().width(); }
 
     void changeStyle(const std::function<void(TextEditor::Style&)>& change);
     double padding() const { return border == BorderStyle::none ? 0 : 12; }
@@ -112,6 +114,7 @@ private:
     void clear();
     bool finish();
     void touched(TextSelectionGesture& gesture);
+    CGRect roomForText() const { return isEditing() ? editingRect(bounds()) : textRect(bounds()); }
     void placeText(const CGRect& room);
 
     const Ref<TextEditor> editor;

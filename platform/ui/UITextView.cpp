@@ -174,9 +174,20 @@ void UITextView::touched(TextSelectionGesture& gesture) {
     const CGPoint start = editor->convertFrom(nullptr, gesture.start()), now = gesture.locationIn(editor.get());
     if (!isEditable() && start == now && openLink(now)) return;
     if (!isSelectable() || !becomeFirstResponder()) return;
-    editor->select(start, now, gesture.unit());
+    editor->follow(gesture);
     followsCaret = true;
     setNeedsLayout();
+}
+
+Ref<UIMenu> UITextView::editMenu(NSRange range, const UIMenuElements& suggested) {
+    return TextEditorHost::editMenu(range, suggested);
+}
+
+bool UITextView::openMenu(CGPoint point) {
+    if (UIScrollView::openMenu(point)) return true;
+    if (!isSelectable() || !becomeFirstResponder()) return false;
+    editor->showMenuAt(editor->convertFrom(this, point));
+    return true;
 }
 
 bool UITextView::openLink(CGPoint place) {
@@ -192,10 +203,12 @@ bool UITextView::openLink(CGPoint place) {
 
 // Layout
 
+double UITextView::editorWidth() const {
+    return std::max(bounds().width() - insets.left - insets.right, 0.0);
+}
+
 void UITextView::layoutSubviews() {
-    const double width = std::max(bounds().width() - insets.left - insets.right, 0.0);
-    editor->setLayoutWidth(width);
-    const CGRect place{insets.left, insets.top, width, roundedUp(editor->size().height)};
+    const CGRect place{insets.left, insets.top, editorWidth(), roundedUp(editor->size().height)};
     editor->setFrame(place);
     setContentSize({bounds().width(), place.maxY() + insets.bottom});
     if (std::exchange(followsCaret, false) && isScrollEnabled())

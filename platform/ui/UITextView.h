@@ -76,6 +76,11 @@ public:
 
     // Filters the entries of the menu and the keys.
     bool canPerformAction(UIEditAction action) const override { return editor->canPerform(action); }
+    // Opens by the right button, or after a finger has selected something; also for the mouse, if it holds more than
+    // what is suggested.
+    Ref<UIMenu> editMenu(NSRange range, const UIMenuElements& suggested) override;
+    void showEditMenu(const UIView& source, const CGRect& about) { editor->showMenu(source, about); }
+    bool openMenu(CGPoint point) override;
 
     bool canBecomeFirstResponder() const override { return isEditable() || isSelectable(); }
     bool becomeFirstResponder() override;
@@ -100,6 +105,7 @@ private:
     void editorDidChange() override;
     void editorDidChangeSelection() override;
     void editorNeedsLayout() override;
+    double editorWidth() const override;
 
     void setLook(const TextAttributes& look);
     CGSize sizeWithin(double width) const;

@@ -6,6 +6,7 @@
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIPresentationController.h"
 #include "platform/ui/UIScreen.h"
+#include "platform/ui/UITextInput.h"
 #include "platform/ui/UIViewController.h"
 
 namespace {
@@ -67,6 +68,11 @@ bool UIWindow::keyPressed(const UIKey& key) {
 bool UIWindow::sendKey(const UIKey& key) {
     const MainLoop::Turn turn;
     const auto responder = keyTarget();
+    UITextInput* text = textInput();
+    if (text && key.code == UIKey::Code::character && !key.control && !key.alt && !key.characters.isEmpty()) {
+        text->insertText(key.characters);
+        return true;
+    }
     return responder ? responder->keyPressed(key) : keyPressed(key);
 }
 

@@ -26,7 +26,8 @@ public:
 
     // Input, from the desktop and from tests. Each call is one turn of the main loop.
     void sendTouches(const std::vector<TouchStep>& steps, double time);
-    // To the first responder and up from there; to the foremost screen if there is none, or if that covers it.
+    // To the first responder and up from there; to the foremost screen if there is none, or if that covers it. Letters
+    // go into the text that is being edited.
     bool sendKey(const UIKey& key);
     // Tab moves the focus.
     bool keyPressed(const UIKey& key) override;
