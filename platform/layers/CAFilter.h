@@ -23,6 +23,5 @@ struct CAFilter {
     // 1 is grey.
     static CAFilter colorMonochrome(double amount) { return colorSaturate(1 - amount); }
 
-    bool isBlur() const { return blurRadius > 0; }
     bool operator==(const CAFilter&) const = default;
 };

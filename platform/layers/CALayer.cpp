@@ -28,9 +28,13 @@ std::vector<CALayer*> fromBackToFront(const std::vector<Ref<CALayer>>& layers) {
 } // namespace
 
 CALayer::~CALayer() {
+    const auto release = [](CALayer& layer) {
+        layer.parent = nullptr;
+        layer.setShown(false);
+    };
     for (const auto& child : children)
-        child->parent = nullptr;
-    if (masking) masking->parent = nullptr;
+        release(*child);
+    if (masking) release(*masking);
 }
 
 void CALayer::setFrame(const CGRect& frame) {
@@ -149,7 +153,7 @@ void CALayer::watch(const Running& running) {
 void CALayer::endIfOver(const CAAnimation& animation) {
     const auto running = std::find_if(animations.begin(), animations.end(),
                                       [&](const Running& each) { return each.animation.get() == &animation; });
-    if (running == animations.end()) return;
+    if (running == animations.end() || running->hasEnded) return;
     // The time of the layer may have been changed meanwhile. The tolerance is for the way there and back.
     if (convertTime(Clock::current().mediaTime()) < animation.endTime() - 1e-6) return watch(*running);
     stop(running, true);
@@ -162,6 +166,7 @@ void CALayer::stop(std::vector<Running>::iterator running, bool finished) {
         changed();
     } else {
         running->transaction = nullptr;
+        running->hasEnded = true;
     }
     if (ended.animation->didStop) ended.animation->didStop(finished);
 }

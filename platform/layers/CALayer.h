@@ -161,6 +161,8 @@ private:
         Ref<const CAAnimation> animation;
         // Holds back the completion of the transaction in which the animation was added.
         std::shared_ptr<void> transaction;
+        // It stays for its last value only.
+        bool hasEnded = false;
     };
 
     void changed();

@@ -4,6 +4,7 @@
 #include "platform/layers/CAGradientLayer.h"
 #include "platform/layers/CAShapeLayer.h"
 #include "platform/layers/LayerDisplay.h"
+#include "platform/layers/RasterCache.h"
 #include "tests/layers/Pictures.h"
 
 #include <QColor>
@@ -95,6 +96,27 @@ TEST(Drawing, GivesTheSameBytesInAnyOrderOfTimesAndThreads) {
     }
     for (auto& thread : threads)
         thread.join();
+}
+
+TEST(Drawing, TheCacheStaysWithinItsLimitAndForgetsTheLeastUsed) {
+    const auto digest = [](int number) {
+        Digest result;
+        result.add(number);
+        return result;
+    };
+    const QRect area(5, 5, 100, 100);
+    const std::size_t size = 100 * 100 * 4;
+    RasterCache cache(10 * size);
+    for (int i = 0; i < 30; ++i) {
+        cache.keep(digest(i), Bitmap(area));
+        EXPECT_TRUE(cache.find(digest(0), QRect(20, 20, 10, 10)));
+        EXPECT_LE(cache.byteCount(), 10 * size);
+    }
+    EXPECT_TRUE(cache.find(digest(29), area));
+    EXPECT_FALSE(cache.find(digest(15), area));
+    EXPECT_FALSE(cache.find(digest(29), QRect(0, 0, 50, 50)));
+    cache.keep(digest(30), Bitmap(QRect(0, 0, 200, 200)));
+    EXPECT_FALSE(cache.find(digest(30), area)) << "one thing must not push out all others";
 }
 
 TEST(Drawing, APartIsThatPartOfTheWhole) {
@@ -225,6 +247,56 @@ TEST(Drawing, GlassBlursWhatLiesBehindOpenGroupsWithinItsShapeOnly) {
     EXPECT_GT(qRed(photoAgain.pixel(120, 120)), 220);
     EXPECT_LT(qBlue(photoAgain.pixel(120, 120)), 30);
     sheet("glass", 2, {frosted, photoAgain});
+}
+
+TEST(Drawing, GlassColoursWhatIsBehindIt) {
+    const CAFilter::ColorMatrix light{
+        {{0.7, 0, 0, 0, 0.45}, {0, 0.7, 0, 0, 0.45}, {0, 0, 0.7, 0, 0.45}, {0, 0, 0, 1, 0}}};
+    const std::pair<CAFilter, QColor> cases[] = {
+        {CAFilter::colorInvert(), QColor(55, 155, 205)},      {CAFilter::colorMonochrome(1), QColor(118, 118, 118)},
+        {CAFilter::colorSaturate(1.7), QColor(255, 87, 2)},   {CAFilter::colorMatrix(light), QColor(255, 185, 150)},
+        {CAFilter::colorHueRotate(pi), QColor(35, 135, 185)}, {CAFilter::colorOpacity(0.5), QColor(200, 100, 50)},
+    };
+    for (const auto& [filter, expected] : cases) {
+        const auto page = box({0, 0, 20, 20}, UIColor(200 / 255.0, 100 / 255.0, 50 / 255.0));
+        const auto pane = glass({0, 0, 20, 20}, 4);
+        pane->setFilters({CAFilter::gaussianBlur(4), filter});
+        page->addSublayer(pane);
+        const QColor seen = ::drawn(*page).pixel(1, 1);
+        EXPECT_NEAR(seen.red(), expected.red(), 2);
+        EXPECT_NEAR(seen.green(), expected.green(), 2);
+        EXPECT_NEAR(seen.blue(), expected.blue(), 2);
+    }
+}
+
+TEST(Drawing, LinesGrowAndOnlyTheChosenCornersAreRound) {
+    const auto page = box({0, 0, 100, 100}, UIColor::white());
+    const auto ring = make<CAShapeLayer>();
+    ring->setFrame({0, 0, 100, 100});
+    CGPath circle;
+    circle.addArc({50, 50}, 40, -pi / 2, 1.5 * pi, true);
+    ring->setPath(circle);
+    ring->setFillColor(UIColor::clear());
+    ring->setStrokeColor(UIColor::black());
+    ring->setStroke({.lineWidth = 10});
+    ring->setStrokeEnd(0.4);
+    page->addSublayer(ring);
+    const QImage arc = ::drawn(*page);
+    const auto on = [&](double part) {
+        const double angle = 2 * pi * part - pi / 2;
+        return qGray(arc.pixel(int(50 + 40 * std::cos(angle)), int(50 + 40 * std::sin(angle)))) == 0;
+    };
+    EXPECT_TRUE(on(0.02) && on(0.2) && on(0.38));
+    EXPECT_FALSE(on(0.42) || on(0.7) || on(0.98));
+
+    const auto plate = box({0, 0, 100, 100}, UIColor::black());
+    plate->setCornerRadius(30);
+    plate->setMaskedCorners(CornerMask::topRight | CornerMask::bottomLeft);
+    const QImage corners = ::drawn(*plate);
+    EXPECT_EQ(qAlpha(corners.pixel(1, 1)), 255);
+    EXPECT_EQ(qAlpha(corners.pixel(98, 1)), 0);
+    EXPECT_EQ(qAlpha(corners.pixel(1, 98)), 0);
+    EXPECT_EQ(qAlpha(corners.pixel(98, 98)), 255);
 }
 
 // The picture in the hole decides, the path keeps everything around it.

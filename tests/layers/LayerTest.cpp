@@ -131,6 +131,19 @@ TEST(Layer, AnimationsOfAShownTreeStartNowAndLeaveWhenTheyEnd) {
     EXPECT_TRUE(layer->animationKeys().empty());
     EXPECT_EQ(nextChange(snapshot(*window), clock.mediaTime()), std::numeric_limits<double>::infinity());
 
+    // One that stays for its last value ends once, also when its layer leaves and comes back.
+    log.clear();
+    second.isRemovedOnCompletion = false;
+    layer->add(second, QStringLiteral("stays"));
+    clock.advance(1.1);
+    window->addSublayer(layer);
+    layer->removeFromSuperlayer();
+    window->addSublayer(layer);
+    clock.advance(5);
+    EXPECT_EQ(log, QStringLiteral("f"));
+    EXPECT_EQ(layer->animationKeys().size(), 1u);
+    second.isRemovedOnCompletion = true;
+
     // Replaced or removed, it has not finished; the transaction ends all the same.
     log.clear();
     CATransaction::begin();
