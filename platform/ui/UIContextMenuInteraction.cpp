@@ -29,7 +29,9 @@ Ref<UIView> floating(const UITargetedPreview& preview, const UIView& window) {
 
 UIContextMenuInteraction::UIContextMenuInteraction(const Weak<UIContextMenuInteractionDelegate>& delegate)
     : delegate(delegate)
-    , hold(make<UILongPressGestureRecognizer>(this, &UIContextMenuInteraction::held)) {}
+    , hold(make<UILongPressGestureRecognizer>(this, &UIContextMenuInteraction::held)) {
+    hold->delegate = this;
+}
 
 void UIContextMenuInteraction::willMoveToView(UIView*) {
     if (view()) view()->removeGestureRecognizer(hold);
@@ -39,15 +41,29 @@ void UIContextMenuInteraction::didMoveToView(UIView* view) {
     if (view) view->addGestureRecognizer(hold);
 }
 
+bool UIContextMenuInteraction::gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) {
+    found = configurationAt(recognizer.locationIn(view()));
+    return found != nullptr;
+}
+
 void UIContextMenuInteraction::held(UILongPressGestureRecognizer& recognizer) {
-    if (recognizer.state() == UIGestureRecognizer::State::began) openMenu(recognizer.locationIn(view()));
+    if (recognizer.state() == UIGestureRecognizer::State::began)
+        open(std::exchange(found, nullptr), recognizer.locationIn(view()));
 }
 
 bool UIContextMenuInteraction::openMenu(CGPoint location) {
+    return open(configurationAt(location), location);
+}
+
+Ref<UIContextMenuConfiguration> UIContextMenuInteraction::configurationAt(CGPoint location) {
+    const auto asked = delegate.lock();
+    return asked && view() ? asked->configurationForMenu(*this, location) : nullptr;
+}
+
+bool UIContextMenuInteraction::open(const Ref<UIContextMenuConfiguration>& configuration, CGPoint location) {
     const auto asked = delegate.lock();
     const Ref<UIView> on(view());
     if (!asked || !on || !on->window()) return false;
-    const auto configuration = asked->configurationForMenu(*this, location);
     const auto menu = configuration && configuration->makeMenu ? configuration->makeMenu() : nullptr;
     if (!menu) return false;
     on->window()->cancelTouches();

@@ -2,6 +2,7 @@
 
 #include "platform/graphics/CGPath.h"
 #include "platform/graphics/UIColor.h"
+#include "platform/ui/UIGestureRecognizer.h"
 #include "platform/ui/UIInteraction.h"
 #include "platform/ui/UIMenu.h"
 
@@ -55,17 +56,23 @@ protected:
 
 // Opens a menu for a place of its view: after a hold, or at once by the right button. Whatever the fingers were doing
 // ends then.
-class UIContextMenuInteraction final : public UIInteraction {
+class UIContextMenuInteraction final : public UIInteraction, public UIGestureRecognizerDelegate {
 public:
     explicit UIContextMenuInteraction(const Weak<UIContextMenuInteractionDelegate>& delegate);
 
     void willMoveToView(UIView* view) override;
     void didMoveToView(UIView* view) override;
     bool openMenu(CGPoint location) override;
+    // A hold where there is no menu is left to others.
+    bool gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) override;
 
 private:
     void held(UILongPressGestureRecognizer& recognizer);
+    Ref<UIContextMenuConfiguration> configurationAt(CGPoint location);
+    bool open(const Ref<UIContextMenuConfiguration>& configuration, CGPoint location);
 
     const Weak<UIContextMenuInteractionDelegate> delegate;
     const Ref<UILongPressGestureRecognizer> hold;
+    // For the hold that is about to begin.
+    Ref<UIContextMenuConfiguration> found;
 };

@@ -169,11 +169,15 @@ void UIScrollView::scrollRectToVisible(const CGRect& rect, bool animated) {
         const double low = end - (length - after), high = begin - before;
         return low > high ? high : std::clamp(now, low, high);
     };
-    const CGPoint now = contentOffset(), low = lowestOffset(), high = highestOffset();
-    setContentOffset(
-        {std::clamp(nearest(now.x, rect.minX(), rect.maxX(), room.left, room.right, size.width), low.x, high.x),
-         std::clamp(nearest(now.y, rect.minY(), rect.maxY(), room.top, room.bottom, size.height), low.y, high.y)},
-        animated);
+    const CGPoint now = contentOffset();
+    setContentOffset(withinContents({nearest(now.x, rect.minX(), rect.maxX(), room.left, room.right, size.width),
+                                     nearest(now.y, rect.minY(), rect.maxY(), room.top, room.bottom, size.height)}),
+                     animated);
+}
+
+CGPoint UIScrollView::withinContents(CGPoint offset) const {
+    const CGPoint low = lowestOffset(), high = highestOffset();
+    return {std::clamp(offset.x, low.x, high.x), std::clamp(offset.y, low.y, high.y)};
 }
 
 // Dragging
@@ -251,7 +255,7 @@ void UIScrollView::beginDragging() {
 
 CGPoint UIScrollView::resisted(CGPoint offset) const {
     const CGPoint low = lowestOffset(), high = highestOffset();
-    if (!bounces) return {std::clamp(offset.x, low.x, high.x), std::clamp(offset.y, low.y, high.y)};
+    if (!bounces) return withinContents(offset);
     return {resistedBeyond(offset.x, low.x, high.x, bounds().width()),
             resistedBeyond(offset.y, low.y, high.y, bounds().height())};
 }
@@ -273,7 +277,7 @@ void UIScrollView::endDragging(CGPoint velocity) {
         };
         free = {settled(now.x, velocity.x, page.width), settled(now.y, velocity.y, page.height)};
     }
-    const CGPoint proposed{std::clamp(free.x, low.x, high.x), std::clamp(free.y, low.y, high.y)};
+    const CGPoint proposed = withinContents(free);
     CGPoint target = proposed;
     const auto told = delegate.lock();
     if (told) told->scrollViewWillEndDragging(*this, velocity, target);
@@ -348,8 +352,7 @@ void UIScrollView::scrollByWheel(CGPoint change) {
         beginDragging();
         isWheeling = true;
     }
-    const CGPoint low = lowestOffset(), high = highestOffset(), next = contentOffset() + change;
-    moveTo({std::clamp(next.x, low.x, high.x), std::clamp(next.y, low.y, high.y)});
+    moveTo(withinContents(contentOffset() + change));
 }
 
 void UIScrollView::endWheel() {
@@ -369,9 +372,7 @@ void UIScrollView::zoomTo(const CGRect& rect, bool animated) {
         const double scale = std::clamp(std::min(room.width / rect.width(), room.height / rect.height()),
                                         minimumZoomScale, maximumZoomScale);
         zoomAround({bounds().midX(), bounds().midY()}, scale);
-        const CGPoint low = lowestOffset(), high = highestOffset();
-        moveTo({std::clamp(rect.midX() * scale - room.width / 2, low.x, high.x),
-                std::clamp(rect.midY() * scale - room.height / 2, low.y, high.y)});
+        moveTo(withinContents({rect.midX() * scale - room.width / 2, rect.midY() * scale - room.height / 2}));
     };
     if (rect.isEmpty()) return;
     if (animated) {

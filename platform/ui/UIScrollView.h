@@ -44,12 +44,14 @@ public:
     CGPoint contentOffset() const { return bounds().origin; }
     void setContentOffset(CGPoint offset, bool animated = false);
     void scrollRectToVisible(const CGRect& rect, bool animated);
+    // The nearest offset at which a finger could leave the contents.
+    CGPoint withinContents(CGPoint offset) const;
     CGSize contentSize() const { return contents; }
     virtual void setContentSize(CGSize size);
 
     // Room around the contents into which a person can scroll. Bars that lie over the view add to it.
     const UIEdgeInsets& contentInset() const { return insets; }
-    void setContentInset(const UIEdgeInsets& insets);
+    virtual void setContentInset(const UIEdgeInsets& insets);
     UIEdgeInsets adjustedContentInset() const;
     bool adjustsInsetForSafeArea() const { return adjustsForSafeArea; }
     void setAdjustsInsetForSafeArea(bool adjusts);

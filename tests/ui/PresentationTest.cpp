@@ -403,7 +403,7 @@ TEST(PresentationTest, aContextMenuAsksInOrderAndEndsOtherGestures) {
     root->view()->addSubview(view);
 
     screen.hold({50, 60}, 0.6);
-    EXPECT_EQ(taken(log), "down, taken away, asked at 50 60, preview, opens");
+    EXPECT_EQ(taken(log), "down, asked at 50 60, taken away, preview, opens");
     EXPECT_GT(qGray(screen.picture(1).pixel(200, 500)), 250);
     screen.tap("Copy");
     EXPECT_EQ(taken(log), "preview back, ends, copied");

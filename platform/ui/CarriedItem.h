@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/ui/UIView.h"
+
+class CADisplayLink;
+class UIScrollView;
+
+// A picture of a cell that a finger carries through a list. Near an end of what is in sight the list scrolls on.
+class CarriedItem final : public Object {
+public:
+    // Places of the finger are in the window.
+    CarriedItem(UIScrollView& list, UIView& cell, CGPoint finger, const UIColor& surface, bool staysInColumn,
+                std::function<void()> moved);
+    ~CarriedItem() override;
+
+    void follow(CGPoint finger);
+    // In the points of the list.
+    CGPoint finger() const;
+    CGRect frame() const { return view->frame(); }
+    void landAt(const CGRect& frame, std::function<void()> landed);
+
+private:
+    void place();
+    void scroll(const CADisplayLink& tick);
+
+    const Weak<UIScrollView> list;
+    const Ref<UIView> view;
+    const bool staysInColumn;
+    const std::function<void()> moved;
+    CGPoint hand;
+    // From the finger to the centre.
+    CGPoint grip;
+    Ref<CADisplayLink> link;
+    unsigned landings = 0;
+};

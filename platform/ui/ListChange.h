@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/ui/IndexPath.h"
+
+#include <map>
+#include <optional>
+#include <set>
+#include <vector>
+
+// What happens to the items of a list in one go. They leave by the numbers that they had before, and come by those that
+// they have afterwards.
+class ListChange {
+public:
+    void remove(IndexPath before) { leaving.insert(before); }
+    void insert(IndexPath after) { coming.insert(after); }
+    void move(IndexPath before, IndexPath after);
+
+    // None for an item that leaves.
+    std::optional<IndexPath> newPlace(IndexPath before) const;
+    // Whether so many items in each section become so many.
+    bool leads(const std::vector<int>& before, const std::vector<int>& after) const;
+
+private:
+    std::set<IndexPath> leaving, coming;
+    std::map<IndexPath, IndexPath> moved;
+};

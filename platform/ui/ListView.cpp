@@ -1,0 +1,638 @@
+#include "platform/ui/ListView.h"
+
+#include "platform/foundation/Clock.h"
+#include "platform/ui/CarriedItem.h"
+#include "platform/ui/FocusRing.h"
+#include "platform/ui/UIWindow.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double changeDuration = 0.3, roomDuration = 0.2;
+// Whoever scrolls would otherwise see every cell under the finger light up.
+constexpr double pressDelay = 0.08;
+
+// What goes is gone before what comes is seen, since rows that one sees through pass each other on the way.
+CAKeyframeAnimation fade(const CALayer& layer, bool isComing) {
+    const double full = layer.opacity();
+    CAKeyframeAnimation animation(QStringLiteral("opacity"));
+    animation.values = {isComing ? 0 : full, 0, isComing ? full : 0};
+    animation.keyTimes = {0, 0.5, 1};
+    animation.duration = changeDuration;
+    return animation;
+}
+
+const QString fadeKey = QStringLiteral("list.fade");
+
+} // namespace
+
+struct ListView::Batch {
+    ListChange change;
+    std::set<IndexPath> renewed;
+    // Those that come from below.
+    std::set<IndexPath> rising;
+    std::vector<std::function<void(bool)>> completions;
+    // Out of sight when the movement is over.
+    std::vector<Ref<UIView>> leaving;
+    bool isMoving = false;
+};
+
+ListView::ListView(const CGRect& frame)
+    : UIScrollView(frame) {
+    addInteraction(make<UIContextMenuInteraction>(this));
+}
+
+ListView::~ListView() = default;
+
+// Contents
+
+void ListView::reloadData() {
+    isDataOutdated = true;
+    selected.clear();
+    endCarrying();
+    setNeedsLayout();
+}
+
+void ListView::setNeedsArrangement() {
+    isArrangementOutdated = true;
+    setNeedsLayout();
+}
+
+void ListView::askForCounts() {
+    counts.assign(std::size_t(std::max(askNumberOfSections(), 0)), 0);
+    for (std::size_t section = 0; section < counts.size(); ++section)
+        counts[section] = std::max(askNumberOfItems(int(section)), 0);
+}
+
+void ListView::load() {
+    if (std::exchange(isDataOutdated, false)) {
+        // Backwards, so that each item finds the cell again that it had.
+        const auto old = std::exchange(shown, {});
+        for (auto each = old.rbegin(); each != old.rend(); ++each)
+            retire(each->second.view);
+        askForCounts();
+        std::erase_if(selected, [&](IndexPath each) { return !exists(each); });
+        isArrangementOutdated = true;
+    }
+    const CGSize size = bounds().inset(adjustedContentInset()).size;
+    if (!isArrangementOutdated && !(size == arrangedFor) && mustArrangeFor(arrangedFor, size))
+        isArrangementOutdated = true;
+    if (!std::exchange(isArrangementOutdated, false)) return;
+    arrangedFor = size;
+    setContentSize(arrange());
+}
+
+int ListView::numberOfSections() {
+    load();
+    return int(counts.size());
+}
+
+int ListView::numberOfItems(int section) {
+    load();
+    return section >= 0 && section < int(counts.size()) ? counts[std::size_t(section)] : 0;
+}
+
+bool ListView::exists(IndexPath item) const {
+    return item.section >= 0 && item.section < int(counts.size()) && item.item >= 0 &&
+           item.item < counts[std::size_t(item.section)];
+}
+
+// Cells
+
+void ListView::setContentInset(const UIEdgeInsets& insets) {
+    if (insets == contentInset()) return;
+    UIScrollView::setContentInset(insets);
+    setNeedsLayout();
+}
+
+void ListView::layoutSubviews() {
+    load();
+    if (pendingScroll && !bounds().isEmpty()) {
+        const Scroll scroll = *std::exchange(pendingScroll, std::nullopt);
+        scrollToItem(scroll.item, scroll.position, scroll.animated);
+    }
+    showElements();
+}
+
+void ListView::showElements() {
+    ++pass;
+    std::vector<std::pair<Key, CGRect>> missing;
+    for (const ListElement& element : elementsIn(bounds())) {
+        const bool isCell = element.kind == ListElement::Kind::cell;
+        const Key key{element.kind, isCell ? itemAtPlace(element.indexPath) : element.indexPath};
+        if (const auto known = shown.find(key); known == shown.end()) {
+            missing.emplace_back(key, element.frame);
+        } else {
+            known->second.pass = pass;
+            if (!(known->second.view->frame() == element.frame)) known->second.view->setFrame(element.frame);
+        }
+    }
+    for (auto each = shown.begin(); each != shown.end();) {
+        if (each->second.pass == pass) {
+            ++each;
+        } else {
+            const auto gone = *each;
+            each = shown.erase(each);
+            hide(gone.first, gone.second.view);
+        }
+    }
+    for (const auto& [key, frame] : missing)
+        show(key, frame);
+    showFocus();
+}
+
+void ListView::show(const Key& key, const CGRect& frame) {
+    const IndexPath item = key.second;
+    const bool isCell = key.first == ListElement::Kind::cell;
+    Ref<UIView> view;
+    performWithoutAnimation([&] {
+        if (isCell) {
+            view = askForCell(item);
+        } else {
+            view = askForSectionView({item, frame, key.first});
+        }
+        if (!view) return;
+        const bool isRising = batch && isCell && batch->rising.contains(item);
+        view->setFrame(isRising ? frame.offsetBy(0, frame.height()) : frame);
+        view->setHidden(isCell && carried == item);
+        if (view->superview() != this) insertSubview(view, 0);
+    });
+    if (!view) return;
+    shown[key] = {view, pass};
+    if (batch && batch->isMoving && !batch->renewed.contains(item)) {
+        view->layer()->add(fade(*view->layer(), true), fadeKey);
+        view->setFrame(frame);
+    }
+    const auto cell = as<ListCell>(view);
+    if (!cell) return;
+    cell->setSelected(selected.contains(item));
+    willDisplay(*cell, item);
+}
+
+void ListView::hide(const Key& key, const Ref<UIView>& view) {
+    if (!batch || !batch->isMoving) return retire(view);
+    // It moves on to its place before it goes.
+    if (key.first == ListElement::Kind::cell && exists(key.second)) view->setFrame(frameOfItem(key.second));
+    batch->leaving.push_back(view);
+}
+
+void ListView::retire(const Ref<UIView>& view) {
+    if (window()) window()->endEditing(*view);
+    const auto cell = as<ListCell>(view);
+    if (!cell) return view->removeFromSuperview();
+    if (pressed == cell) highlight(nullptr);
+    if (ringed == cell) {
+        focusRing = nullptr;
+        ringed = nullptr;
+    }
+    pool.giveBack(cell);
+}
+
+Ref<ListCell> ListView::cellForItem(IndexPath item) const {
+    const auto found = shown.find({ListElement::Kind::cell, item});
+    return found == shown.end() ? nullptr : as<ListCell>(found->second.view);
+}
+
+std::vector<Ref<ListCell>> ListView::visibleCells() const {
+    std::vector<Ref<ListCell>> cells;
+    for (const auto& [key, each] : shown) {
+        if (auto cell = as<ListCell>(each.view)) cells.push_back(std::move(cell));
+    }
+    return cells;
+}
+
+std::vector<IndexPath> ListView::indexPathsForVisibleItems() const {
+    std::vector<IndexPath> items;
+    for (const auto& [key, each] : shown) {
+        if (key.first == ListElement::Kind::cell && each.view->frame().intersects(bounds()))
+            items.push_back(key.second);
+    }
+    return items;
+}
+
+std::optional<IndexPath> ListView::indexPathForCell(const ListCell& cell) const {
+    for (const auto& [key, each] : shown) {
+        if (each.view.get() == &cell) return key.second;
+    }
+    return std::nullopt;
+}
+
+std::optional<IndexPath> ListView::indexPathForItemAt(CGPoint point) {
+    load();
+    for (const ListElement& element : elementsIn({point, {1, 1}})) {
+        if (element.kind == ListElement::Kind::cell && element.frame.contains(point))
+            return itemAtPlace(element.indexPath);
+    }
+    return std::nullopt;
+}
+
+CGRect ListView::frameOfItem(IndexPath item) {
+    return frameOfPlace(placeOf(item));
+}
+
+void ListView::scrollToItem(IndexPath item, ScrollPosition position, bool animated) {
+    if (position == ScrollPosition::none) return;
+    if (isDataOutdated || bounds().isEmpty()) {
+        pendingScroll = {item, position, animated};
+        return setNeedsLayout();
+    }
+    load();
+    if (!exists(item)) return;
+    const CGRect frame = frameOfItem(item);
+    const UIEdgeInsets room = adjustedContentInset();
+    CGPoint offset = contentOffset();
+    if (position == ScrollPosition::top) {
+        offset.y = frame.minY() - room.top;
+    } else if (position == ScrollPosition::left) {
+        offset.x = frame.minX() - room.left;
+    } else {
+        const CGRect visible = bounds().inset(room);
+        offset = offset + CGPoint{frame.midX() - visible.midX(), frame.midY() - visible.midY()};
+    }
+    setContentOffset(withinContents(offset), animated);
+}
+
+// Changes
+
+void ListView::performBatchUpdates(const std::function<void()>& changes, std::function<void(bool)> completion) {
+    if (batch) {
+        changes();
+        if (completion) batch->completions.push_back(std::move(completion));
+        return;
+    }
+    const Ref<ListView> alive(this);
+    const bool wasLoaded = !isDataOutdated;
+    if (wasLoaded) load();
+    const std::vector<int> before = counts;
+    Batch now;
+    if (completion) now.completions.push_back(std::move(completion));
+    batch = &now;
+    changes();
+    const auto complete = [completions = std::move(now.completions)](bool finished) {
+        for (const auto& each : completions)
+            each(finished);
+    };
+    if (wasLoaded && !isDataOutdated) askForCounts();
+    if (!wasLoaded || isDataOutdated || !now.change.leads(before, counts)) {
+        batch = nullptr;
+        reloadData();
+        return animate(0, [] {}, complete);
+    }
+    animateChanges(now, complete);
+    batch = nullptr;
+}
+
+void ListView::animateChanges(Batch& now, std::function<void(bool)> completion) {
+    const auto newPlace = [&](std::optional<IndexPath>& item) {
+        if (item) item = now.change.newPlace(*item);
+    };
+    std::set<IndexPath> stillSelected;
+    for (const IndexPath each : selected) {
+        if (const auto place = now.change.newPlace(each)) stillSelected.insert(*place);
+    }
+    selected = std::move(stillSelected);
+    newPlace(focused);
+    newPlace(carried);
+    gap = carried;
+    if (!carried) picture = nullptr;
+    if (pendingScroll) {
+        std::optional<IndexPath> item = pendingScroll->item;
+        newPlace(item);
+        if (item) {
+            pendingScroll->item = *item;
+        } else {
+            pendingScroll = std::nullopt;
+        }
+    }
+
+    std::set<IndexPath> renewed;
+    const auto old = std::exchange(shown, {});
+    for (const auto& [key, each] : old) {
+        const auto& [kind, item] = key;
+        if (kind != ListElement::Kind::cell) {
+            shown[key] = each;
+        } else if (const auto place = now.change.newPlace(item); !place) {
+            auto going = fade(*each.view->layer(), false);
+            going.isRemovedOnCompletion = false;
+            going.fillMode = CAMediaTimingFillMode::forwards;
+            each.view->layer()->add(going, fadeKey);
+            now.leaving.push_back(each.view);
+        } else if (now.renewed.contains(item)) {
+            renewed.insert(*place);
+            retire(each.view);
+        } else {
+            shown[{kind, *place}] = each;
+        }
+    }
+    now.renewed = std::move(renewed);
+
+    isArrangementOutdated = true;
+    now.isMoving = true;
+    // The cells that leave are needed until then.
+    const auto leaving = std::make_shared<std::vector<Ref<UIView>>>();
+    animate(
+        changeDuration,
+        [&] {
+            load();
+            const CGPoint proposed = withinContents(contentOffset());
+            const CGPoint wanted = offsetAfterChange(proposed);
+            if (!(wanted == proposed)) setContentOffset(withinContents(wanted));
+            showElements();
+        },
+        [self = Ref<ListView>(this), leaving, completion = std::move(completion)](bool finished) {
+            for (const auto& view : *leaving) {
+                view->layer()->removeAnimation(fadeKey);
+                self->retire(view);
+            }
+            completion(finished);
+        });
+    *leaving = std::move(now.leaving);
+}
+
+void ListView::insertItems(const std::vector<IndexPath>& items, ItemAnimation animation) {
+    performBatchUpdates([&] {
+        for (const IndexPath item : items) {
+            batch->change.insert(item);
+            if (animation == ItemAnimation::bottom) batch->rising.insert(item);
+        }
+    });
+}
+
+void ListView::deleteItems(const std::vector<IndexPath>& items) {
+    performBatchUpdates([&] {
+        for (const IndexPath item : items)
+            batch->change.remove(item);
+    });
+}
+
+void ListView::moveItem(IndexPath from, IndexPath to) {
+    performBatchUpdates([&] { batch->change.move(from, to); });
+}
+
+void ListView::reloadItems(const std::vector<IndexPath>& items) {
+    performBatchUpdates([&] { batch->renewed.insert(items.begin(), items.end()); });
+}
+
+// Selection
+
+void ListView::selectItem(std::optional<IndexPath> item, bool animated, ScrollPosition position) {
+    const auto select = [&](IndexPath each, bool isSelected) {
+        if (const auto cell = cellForItem(each)) cell->setSelected(isSelected);
+    };
+    if (!item || !allowsMultipleSelection) {
+        const auto before = std::exchange(selected, {});
+        for (const IndexPath each : before) {
+            if (each != item) select(each, false);
+        }
+    }
+    if (!item || (!isDataOutdated && !exists(*item))) return;
+    selected.insert(*item);
+    select(*item, true);
+    scrollToItem(*item, position, animated);
+}
+
+void ListView::deselectItem(IndexPath item) {
+    if (!selected.erase(item)) return;
+    if (const auto cell = cellForItem(item)) cell->setSelected(false);
+}
+
+void ListView::choose(IndexPath item) {
+    const Ref<ListView> alive(this);
+    if (allowsMultipleSelection && selected.contains(item)) {
+        deselectItem(item);
+        return didDeselect(item);
+    }
+    const auto before = selected;
+    selectItem(item, false);
+    if (!allowsMultipleSelection) {
+        for (const IndexPath each : before) {
+            if (each != item) didDeselect(each);
+        }
+    }
+    didSelect(item);
+}
+
+// Touches
+
+Ref<ListCell> ListView::cellUnder(const UITouches& touches) const {
+    const UIView* view = touches.front()->view().get();
+    while (view && view->superview() != this)
+        view = view->superview();
+    for (const auto& [key, each] : shown) {
+        if (each.view.get() == view) return as<ListCell>(each.view);
+    }
+    return nullptr;
+}
+
+void ListView::highlight(const Ref<ListCell>& cell) {
+    ++presses;
+    const Ref<ListCell> before = std::exchange(pressed, cell);
+    if (before && before->isHighlighted()) before->setHighlighted(false);
+}
+
+void ListView::touchesBegan(const UITouches& touches, const UIEvent& event) {
+    const auto cell = maySelect() ? cellUnder(touches) : nullptr;
+    if (!cell) return UIScrollView::touchesBegan(touches, event);
+    highlight(cell);
+    Clock::current().schedule(event.timestamp() + pressDelay, weakly(this, [expected = presses](ListView& self) {
+                                  if (self.presses == expected && self.pressed) self.pressed->setHighlighted(true);
+                              }));
+}
+
+void ListView::touchesEnded(const UITouches& touches, const UIEvent& event) {
+    if (!pressed) return UIScrollView::touchesEnded(touches, event);
+    const Ref<ListCell> cell = pressed;
+    highlight(nullptr);
+    const auto item = indexPathForCell(*cell);
+    if (item && cell->pointInside(touches.front()->locationIn(cell.get()))) choose(*item);
+}
+
+void ListView::touchesCancelled(const UITouches& touches, const UIEvent& event) {
+    if (!pressed) return UIScrollView::touchesCancelled(touches, event);
+    highlight(nullptr);
+}
+
+Ref<UIContextMenuConfiguration> ListView::configurationForMenu(UIContextMenuInteraction&, CGPoint location) {
+    const auto item = indexPathForItemAt(location);
+    menuCell = item ? cellForItem(*item) : nullptr;
+    return menuCell ? menuFor(*item, location) : nullptr;
+}
+
+Ref<UITargetedPreview> ListView::previewForHighlightingMenu(UIContextMenuInteraction&, UIContextMenuConfiguration&) {
+    const auto cell = std::exchange(menuCell, nullptr);
+    return cell ? make<UITargetedPreview>(cell, this, cell->center()) : nullptr;
+}
+
+// Keyboard
+
+bool ListView::canBecomeFirstResponder() const {
+    return maySelect() && std::any_of(counts.begin(), counts.end(), [](int count) { return count > 0; });
+}
+
+bool ListView::becomeFirstResponder() {
+    if (!UIScrollView::becomeFirstResponder()) return false;
+    const auto visible = indexPathsForVisibleItems();
+    if (!focused || !exists(*focused)) {
+        const auto chosen =
+            std::find_if(visible.begin(), visible.end(), [&](IndexPath each) { return selected.contains(each); });
+        if (!visible.empty()) focused = chosen == visible.end() ? visible.front() : *chosen;
+    }
+    showFocus();
+    return true;
+}
+
+bool ListView::resignFirstResponder() {
+    if (!UIScrollView::resignFirstResponder()) return false;
+    showFocus();
+    return true;
+}
+
+void ListView::focus(std::optional<IndexPath> item) {
+    if (!item) return;
+    focused = item;
+    constexpr double margin = 8;
+    scrollRectToVisible(frameOfItem(*item).insetBy(-margin, -margin), true);
+    showFocus();
+}
+
+void ListView::showFocus() {
+    const auto cell = focused && isFirstResponder() ? cellForItem(*focused) : nullptr;
+    if (cell == ringed) return;
+    focusRing = cell ? std::make_unique<FocusRing>(*cell, cell->layer()->cornerRadius()) : nullptr;
+    ringed = cell;
+}
+
+// Left and right go in the order of the items, up and down to what lies nearest there.
+std::optional<IndexPath> ListView::neighbour(IndexPath item, UIKey::Code way) {
+    using Code = UIKey::Code;
+    if (way == Code::left || way == Code::right) {
+        const int step = way == Code::left ? -1 : 1;
+        IndexPath next(item.item + step, item.section);
+        while (!exists(next)) {
+            next.section += step;
+            if (next.section < 0 || next.section >= int(counts.size())) return std::nullopt;
+            next.item = step > 0 ? 0 : counts[std::size_t(next.section)] - 1;
+        }
+        return next;
+    }
+    const CGRect from = frameOfItem(item);
+    const double reach = from.height() + bounds().height();
+    const CGRect region = way == Code::up ? CGRect(bounds().minX(), from.minY() - reach, bounds().width(), reach)
+                                          : CGRect(bounds().minX(), from.maxY(), bounds().width(), reach);
+    std::optional<IndexPath> best;
+    double shortest = 0;
+    for (const ListElement& each : elementsIn(region)) {
+        const double down = way == Code::up ? from.minY() - each.frame.maxY() : each.frame.minY() - from.maxY();
+        if (each.kind != ListElement::Kind::cell || down < -0.5) continue;
+        // A line further on counts more than any way across.
+        const double way = down * 1000 + std::abs(each.frame.midX() - from.midX());
+        if (best && way >= shortest) continue;
+        best = itemAtPlace(each.indexPath);
+        shortest = way;
+    }
+    return best;
+}
+
+bool ListView::keyPressed(const UIKey& key) {
+    using Code = UIKey::Code;
+    if (!isFirstResponder() || !focused || !exists(*focused) || key.control || key.alt)
+        return UIScrollView::keyPressed(key);
+    const auto page = [&](double direction) {
+        const CGSize room = bounds().inset(adjustedContentInset()).size;
+        const CGPoint way = canMoveDown() ? CGPoint{0, room.height} : CGPoint{room.width, 0};
+        setContentOffset(withinContents(contentOffset() + way * direction), true);
+        return true;
+    };
+    switch (key.code) {
+    case Code::left:
+    case Code::right:
+    case Code::up:
+    case Code::down: {
+        const auto next = neighbour(*focused, key.code);
+        if (!next) return UIScrollView::keyPressed(key);
+        focus(next);
+        return true;
+    }
+    case Code::pageUp:
+        return page(-1);
+    case Code::pageDown:
+        return page(1);
+    case Code::character:
+        if (key.characters != QLatin1String(" ")) break;
+        [[fallthrough]];
+    case Code::enter:
+        choose(*focused);
+        return true;
+    default:
+        break;
+    }
+    return UIScrollView::keyPressed(key);
+}
+
+// Carrying
+
+void ListView::lift(IndexPath item, CGPoint finger, const UIColor& surface, bool staysInColumn) {
+    endCarrying();
+    const auto cell = cellForItem(item);
+    if (!cell) return;
+    highlight(nullptr);
+    carried = gap = item;
+    picture = make<CarriedItem>(*this, *cell, finger, surface, staysInColumn,
+                                weakly(this, [](ListView& self) { self.carriedItemMoved(); }));
+    cell->setHidden(true);
+}
+
+void ListView::makeRoomAt(IndexPath place) {
+    if (!carried || gap == place) return;
+    gap = place;
+    isArrangementOutdated = true;
+    animate(roomDuration, [&] {
+        load();
+        showElements();
+    });
+}
+
+void ListView::putDown(const std::function<std::optional<IndexPath>()>& drop) {
+    if (!carried) return;
+    const Ref<ListView> alive(this);
+    const Ref<CarriedItem> held = picture;
+    gap = carried;
+    isArrangementOutdated = true;
+    // The data may load anew, or the item go and come again.
+    if (const auto place = drop()) carried = gap = place;
+    load();
+    if (!carried || !exists(*carried)) return endCarrying();
+    picture = held;
+    if (const auto cell = cellForItem(*carried)) cell->setHidden(true);
+    animate(roomDuration, [&] { showElements(); });
+    held->landAt(frameOfItem(*carried), weakly(this, [held = held.get()](ListView& self) {
+                     if (self.picture.get() == held) self.endCarrying();
+                 }));
+}
+
+void ListView::endCarrying() {
+    if (!carried) return;
+    const auto cell = cellForItem(*carried);
+    carried = gap = std::nullopt;
+    picture = nullptr;
+    if (cell) cell->setHidden(false);
+}
+
+// The items between the old and the new place of the carried one have moved up by one.
+IndexPath ListView::itemAtPlace(IndexPath place) const {
+    if (!carried || place.section != carried->section) return place;
+    if (place == *gap) return *carried;
+    if (place >= *carried && place < *gap) return IndexPath(place.item + 1, place.section);
+    if (place <= *carried && place > *gap) return IndexPath(place.item - 1, place.section);
+    return place;
+}
+
+IndexPath ListView::placeOf(IndexPath item) const {
+    if (!carried || item.section != carried->section) return item;
+    if (item == *carried) return *gap;
+    if (item > *carried && item <= *gap) return IndexPath(item.item - 1, item.section);
+    if (item < *carried && item >= *gap) return IndexPath(item.item + 1, item.section);
+    return item;
+}

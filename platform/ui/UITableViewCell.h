@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/ui/ListCell.h"
+
+// A row of a table. In editing mode one that can be moved has a handle beside its contents.
+class UITableViewCell : public ListCell {
+public:
+    enum class SelectionStyle { none, default_ };
+
+    explicit UITableViewCell(const CGRect& frame = {0, 0, 320, 44});
+
+    // Whether the row itself shows that it is pressed or chosen.
+    void setSelectionStyle(SelectionStyle style);
+    // Where the line below the contents begins and ends.
+    void setSeparatorInset(const UIEdgeInsets& insets);
+    bool hasReorderHandle() const { return handle != nullptr; }
+
+    void setSelected(bool isSelected) override;
+    void setHighlighted(bool isHighlighted) override;
+
+private:
+    friend class UITableView;
+    void setReorderHandle(const Ref<UIView>& handle, bool isLeft);
+    void showState();
+    void place();
+
+    const Ref<UIView> state = make<UIView>();
+    const Ref<UIView> line = make<UIView>();
+    SelectionStyle style = SelectionStyle::default_;
+    UIEdgeInsets lineInset{0, 16, 0, 0};
+    Ref<UIView> handle;
+    bool isHandleLeft = false;
+};

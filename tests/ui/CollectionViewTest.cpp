@@ -1,0 +1,301 @@
+#include "platform/ui/UICollectionView.h"
+#include "platform/ui/UILabel.h"
+#include "tests/support/ScreenDriver.h"
+
+namespace {
+
+class Tile : public UICollectionViewCell {
+public:
+    Tile() {
+        setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+        layer()->setCornerRadius(12);
+        label->setTextAlignment(NSTextAlignment::center);
+        label->setTextColor(UIColor::white());
+        label->pinToEdges();
+        contentView()->addSubview(label);
+    }
+
+    void setSelected(bool isSelected) override {
+        UICollectionViewCell::setSelected(isSelected);
+        layer()->setBorderColor(UIColor::white());
+        layer()->setBorderWidth(isSelected ? 2 : 0);
+    }
+
+    const Ref<UILabel> label = make<UILabel>();
+};
+
+struct Item : Object {
+    explicit Item(const QString& name)
+        : name(name) {}
+    const QString name;
+};
+
+// Named tiles in a tool's sheet, whose header and foot cover 68 and 52 points.
+class Shelf : public UIView,
+              public UICollectionViewDataSource,
+              public UICollectionViewDelegate,
+              public UICollectionViewDragDelegate,
+              public UICollectionViewDropDelegate {
+public:
+    Shelf(int count, CGSize itemSize)
+        : UIView(CGRect(0, 300, 390, 544)) {
+        for (int i = 0; i < count; ++i)
+            items.push_back(make<Item>(QString::number(i)));
+        layout->setItemSize(itemSize);
+        layout->setMinimumInteritemSpacing(10);
+        layout->setMinimumLineSpacing(10);
+        collection->registerCell<Tile>(QStringLiteral("Tile"));
+        collection->dataSource = this;
+        collection->delegate = this;
+        collection->setContentInset({0, 16, 0, 16});
+        collection->pinToEdges();
+        addSubview(collection);
+        setAdditionalSafeAreaInsets({68, 0, 52, 0});
+    }
+
+    int numberOfItems(UICollectionView&, int) override { return int(items.size()); }
+    Ref<UICollectionViewCell> cellForItem(UICollectionView& view, IndexPath item) override {
+        const auto tile = view.dequeueReusableCell<Tile>(QStringLiteral("Tile"));
+        tile->label->setText(items[std::size_t(item.item)]->name);
+        made.insert(tile);
+        return tile;
+    }
+    void didSelectItem(UICollectionView&, IndexPath item) override { log.append(QString::number(item.item)); }
+    void didDeselectItem(UICollectionView&, IndexPath item) override { log.append(u'-' + QString::number(item.item)); }
+
+    Ref<Object> objectForBeginningDrag(UICollectionView&, IndexPath item) override {
+        return item.item == 0 ? nullptr : items[std::size_t(item.item)];
+    }
+    // The first one keeps its place.
+    UIDropOperation dropOperation(UICollectionView&, CGPoint, std::optional<IndexPath> place) override {
+        return place && place->item > 0 ? UIDropOperation::move : UIDropOperation::forbidden;
+    }
+    void performDrop(UICollectionView& view, UICollectionViewDropCoordinator& coordinator) override {
+        if (!coordinator.destinationIndexPath || coordinator.destinationIndexPath->item == 0) return;
+        const IndexPath from = coordinator.sourceIndexPath, to = *coordinator.destinationIndexPath;
+        view.performBatchUpdates([&] {
+            items.erase(items.begin() + from.item);
+            items.insert(items.begin() + to.item, as<Item>(coordinator.localObject));
+            view.deleteItems({from});
+            view.insertItems({to});
+        });
+        coordinator.drop(to);
+    }
+
+    // What stands in the list from left to right and down.
+    QString order() const {
+        std::map<std::pair<double, double>, QString> names;
+        for (const auto& cell : collection->visibleCells()) {
+            if (!cell->isHidden()) names[{cell->frame().minY(), cell->frame().minX()}] = as<Tile>(cell)->label->text();
+        }
+        QStringList texts;
+        for (const auto& [place, name] : names)
+            texts.append(name);
+        return texts.join(u' ');
+    }
+    QString said() { return std::exchange(log, {}).join(u' '); }
+
+    std::vector<Ref<Item>> items;
+    const Ref<UICollectionViewFlowLayout> layout = make<UICollectionViewFlowLayout>();
+    const Ref<UICollectionView> collection = make<UICollectionView>(CGRect(), layout);
+    std::set<Ref<Tile>> made;
+    QStringList log;
+};
+
+struct ShelfScreen : ScreenDriver {
+    explicit ShelfScreen(int count, CGSize itemSize = {100, 80})
+        : shelf(make<Shelf>(count, itemSize)) {
+        window().addSubview(shelf);
+        wait(0);
+    }
+    const Ref<Shelf> shelf;
+};
+
+} // namespace
+
+TEST(CollectionViewTest, linesFillTheWidthBetweenHeaderAndFoot) {
+    struct Case {
+        CGSize item;
+        int columns;
+        double gap;
+        // Of the single item in the last line.
+        double lastX;
+    };
+    for (const Case& each : std::vector<Case>{
+             {{(390 - 52) / 3.0, 80}, 3, 10, 0},
+             {{100, 80}, 3, 29, 0},
+             {{170, 100}, 2, 18, 0},
+             {{200, 100}, 1, 0, 79},
+         }) {
+        ShelfScreen screen(each.columns * 2 + 1, each.item);
+        const auto frame = [&](int item) { return screen.shelf->collection->cellForItem(IndexPath(item))->frame(); };
+        EXPECT_EQ(screen.find("0")->convertTo(nullptr, CGPoint()).y, 300 + 68);
+        if (each.columns > 1) {
+            EXPECT_NEAR(frame(1).minX() - frame(0).maxX(), each.gap, 1e-6);
+            EXPECT_NEAR(frame(each.columns - 1).maxX(), 358, 1e-6);
+        }
+        EXPECT_EQ(frame(each.columns).minY(), each.item.height + 10);
+        EXPECT_EQ(frame(each.columns * 2).minY(), 2 * each.item.height + 20);
+        EXPECT_EQ(frame(each.columns * 2).minX(), each.lastX);
+    }
+}
+
+TEST(CollectionViewTest, aTapOnTheSelectedItemSelectsItAgain) {
+    ShelfScreen screen(9);
+    auto& collection = *screen.shelf->collection;
+    screen.tap("4");
+    screen.tap("4");
+    screen.tap("2");
+    EXPECT_EQ(screen.shelf->said(), "4 4 -4 2");
+    collection.selectItem(IndexPath(5), false);
+    EXPECT_EQ(screen.shelf->said(), "") << "what a program does is not told";
+    EXPECT_EQ(collection.indexPathsForSelectedItems(), std::set{IndexPath(5)});
+
+    collection.allowsMultipleSelection = true;
+    screen.tap("1");
+    screen.tap("5");
+    EXPECT_EQ(screen.shelf->said(), "1 -5");
+    screen.drag("1", {0, 200});
+    EXPECT_EQ(screen.shelf->said(), "") << "a drag is no tap";
+    collection.reloadData();
+    EXPECT_TRUE(collection.indexPathsForSelectedItems().empty());
+}
+
+TEST(CollectionViewTest, cellsServeAgainWithoutTheLooksOfTheirLastItem) {
+    ShelfScreen screen(2000);
+    auto& collection = *screen.shelf->collection;
+    screen.tap("4");
+    for (int i = 0; i < 10; ++i) {
+        screen.fling({200, 700}, {0, -300});
+        screen.wait(0.4);
+        for (const IndexPath each : collection.indexPathsForVisibleItems())
+            EXPECT_EQ(collection.cellForItem(each)->isSelected(), each == IndexPath(4));
+    }
+    EXPECT_FALSE(collection.cellForItem(IndexPath(4)));
+    EXPECT_LE(screen.shelf->made.size(), 24u);
+    collection.scrollToItem(IndexPath(4), ListView::ScrollPosition::top, false);
+    screen.wait(0);
+    EXPECT_TRUE(collection.cellForItem(IndexPath(4))->isSelected());
+}
+
+TEST(CollectionViewTest, wishesBeforeTheFirstLayoutAreKept) {
+    ScreenDriver screen;
+    const auto shelf = make<Shelf>(300, CGSize{100, 80});
+    shelf->collection->selectItem(IndexPath(150), false, ListView::ScrollPosition::centered);
+    screen.window().addSubview(shelf);
+    screen.wait(0);
+    const auto cell = shelf->collection->cellForItem(IndexPath(150));
+    ASSERT_TRUE(cell);
+    EXPECT_TRUE(cell->isSelected());
+    EXPECT_EQ(cell->convertTo(shelf.get(), CGPoint{0, 40}).y, 68 + (544 - 68 - 52) / 2);
+}
+
+TEST(CollectionViewTest, aBatchMovesCellsToTheirNewPlaces) {
+    ShelfScreen screen(7);
+    auto& shelf = *screen.shelf;
+    shelf.collection->selectItem(IndexPath(5), false);
+    const auto five = shelf.collection->cellForItem(IndexPath(5));
+    bool isDone = false;
+    shelf.collection->performBatchUpdates(
+        [&] {
+            // 0 1 2 3 4 5 6 becomes 5 0 new 2 3 6.
+            auto& items = shelf.items;
+            const auto moved = items[5];
+            items = {moved, items[0], make<Item>(QStringLiteral("new")), items[2], items[3], items[6]};
+            shelf.collection->deleteItems({IndexPath(1), IndexPath(4)});
+            shelf.collection->insertItems({IndexPath(2)});
+            shelf.collection->moveItem(IndexPath(5), IndexPath(0));
+        },
+        [&](bool) { isDone = true; });
+    EXPECT_EQ(shelf.collection->cellForItem(IndexPath(0)), five) << "the cell itself moves";
+    EXPECT_EQ(shelf.collection->indexPathsForSelectedItems(), std::set{IndexPath(0)});
+    EXPECT_EQ(shelf.order(), "5 0 new 2 3 6");
+    screen.wait(0.2);
+    EXPECT_FALSE(isDone);
+    screen.wait(0.2);
+    EXPECT_TRUE(isDone);
+    EXPECT_EQ(screen.text(), "5\n0\nnew\n2\n3\n6");
+
+    // Who counts wrongly gets what the data source has.
+    shelf.items.pop_back();
+    shelf.collection->insertItems({IndexPath(1)});
+    screen.wait(1);
+    EXPECT_EQ(screen.text(), "5\n0\nnew\n2\n3");
+}
+
+TEST(CollectionViewTest, anItemIsCarriedToAnotherPlace) {
+    ShelfScreen screen(9);
+    auto& shelf = *screen.shelf;
+    shelf.collection->dragDelegate = &shelf;
+    shelf.collection->dropDelegate = &shelf;
+    const auto carry = [&](const char* name, const char* to, double hold) {
+        const auto place = screen.find(QString::fromUtf8(to));
+        const CGPoint target = place->convertTo(nullptr, CGPoint{50, 40});
+        screen.touchDown(name);
+        screen.wait(hold);
+        screen.moveTo(target - CGPoint{5, 5});
+        screen.moveTo(target);
+        screen.wait(0.3);
+        if (QLatin1String(name) == QLatin1String("1")) screen.save("list-carried-item");
+        screen.touchUp();
+        screen.wait(0.5);
+    };
+    carry("1", "5", 0.35);
+    EXPECT_EQ(shelf.order(), "0 2 3 4 5 1 6 7 8");
+    EXPECT_EQ(screen.text(), "0\n2\n3\n4\n5\n1\n6\n7\n8");
+    carry("8", "2", 0.35);
+    EXPECT_EQ(shelf.order(), "0 8 2 3 4 5 1 6 7");
+    carry("3", "0", 0.35);
+    EXPECT_EQ(shelf.order(), "0 8 2 3 4 5 1 6 7") << "nothing goes before the first one";
+    carry("0", "4", 0.35);
+    carry("2", "6", 0.1);
+    EXPECT_EQ(shelf.order(), "0 8 2 3 4 5 1 6 7");
+    EXPECT_EQ(shelf.said(), "");
+}
+
+TEST(CollectionViewTest, arrowsAndReturnChooseItems) {
+    ShelfScreen screen(40);
+    using Code = UIKey::Code;
+    screen.press(Code::tab);
+    ASSERT_TRUE(screen.shelf->collection->isFirstResponder());
+    for (const Code code : {Code::right, Code::down, Code::down, Code::left, Code::up, Code::enter})
+        screen.press(code);
+    EXPECT_EQ(screen.shelf->said(), "3");
+    for (int i = 0; i < 10; ++i)
+        screen.press(Code::down);
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows(QStringLiteral("33")));
+    screen.save("list-keyboard");
+    screen.press(Code::enter);
+    EXPECT_EQ(screen.shelf->said(), "-3 33");
+    screen.press(Code::pageUp);
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows(QStringLiteral("33")));
+}
+
+TEST(CollectionViewTest, whatComesSoonIsToldBefore) {
+    struct Cache : Object, UICollectionViewDataSourcePrefetching {
+        void prefetchItems(UICollectionView&, const std::vector<IndexPath>& items) override {
+            for (const IndexPath each : items)
+                EXPECT_TRUE(wanted.insert(each).second) << "told twice";
+        }
+        void cancelPrefetchingForItems(UICollectionView&, const std::vector<IndexPath>& items) override {
+            for (const IndexPath each : items)
+                EXPECT_TRUE(wanted.erase(each));
+        }
+        std::set<IndexPath> wanted;
+    };
+    ShelfScreen screen(3000);
+    const auto cache = make<Cache>();
+    auto& collection = *screen.shelf->collection;
+    collection.prefetchDataSource = cache;
+    collection.setNeedsLayout();
+    screen.wait(0);
+    const int next = int(collection.visibleCells().size());
+    EXPECT_TRUE(cache->wanted.contains(IndexPath(next)));
+    collection.scrollToItem(IndexPath(1500), ListView::ScrollPosition::top, false);
+    screen.wait(0);
+    EXPECT_FALSE(cache->wanted.contains(IndexPath(next)));
+    EXPECT_TRUE(cache->wanted.contains(IndexPath(1490)));
+    EXPECT_FALSE(cache->wanted.contains(IndexPath(1500)));
+}
