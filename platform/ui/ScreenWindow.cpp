@@ -134,6 +134,9 @@ private:
             const QRectF part = QRectF(changed.translated(place().topLeft()));
             update(QRectF(part.topLeft() / ratio, part.size() / ratio).toAlignedRect());
         }
+        // At once, since a request would wait for some milliseconds.
+        QEvent paint(QEvent::UpdateRequest);
+        QRasterWindow::event(&paint);
         if (next <= Clock::current().mediaTime()) {
             isChanged = true;
         } else if (std::isfinite(next)) {

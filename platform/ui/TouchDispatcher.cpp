@@ -100,7 +100,8 @@ void TouchDispatcher::begin(const TouchStep& step, double time) {
 void TouchDispatcher::join(UIView& view, const Ref<UITouch>& touch, bool isTapKept) {
     const auto recognizers = view.gestureRecognizers();
     for (const auto& recognizer : recognizers) {
-        if (!recognizer->isEnabled() || isOver(recognizer->state())) continue;
+        // One that has all it needs, and only waits for another to fail, takes nothing more.
+        if (!recognizer->isEnabled() || isOver(recognizer->state()) || isOver(recognizer->heldBack)) continue;
         if (isTapKept && dynamic_cast<UITapGestureRecognizer*>(recognizer.get())) continue;
         const auto delegate = recognizer->delegate.lock();
         if (delegate && !delegate->shouldReceiveTouch(*recognizer, *touch)) continue;

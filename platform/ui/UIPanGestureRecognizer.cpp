@@ -49,7 +49,7 @@ CGPoint UIPanGestureRecognizer::middle() const {
 void UIPanGestureRecognizer::fingersChanged(const UIEvent& event) {
     if (touches().empty()) return;
     const CGPoint next = middle(), jump = next - now;
-    start = counted == 0 ? next : start + jump;
+    start = counted < minimumNumberOfTouches && state() == State::possible ? next : start + jump;
     for (Sample& sample : samples)
         sample.place = sample.place + jump;
     now = next;

@@ -66,10 +66,18 @@ UIScrollView::UIScrollView(const CGRect& frame)
     addGestureRecognizer(pinch);
 }
 
+UIScrollView::~UIScrollView() {
+    if (link) link->invalidate();
+}
+
 // Place
 
 void UIScrollView::setContentOffset(CGPoint offset, bool animated) {
-    if (offset == contentOffset()) return;
+    if (offset == contentOffset()) {
+        // It may have been on its way to another one.
+        if (!isStepping) stop();
+        return;
+    }
     if (animated && window()) {
         const CGPoint now = contentOffset();
         stop();

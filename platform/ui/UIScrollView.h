@@ -37,6 +37,7 @@ public:
     enum class KeyboardDismissMode { none, onDrag, interactive };
 
     explicit UIScrollView(const CGRect& frame = {});
+    ~UIScrollView() override;
 
     Weak<UIScrollViewDelegate> delegate;
 

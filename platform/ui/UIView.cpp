@@ -138,7 +138,7 @@ void UIView::setCenter(CGPoint center) {
 void UIView::setTransform3D(const CATransform3D& transform) {
     AnimationBlock::write(*ownLayer, AnimationBlock::Property::transform, ownLayer->transform(), transform,
                           [&] { ownLayer->setTransform(transform); });
-    watchedFrame = frame();
+    if (const CGRect next = frame(); !(watchedFrame == next)) watchedFrame = next;
 }
 
 void UIView::place(const CGRect& next, CGPoint center) {

@@ -327,6 +327,23 @@ TEST(GestureTest, switchingOffCancelsOnce) {
     EXPECT_EQ(log.join(u' '), "1:11 3:11");
 }
 
+// A tap that waits for a second one is not lost when that lands elsewhere.
+TEST(GestureTest, aTapThatWaitsKeepsItsPlace) {
+    ScreenDriver screen;
+    const auto view = added(screen.window(), {0, 0, 390, 800});
+    const auto single = make<UITapGestureRecognizer>(), twice = make<UITapGestureRecognizer>();
+    twice->numberOfTapsRequired = 2;
+    single->requireToFail(twice);
+    std::vector<CGPoint> taps;
+    single->addAction([&](UIGestureRecognizer& self) { taps.push_back(self.locationIn(nullptr)); });
+    view->addGestureRecognizer(single);
+    view->addGestureRecognizer(twice);
+    screen.tap({50, 50});
+    screen.tap({300, 300});
+    screen.wait(1);
+    EXPECT_EQ(taps, (std::vector<CGPoint>{{50, 50}}));
+}
+
 TEST(GestureTest, fingersThatComeAndGoCauseNoJump) {
     ScreenDriver screen;
     const auto view = added(screen.window(), {0, 0, 390, 800});
@@ -345,4 +362,15 @@ TEST(GestureTest, fingersThatComeAndGoCauseNoJump) {
     send({{2, Phase::moved, {315, 400}}});
     send({{2, Phase::ended, {315, 400}}});
     EXPECT_EQ(ways, (std::vector<double>{30, 40, 45, 45}));
+
+    // Two fingers: what the first did alone does not count.
+    ways.clear();
+    pan->minimumNumberOfTouches = 2;
+    send({{1, Phase::began, {100, 100}}});
+    send({{1, Phase::moved, {180, 100}}});
+    send({{2, Phase::began, {300, 100}}});
+    send({{1, Phase::moved, {184, 100}}, {2, Phase::moved, {304, 100}}});
+    EXPECT_TRUE(ways.empty());
+    send({{1, Phase::moved, {200, 100}}, {2, Phase::moved, {320, 100}}});
+    EXPECT_EQ(ways, (std::vector<double>{20}));
 }

@@ -116,6 +116,7 @@ TEST(ScrollTest, whateverCutsAnAnimationShortLeavesTheStripUsable) {
              [&] { screen.tap({200, 150}); },
              [&] { screen.strip->scrollView->setContentOffset({40, 0}); },
              [&] { screen.strip->select(9); },
+             [&] { screen.strip->scrollView->setContentOffset(screen.strip->scrollView->contentOffset()); },
              [&] { screen.wheel({200, 150}, {0, 60}); },
          }) {
         screen.strip->select(0);
