@@ -23,9 +23,9 @@ PickerColumn::PickerColumn() {
     alwaysBounceVertical = true;
     setAdjustsInsetForSafeArea(false);
     const auto tap = make<UITapGestureRecognizer>();
-    tap->addAction([this](UIGestureRecognizer& recognizer) {
-        turnTo(int(std::floor(recognizer.locationIn(this).y / rowHeight)));
-    });
+    tap->addAction(weakly(this, [](PickerColumn& self, UIGestureRecognizer& recognizer) {
+        self.turnTo(int(std::floor(recognizer.locationIn(&self).y / rowHeight)));
+    }));
     addGestureRecognizer(tap);
 }
 

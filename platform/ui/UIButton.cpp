@@ -6,6 +6,7 @@
 #include "platform/ui/UIActivityIndicatorView.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
+#include "platform/ui/UIScreen.h"
 #include "platform/ui/UIVisualEffectView.h"
 
 #include <algorithm>
@@ -13,11 +14,6 @@
 namespace {
 
 constexpr double spinnerSize = 20;
-
-// To whole pixels of the screen.
-double sharp(double place) {
-    return std::round(place * 2) / 2;
-}
 
 CGSize sizeOf(const UIView& view) {
     const CGSize size = view.intrinsicContentSize();
@@ -213,8 +209,9 @@ void UIButton::layoutSubviews() {
 
     const double left = room.midX() - (image.width + padding + text.width) / 2;
     const auto place = [&](UIView& view, double x, CGSize size, const UIEdgeInsets& shift) {
-        view.setFrame({sharp(x + (shift.left - shift.right) / 2),
-                       sharp(room.midY() - size.height / 2 + (shift.top - shift.bottom) / 2), size.width, size.height});
+        view.setFrame({onPixel(x + (shift.left - shift.right) / 2),
+                       onPixel(room.midY() - size.height / 2 + (shift.top - shift.bottom) / 2), size.width,
+                       size.height});
     };
     place(*picture, left, image, imageInsets);
     place(*label, left + image.width + padding, text, titleInsets);

@@ -1,6 +1,7 @@
 #include "platform/ui/UILabel.h"
 
 #include "platform/layers/TextDrawing.h"
+#include "platform/ui/UIScreen.h"
 
 #include <algorithm>
 #include <cmath>
@@ -18,11 +19,6 @@ NSAttributedString tightened(NSAttributedString text) {
         text.addAttributes({.kern = run.attributes->kern.value_or(0) + tightKern * size}, run.range);
     }
     return text;
-}
-
-// To whole pixels of the screen.
-double sharp(double place) {
-    return std::round(place * 2) / 2;
 }
 
 } // namespace
@@ -130,7 +126,7 @@ void UILabel::display() {
     if (layout.isTruncated() && shrinks)
         layout = TextLayout::shrunkToFit(text, options, std::max(smallestScale, smallestOfAll));
     const double above = (room.height() - layout.usedRect().height()) / 2;
-    layer()->setDrawing(std::make_shared<TextDrawing>(layout, CGPoint{room.minX(), room.minY() + sharp(above)}));
+    layer()->setDrawing(std::make_shared<TextDrawing>(layout, CGPoint{room.minX(), room.minY() + onPixel(above)}));
 }
 
 QString UILabel::accessibilityLabel() const {

@@ -2,6 +2,8 @@
 
 #include "platform/graphics/Geometry.h"
 
+#include <cmath>
+
 // The one screen that the app sees: always upright and of the same size, however large the desktop shows it.
 class UIScreen {
 public:
@@ -19,3 +21,9 @@ public:
 private:
     bool tablet = false;
 };
+
+// The nearest place where an edge is sharp.
+inline double onPixel(double place) {
+    const double scale = UIScreen::main().scale();
+    return std::round(place * scale) / scale;
+}

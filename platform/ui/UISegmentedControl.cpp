@@ -5,6 +5,7 @@
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UILabel.h"
+#include "platform/ui/UIScreen.h"
 
 #include <algorithm>
 #include <cmath>
@@ -196,7 +197,7 @@ CGSize UISegmentedControl::intrinsicContentSize() const {
 CGRect UISegmentedControl::place(int index) const {
     const CGRect inside = bounds().insetBy(inset, inset);
     const double width = inside.width() / std::max(numberOfSegments(), 1);
-    const auto edge = [&](int number) { return std::round((inside.minX() + number * width) * 2) / 2; };
+    const auto edge = [&](int number) { return onPixel(inside.minX() + number * width); };
     return CGRect::fromEdges(edge(index), inside.minY(), edge(index + 1), inside.maxY());
 }
 

@@ -1,16 +1,12 @@
 #include "platform/ui/UIStackView.h"
 
 #include "platform/ui/PinLayout.h"
+#include "platform/ui/UIScreen.h"
 
 #include <algorithm>
 #include <cmath>
 
 namespace {
-
-// To whole pixels of the screen.
-double sharp(double place) {
-    return std::round(place * 2) / 2;
-}
 
 // An unknown measure takes no room of its own.
 double known(double measure) {
@@ -152,9 +148,9 @@ void UIStackView::layoutSubviews() {
         const double free = across == Alignment::center     ? (breadth - taken) / 2
                             : across == Alignment::trailing ? breadth - taken
                                                             : 0;
-        const double from = sharp(start), to = sharp(start + length);
-        view->setFrame(isRow ? CGRect(from, side + sharp(free), to - from, taken)
-                             : CGRect(side + sharp(free), from, taken, to - from));
+        const double from = onPixel(start), to = onPixel(start + length);
+        view->setFrame(isRow ? CGRect(from, side + onPixel(free), to - from, taken)
+                             : CGRect(side + onPixel(free), from, taken, to - from));
         start += length + gapAfter(*view);
     }
 }

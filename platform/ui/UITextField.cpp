@@ -10,22 +10,19 @@
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UILabel.h"
+#include "platform/ui/UIScreen.h"
 
 #include <cmath>
 
 namespace {
 
 constexpr double fontSize = 15, height = 44, cornerRadius = 10;
-constexpr double clearSize = 18, gap = 8;
+// The symbol fills five sixths of its box.
+constexpr double clearSymbolSize = 13, clearSize = 18, gap = 8;
 constexpr double ringWidth = 1.5;
 
 UIColor color(const char* name) {
     return UIColor::named(QLatin1String(name));
-}
-
-// To whole pixels of the screen.
-double sharp(double place) {
-    return std::round(place * 2) / 2;
 }
 
 } // namespace
@@ -36,7 +33,10 @@ const QString UITextField::textDidChangeNotification = QStringLiteral("UITextFie
 class UITextField::ClearButton final : public UIControl {
 public:
     ClearButton()
-        : picture(make<UIImageView>(UIImage::system(QStringLiteral("xmark.circle.fill")))) {
+        : picture(make<UIImageView>(
+              UIImage::system(QStringLiteral("xmark.circle.fill"),
+                              {.pointSize = clearSymbolSize, .weight = UIImageSymbolWeight::semibold}))) {
+        picture->setContentMode(UIViewContentMode::center);
         picture->setTintColor(color("secondaryLabel"));
         picture->setFrame({0, 0, clearSize, clearSize});
         addSubview(picture);
@@ -123,10 +123,25 @@ void UITextField::setBorderStyle(BorderStyle style) {
     if (border == style) return;
     border = style;
     const bool isRounded = style == BorderStyle::roundedRect;
-    setBackgroundColor(isRounded ? color("toolbarItemBackgroundColor") : UIColor::clear());
+    showSurface();
     layer()->setCornerRadius(isRounded ? cornerRadius : 0);
     setClearButtonMode(isRounded ? ViewMode::always : ViewMode::never);
     setNeedsLayout();
+}
+
+void UITextField::setShowsError(bool shows) {
+    if (hasError == shows) return;
+    hasError = shows;
+    showSurface();
+}
+
+void UITextField::showSurface() {
+    const UIColor error = color("errorColor");
+    setBackgroundColor(hasError                             ? error.withAlphaComponent(0.18)
+                       : border == BorderStyle::roundedRect ? color("toolbarItemBackgroundColor")
+                                                            : UIColor::clear());
+    layer()->setBorderColor(error);
+    layer()->setBorderWidth(hasError ? ringWidth : 0);
 }
 
 void UITextField::setLeftView(const Ref<UIView>& view) {
@@ -154,12 +169,12 @@ std::unique_ptr<FocusRing> UITextField::makeFocusRing() const {
 
 CGRect UITextField::leftViewRect(const CGRect& bounds) const {
     const CGSize size = left ? left->bounds().size : CGSize();
-    return {{bounds.minX() + padding(), bounds.minY() + sharp((bounds.height() - size.height) / 2)}, size};
+    return {{bounds.minX() + padding(), bounds.minY() + onPixel((bounds.height() - size.height) / 2)}, size};
 }
 
 CGRect UITextField::clearButtonRect(const CGRect& bounds) const {
-    return {bounds.maxX() - padding() - clearSize, bounds.minY() + sharp((bounds.height() - clearSize) / 2), clearSize,
-            clearSize};
+    return {bounds.maxX() - padding() - clearSize, bounds.minY() + onPixel((bounds.height() - clearSize) / 2),
+            clearSize, clearSize};
 }
 
 CGRect UITextField::textRect(const CGRect& bounds) const {
@@ -201,7 +216,7 @@ void UITextField::placeText(const CGRect& room) {
         start = std::clamp(start, 0.0, -free);
     }
     editor->setFrame(room);
-    editor->setBounds({{start, -sharp((room.height() - text.height) / 2)}, room.size});
+    editor->setBounds({{start, -onPixel((room.height() - text.height) / 2)}, room.size});
 }
 
 CGSize UITextField::intrinsicContentSize() const {

@@ -61,6 +61,9 @@ public:
 
     BorderStyle borderStyle() const { return border; }
     void setBorderStyle(BorderStyle style);
+    // In red, for a text that cannot stay as it is.
+    bool showsError() const { return hasError; }
+    void setShowsError(bool shows);
     const Ref<UIView>& leftView() const { return left; }
     void setLeftView(const Ref<UIView>& view);
     // Only while there is text.
@@ -108,6 +111,7 @@ private:
     void editorNeedsLayout() override { setNeedsLayout(); }
     double editorWidth() const override { return roomForText().width(); }
 
+    void showSurface();
     void changeStyle(const std::function<void(TextEditor::Style&)>& change);
     double padding() const { return border == BorderStyle::none ? 0 : 12; }
     bool showsClearButton() const;
@@ -122,6 +126,7 @@ private:
     const Ref<ClearButton> clearButton;
     Ref<UIView> left;
     BorderStyle border = BorderStyle::none;
+    bool hasError = false;
     ViewMode clearMode = ViewMode::never;
     bool isClearing = false;
 };

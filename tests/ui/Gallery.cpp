@@ -6,6 +6,7 @@
 #include "platform/ui/UIDatePicker.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIProgressView.h"
+#include "platform/ui/UISearchBar.h"
 #include "platform/ui/UISegmentedControl.h"
 #include "platform/ui/UISlider.h"
 #include "platform/ui/UIStepper.h"
@@ -36,6 +37,7 @@ Gallery::Gallery()
     addChoice();
     addSliders();
     addProgress();
+    addFields();
     addPickers();
 }
 
@@ -195,6 +197,40 @@ void Gallery::addProgress() {
     bar->setProgress(0.62);
     add(bar, {728, 1122});
     addNote(QStringLiteral("in a row"), {728, 1149});
+}
+
+void Gallery::addFields() {
+    addCard({27, 1196, 800, 358}, QStringLiteral("Fields"));
+    const auto addField = [&](const char* text, double middle, double top, const char* name) {
+        const auto field = make<UITextField>(CGRect(0, 0, 368, 44));
+        field->setBorderStyle(UITextField::BorderStyle::roundedRect);
+        field->setPlaceholder(QStringLiteral("Project name"));
+        field->setText(QLatin1String(text));
+        add(field, {middle, top + 22});
+        addSideNote(QLatin1String(name), {middle - 184, top + 57});
+        return field;
+    };
+    addField("", 235, 1254, "empty");
+    addField("Slow evening", 235, 1330, "filled");
+    const auto wrong = addField("240", 235, 1406, "");
+    wrong->setShowsError(true);
+    const auto help = line(QStringLiteral("Choose a number from 5 to 100."), UIFont::system(12), "errorColor");
+    add(help, {51 + help->bounds().width() / 2, 1464});
+    addSideNote(QStringLiteral("error"), {51, 1485});
+    rings.push_back(std::make_unique<FocusRing>(*addField("Slow evening", 619, 1254, "focused"), 10, 1.5));
+    addField("Slow evening", 619, 1330, "disabled")->setEnabled(false);
+
+    const auto addSearch = [&](const char* text, double top, const char* name) {
+        const auto bar = make<UISearchBar>(CGRect(0, 0, 368, 36));
+        bar->setPlaceholder(QStringLiteral("Search fonts"));
+        bar->setText(QLatin1String(text));
+        add(bar, {619, top + 18});
+        addSideNote(QLatin1String(name), {435, top + 49});
+        return bar;
+    };
+    addSearch("", 1406, "search");
+    const auto searching = addSearch("Mar", 1474, "search, focused");
+    rings.push_back(std::make_unique<FocusRing>(*searching->searchTextField(), 12, 1.5));
 }
 
 void Gallery::addPickers() {

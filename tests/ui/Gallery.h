@@ -31,6 +31,7 @@ private:
     void addChoice();
     void addSliders();
     void addProgress();
+    void addFields();
     void addPickers();
     void addButtonStates(const UIButtonConfiguration& look, const QString& title, const Ref<UIImage>& image,
                          const std::vector<double>& columns, double middle, CGSize size);

@@ -41,6 +41,8 @@ TEST(GalleryTest, everyStateHasItsColours) {
                   {"its knob", 560, 596, 0x14120F},
                   {"chosen chip", 525, 664, 0xF7F3EC},
                   {"track of a slider", 60, 1097, 0x616161},
+                  {"field", 300, 1276, 0x2B2926},
+                  {"field with an error", 300, 1428, 0x412724},
                   {"progress", 660, 1122, 0xFFDE54},
                   {"what is left of it", 790, 1122, 0x3B3A38}};
     for (const auto& [name, x, y, expected] : points) {

@@ -1,0 +1,59 @@
+#include "platform/ui/UISearchBar.h"
+#include "tests/support/ScreenDriver.h"
+
+namespace {
+
+class Log : public Object, public UISearchBarDelegate {
+public:
+    void searchBarTextDidBeginEditing(UISearchBar&) override { lines.append(QStringLiteral("began")); }
+    void searchBarTextDidChange(UISearchBar&, const QString& text) override { lines.append(text); }
+    void searchBarTextDidEndEditing(UISearchBar&) override { lines.append(QStringLiteral("ended")); }
+    void searchBarCancelButtonClicked(UISearchBar& bar) override {
+        lines.append(QStringLiteral("cancelled"));
+        bar.resignFirstResponder();
+    }
+
+    QStringList lines;
+};
+
+} // namespace
+
+// A list returns to all its rows only when it hears of the end.
+TEST(SearchBarTest, tellsOfItsEndHoweverItComes) {
+    struct Case {
+        const char* name;
+        std::function<void(ScreenDriver&, UISearchBar&)> end;
+        QStringList expected;
+    };
+    const Case cases[] = {
+        {"Return", [](auto& screen, auto&) { screen.press(UIKey::Code::enter); }, {"ended"}},
+        {"Esc", [](auto& screen, auto&) { screen.press(UIKey::Code::escape); }, {"cancelled", "ended"}},
+        {"the button", [](auto& screen, auto&) { screen.tap("Cancel"); }, {"cancelled", "ended"}},
+        {"the program", [](auto& screen, auto&) { screen.window().endEditing(); }, {"ended"}},
+        {"the bar goes", [](auto&, auto& bar) { bar.removeFromSuperview(); }, {"ended"}},
+        {"Tab",
+         [](auto& screen, auto&) {
+             const auto other = make<UIControl>(CGRect(20, 300, 100, 44));
+             screen.window().addSubview(other);
+             screen.press(UIKey::Code::tab);
+             screen.press(UIKey::Code::tab);
+         },
+         {"ended"}},
+    };
+    for (const Case& each : cases) {
+        ScreenDriver screen;
+        const auto log = make<Log>();
+        const auto bar = make<UISearchBar>(CGRect(16, 100, 358, 36));
+        bar->delegate = log;
+        bar->setPlaceholder(QStringLiteral("Search fonts"));
+        bar->setShowsCancelButton(true);
+        screen.window().addSubview(bar);
+        screen.tap("Search fonts");
+        screen.type(QStringLiteral("Ma"));
+        EXPECT_EQ(log->lines, QStringList({"began", "M", "Ma"}));
+        log->lines.clear();
+        each.end(screen, *bar);
+        EXPECT_EQ(log->lines, each.expected) << each.name;
+        EXPECT_EQ(bar->text(), QStringLiteral("Ma"));
+    }
+}
