@@ -162,6 +162,67 @@ Ref<CIImage> discBlurred(const Ref<CIImage>& image, double radius) {
     return make<CIImage>(std::move(recipe));
 }
 
+// One row of a shape that grows: up to `half` to both sides pixels count wholly, those of the smooth edge in part.
+struct GrowingRow {
+    int half = -1;
+    struct Part {
+        int column;
+        float weight;
+    };
+    std::vector<Part> edge;
+};
+
+std::vector<GrowingRow> growingDisc(double radius) {
+    std::vector<GrowingRow> rows;
+    for (int y = 0; y < radius + 1; ++y) {
+        GrowingRow row;
+        for (int x = 0; x < radius + 1; ++x) {
+            const double weight = radius + 1 - std::hypot(x, y);
+            if (weight > 0.999) {
+                row.half = x;
+            } else if (weight > 0.001) {
+                row.edge.push_back({x, float(weight)});
+            }
+        }
+        rows.push_back(std::move(row));
+    }
+    return rows;
+}
+
+// Level n holds the largest of 2^n neighbours from each pixel on; two of those, overlapping, make any width.
+class LargestOfRow {
+public:
+    LargestOfRow(int width, int widest)
+        : width(width)
+        , levels(std::bit_width(unsigned(widest)))
+        , values(std::size_t(width) * std::size_t(levels)) {}
+
+    void read(const float* row) {
+        std::copy_n(row, width, values.data());
+        for (int number = 1; number < levels; ++number) {
+            const int step = 1 << (number - 1);
+            largestOfTwo(level(number), level(number - 1), level(number - 1) + step, width - 2 * step + 1);
+        }
+    }
+
+    // `middle` is the first of so many pixels that take what lies around them.
+    void spread(const GrowingRow& shape, int middle, float* target, int count) {
+        if (shape.half >= 0) {
+            const int length = 2 * shape.half + 1, number = std::bit_width(unsigned(length)) - 1;
+            const float* first = level(number) + (middle - shape.half);
+            keepLargest(target, first, first + length - (1 << number), 1, count);
+        }
+        for (const auto& [column, weight] : shape.edge)
+            keepLargest(target, level(0) + middle - column, level(0) + middle + column, weight, count);
+    }
+
+private:
+    float* level(int number) { return values.data() + std::size_t(number) * std::size_t(width); }
+
+    int width, levels;
+    std::vector<float> values;
+};
+
 } // namespace
 
 Ref<CIImage> gaussianBlur(const Ref<CIImage>& image, double radius) {
@@ -205,46 +266,32 @@ Ref<CIImage> motionBlur(const Ref<CIImage>& image, double radius) {
 }
 
 Ref<CIImage> morphologyMaximum(const Ref<CIImage>& image, double radius) {
-    const double reach = std::min(sane(radius), 512.0);
-    const int whole = int(reach + 1e-3);
-    if (whole == 0) return image;
-    // Half the width of each row of the disc.
-    std::vector<int> halves;
-    for (int row = 0; row <= whole; ++row)
-        halves.push_back(int(std::sqrt((reach + 1e-3) * (reach + 1e-3) - row * row)));
+    const double most = std::min(sane(radius), 512.0);
+    if (most < 0.01) return image;
+    const std::vector<GrowingRow> shape = growingDisc(most);
+    const int reach = int(shape.size()) - 1;
 
     Recipe recipe;
-    recipe.extent = grown(image->extent(), reach, reach);
+    recipe.extent = grown(image->extent(), most, most);
     recipe.inputs = {image};
     recipe.effort = Recipe::Effort::atOnce;
-    recipe.looksAt = [=](const Area& area, std::size_t) { return area.grownBy(whole, whole); };
+    recipe.looksAt = [=](const Area& area, std::size_t) { return area.grownBy(reach, reach); };
     recipe.draw = [=](const Area& area, const Sources& from) {
-        // Level n of a row holds the largest of 2^n neighbours from each pixel on; two of those, overlapping, make any
-        // width.
-        const int levels = std::bit_width(unsigned(2 * whole + 1));
         return drawnAtOnce(area, [&](const Area& tile) {
-            const Pixels source = from.read(0, tile.grownBy(whole, whole), Form::light);
+            const Pixels source = from.read(0, tile.grownBy(reach, reach), Form::light);
             Pixels result = Pixels::clear(tile, Form::light);
             result.isData = source.isData;
             result.isOpaque = source.isOpaque;
             const int width = source.area().width();
-            std::vector<float> largest(std::size_t(width) * std::size_t(levels));
-            const auto level = [&](int number) { return largest.data() + std::size_t(number) * std::size_t(width); };
+            LargestOfRow largest(width, 2 * reach + 1);
             for (int channel = 0; channel < 4; ++channel) {
                 for (int y = source.area().top; y < source.area().bottom; ++y) {
-                    const float* values = source.row(channel, y);
-                    if (std::all_of(values, values + width, [](float value) { return value <= 0; })) continue;
-                    std::copy_n(values, width, level(0));
-                    for (int number = 1; number < levels; ++number) {
-                        const int step = 1 << (number - 1), count = width - 2 * step + 1;
-                        largestOfTwo(level(number), level(number - 1), level(number - 1) + step, count);
-                    }
-                    for (int row = std::max(tile.top, y - whole); row < std::min(tile.bottom, y + whole + 1); ++row) {
-                        const int half = halves[std::size_t(std::abs(row - y))], length = 2 * half + 1;
-                        const int number = std::bit_width(unsigned(length)) - 1;
-                        const float* first = level(number) + (whole - half);
-                        keepLargest(result.row(channel, row), first, first + length - (1 << number), tile.width());
-                    }
+                    const float* row = source.row(channel, y);
+                    if (std::all_of(row, row + width, [](float value) { return value <= 0; })) continue;
+                    largest.read(row);
+                    for (int to = std::max(tile.top, y - reach); to < std::min(tile.bottom, y + reach + 1); ++to)
+                        largest.spread(shape[std::size_t(std::abs(to - y))], reach, result.row(channel, to),
+                                       tile.width());
                 }
             }
             return result;

@@ -4,8 +4,10 @@
 #include "platform/graphics/Geometry.h"
 
 #include <memory>
+#include <vector>
 
 class CGImage;
+class CIFilter;
 class UIColor;
 enum class UIImageOrientation;
 
@@ -36,6 +38,9 @@ public:
     // The pixels at the edges go on without end.
     Ref<CIImage> clampedToExtent() const;
     Ref<CIImage> composited(const Ref<CIImage>& background) const;
+
+    // What would make the photo look better: vibrance, highlights and shadows, a tone curve.
+    std::vector<CIFilter> autoAdjustmentFilters() const;
 
     const filters::Recipe& recipe() const { return *recipe_; }
 

@@ -85,7 +85,7 @@ Look lookOf(PhotoEffect effect) {
     case PhotoEffect::instant:
         return {0.7f, 0.1f, {0.86f, 0.82f, 0.7f, 1}, {0.1f, 0.09f, 0.1f, 0}};
     case PhotoEffect::process:
-        return {0.8f, 0.3f, {0.84f, 0.98f, 1, 1}, {0.02f, 0.03f, 0.07f, 0}};
+        return {0.8f, 0.3f, {0.88f, 0.95f, 0.96f, 1}, {0.01f, 0.03f, 0.07f, 0}};
     }
     return {1, 0, {1, 1, 1, 1}, {}};
 }

@@ -44,7 +44,7 @@ Ref<CIImage> noiseReduction(const Ref<CIImage>& image, double noiseLevel, double
     return recoloredBeside(soft(image, 1.5), image, Form::color, [noise, kept](Color c, Color around) {
         const float difference = std::fabs(luminance(c) - luminance(around));
         // The sharper, the sooner a difference counts as detail.
-        const float part = smoothStep(noise * (1 - kept), noise * (2 - kept), difference);
+        const float part = smoothStep(noise * 0.5f * (1 - kept), noise * 0.5f * (2 - kept), difference);
         return Color{mixed(around.red, c.red, part), mixed(around.green, c.green, part),
                      mixed(around.blue, c.blue, part), c.alpha};
     });
@@ -71,7 +71,7 @@ Ref<CIImage> gloom(const Ref<CIImage>& image, double radius, double intensity) {
 }
 
 Ref<CIImage> edges(const Ref<CIImage>& image, double intensity) {
-    const float strength = sane(intensity, 100);
+    const float strength = 0.6f * sane(intensity, 100);
     Recipe recipe;
     recipe.extent = image->extent();
     recipe.inputs = {image->clampedToExtent()};

@@ -75,9 +75,9 @@ void largestOfTwo(float* __restrict results, const float* a, const float* b, int
 }
 
 [[gnu::target_clones("arch=haswell", "default")]]
-void keepLargest(float* __restrict results, const float* a, const float* b, int count) {
+void keepLargest(float* __restrict results, const float* a, const float* b, float weight, int count) {
     for (int i = 0; i < count; ++i)
-        results[i] = std::max(results[i], std::max(a[i], b[i]));
+        results[i] = std::max(results[i], std::max(a[i], b[i]) * weight);
 }
 
 } // namespace filters

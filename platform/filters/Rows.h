@@ -18,7 +18,7 @@ void addWindow(float* results, const float* sums, int reach, float part, float w
 
 // results[i] = max(a[i], b[i])
 void largestOfTwo(float* results, const float* a, const float* b, int count);
-// results[i] = max(results[i], a[i], b[i])
-void keepLargest(float* results, const float* a, const float* b, int count);
+// results[i] = max(results[i], a[i] * weight, b[i] * weight)
+void keepLargest(float* results, const float* a, const float* b, float weight, int count);
 
 } // namespace filters

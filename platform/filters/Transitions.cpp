@@ -85,7 +85,7 @@ Ref<CIImage> flashTransition(const Ref<CIImage>& image, const Ref<CIImage>& targ
     const float strength = t < 0.5f ? 2 * t : 2 - 2 * t, part = smoothStep(0.45f, 0.55f, t);
     return transition(image, target, [=](float x, float y, Color from, Color to) {
         const float distance = std::sqrt((x - x0) * (x - x0) + (y - y0) * (y - y0)) / radius;
-        const float glow = held(strength * strength * 2 + strength * (1 - distance) * 1.5f, 0, 1);
+        const float glow = held(strength * strength * (1 + strength * (1 - distance)), 0, 1);
         const Color picture = mixed(from, to, part);
         return mixed(picture, light, glow);
     });
@@ -96,7 +96,8 @@ Ref<CIImage> rippleTransition(const Ref<CIImage>& image, const Ref<CIImage>& tar
     if (!(time > 0) || !isBounded(extent)) return image;
     if (time >= 1) return target;
     const auto x0 = float(center.x), y0 = float(center.y), wave = float(std::clamp(width, 1.0, 4096.0)),
-               bend = float(std::clamp(scale, -1024.0, 1024.0));
+               // More would fold the picture over itself.
+        bend = float(std::clamp(scale, -wave / 8.0, wave / 8.0));
     const double furthest = std::hypot(std::max(center.x - extent.minX(), extent.maxX() - center.x),
                                        std::max(center.y - extent.minY(), extent.maxY() - center.y));
     const float front = float(time) * (float(furthest) + wave);

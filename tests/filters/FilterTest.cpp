@@ -357,6 +357,41 @@ TEST(Filters, neutralAdjustmentsChangeNothing) {
     EXPECT_LE(difference(painted(output({"CIHighlightShadowAdjust", back}, adjusted)), photo()->pixels()), 12);
 }
 
+// A dull photo: greys only from a third to two thirds.
+TEST(Filters, dullPhotosGetContrast) {
+    const auto dull = filters::recolored(photoImage(), filters::Form::color, [](filters::Color c) {
+        const auto flat = [](float value) { return 0.35f + 0.3f * value; };
+        return filters::Color{flat(c.red), flat(c.green), flat(c.blue), c.alpha};
+    });
+    const auto range = [](const Ref<CIImage>& image) {
+        const QImage picture = painted(image);
+        int darkest = 255, brightest = 0;
+        for (int y = 0; y < picture.height(); ++y) {
+            for (int x = 0; x < picture.width(); ++x) {
+                darkest = std::min(darkest, qGray(picture.pixel(x, y)));
+                brightest = std::max(brightest, qGray(picture.pixel(x, y)));
+            }
+        }
+        return brightest - darkest;
+    };
+    Ref<CIImage> better = dull;
+    std::vector<QString> names;
+    for (CIFilter filter : dull->autoAdjustmentFilters()) {
+        names.push_back(filter.name());
+        filter.setValue("inputImage", better);
+        better = filter.outputImage();
+    }
+    EXPECT_EQ(names, std::vector<QString>({"CIVibrance", "CIHighlightShadowAdjust", "CIToneCurve"}));
+    EXPECT_GT(range(better), range(dull) + 30);
+    sheet("filters-automatic", 2, {{"dull", painted(dull)}, {"better", painted(better)}});
+
+    const auto curve = photoImage()->autoAdjustmentFilters().back();
+    ASSERT_TRUE(curve.value<CGPoint>("inputPoint0"));
+    EXPECT_EQ(curve.value<CGPoint>("inputPoint0")->y, 0);
+    EXPECT_EQ(curve.value<CGPoint>("inputPoint4")->y, 1);
+    EXPECT_TRUE(make<CIImage>(UIColor::white())->autoAdjustmentFilters().empty());
+}
+
 // A board seen at a slant: each field is a straight square again.
 TEST(Filters, perspectiveBecomesUpright) {
     constexpr int fields = 8, field = 40;

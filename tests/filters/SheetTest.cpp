@@ -3,6 +3,11 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
+#include <numbers>
+
+using Parameters = std::vector<CIFilter::Parameter>;
+
 TEST(Sheets, colorFilters) {
     const auto picture = photo();
     std::vector<Named> all{{"original", picture->pixels()}};
@@ -29,4 +34,117 @@ TEST(Sheets, colorFilters) {
     add("CIMotionBlur", {{"inputRadius", 8}});
     add("CIBokehBlur", {{"inputRadius", 30}});
     sheet("filters-colors-and-blurs", 4, all);
+}
+
+// The ways from one clip to the next that filters draw, as the video editor asks for them.
+TEST(Sheets, transitions) {
+    const CGRect all(0, 0, 200, 300);
+    const auto from = make<CIImage>(marked(UIColor(0.15, 0.3, 0.55))),
+               to = make<CIImage>(marked(UIColor(0.6, 0.35, 0.2)));
+    const auto darker = CIFilter("CIExposureAdjust", {{"inputImage", from}, {"inputEV", -1.5}}).outputImage();
+    const CGPoint center{100, 150};
+    const double pi = std::numbers::pi;
+    struct Way {
+        const char* name;
+        std::function<std::vector<CIFilter::Parameter>(double)> parameters;
+        // Where the target and where the image is to be seen half-way.
+        CGPoint isNew, isOld;
+    };
+    const Way ways[]{
+        {"CIDissolveTransition", [](double) { return Parameters(); }, {-1, 0}, {-1, 0}},
+        {"CISwipeTransition", [](double) { return Parameters{{"inputWidth", 60}}; }, {20, 150}, {180, 150}},
+        // To the left: the right edge comes off first, from below.
+        {"CIPageCurlTransition",
+         [&](double t) {
+             return Parameters{
+                 {"inputAngle", -(0.75 + 0.25 * t) * pi}, {"inputRadius", 24}, {"inputBacksideImage", darker}};
+         },
+         {150, 200},
+         {50, 60}},
+        {"CIPageCurlTransition",
+         [&](double t) {
+             return Parameters{{"inputAngle", -(1 - t) * pi / 4}, {"inputRadius", 24}, {"inputBacksideImage", darker}};
+         },
+         {50, 200},
+         {150, 60}},
+        {"CIRippleTransition",
+         [&](double) { return Parameters{{"inputCenter", center}, {"inputWidth", 60}, {"inputScale", 20}}; },
+         {100, 150},
+         {10, 50}},
+        {"CIBarsSwipeTransition",
+         [&](double) { return Parameters{{"inputAngle", pi / 2}, {"inputWidth", 20}, {"inputBarOffset", 30}}; },
+         {150, 20},
+         {50, 280}},
+        {"CIFlashTransition", [&](double) { return Parameters{{"inputCenter", center}}; }, {-1, 0}, {-1, 0}},
+    };
+    std::vector<Named> pictures;
+    for (const auto& [name, parameters, isNew, isOld] : ways) {
+        for (const double time : {0.0, 0.25, 0.5, 0.75, 1.0}) {
+            CIFilter filter(
+                name, {{"inputImage", from}, {"inputTargetImage", to}, {"inputExtent", all}, {"inputTime", time}});
+            for (const auto& [key, value] : parameters(time))
+                filter.setValue(key, value);
+            const QImage picture = painted(filter.outputImage(), all);
+            pictures.push_back({QStringLiteral("%1 %2").arg(name).arg(time), picture});
+            if (time == 0) EXPECT_EQ(difference(picture, painted(from)), 0) << name;
+            if (time == 1) EXPECT_EQ(difference(picture, painted(to)), 0) << name;
+            if (time != 0.5 || isNew.x < 0) continue;
+            const auto looksLike = [&](CGPoint p, const Ref<CIImage>& image) {
+                const QRect around(int(p.x) - 3, int(p.y) - 3, 6, 6);
+                return difference(picture.copy(around), painted(image).copy(around)) < 60;
+            };
+            EXPECT_TRUE(looksLike(isNew, to) && !looksLike(isNew, from)) << name;
+            EXPECT_TRUE(looksLike(isOld, from) && !looksLike(isOld, to)) << name;
+        }
+    }
+    sheet("filters-transitions", 10, pictures);
+}
+
+TEST(Sheets, patternsAndGenerators) {
+    const auto picture = photo();
+    const CGPoint center{200, 150};
+    std::vector<Named> all;
+    const auto add = [&](const char* name, std::initializer_list<CIFilter::Parameter> parameters) {
+        all.push_back({name, filtered(picture, name, parameters)});
+    };
+    const auto addMade = [&](const char* name, std::initializer_list<CIFilter::Parameter> parameters) {
+        all.push_back({name, painted(CIFilter(name, parameters).outputImage(), {0, 0, 400, 300})});
+    };
+    add("CIPixellate", {{"inputCenter", center}, {"inputScale", 12}});
+    add("CIHexagonalPixellate", {{"inputCenter", center}, {"inputScale", 12}});
+    add("CICrystallize", {{"inputCenter", center}, {"inputRadius", 12}});
+    add("CIDither", {{"inputIntensity", 0.5}});
+    add("CIDotScreen", {{"inputCenter", center}, {"inputWidth", 10}, {"inputAngle", 0.4}});
+    add("CIMinimumComponent", {});
+
+    // Film grain: faint speckles and stretched scratches out of the same noise.
+    const auto image = make<CIImage>(picture), noise = CIFilter("CIRandomGenerator").outputImage();
+    const auto green = CIVector{0, 1, 0, 0}, none = CIVector{};
+    const auto speckles = CIFilter("CIColorMatrix", {{"inputImage", noise},
+                                                     {"inputRVector", green},
+                                                     {"inputGVector", green},
+                                                     {"inputBVector", green},
+                                                     {"inputAVector", CIVector{0, 0.005, 0, 0}}})
+                              .outputImage();
+    const auto speckled =
+        CIFilter("CISourceAtopCompositing", {{"inputImage", speckles}, {"inputBackgroundImage", image}}).outputImage();
+    const auto scratches =
+        CIFilter("CIColorMatrix", {{"inputImage", noise->transformed(CGAffineTransform::scale(1.5, 25))},
+                                   {"inputRVector", CIVector{4, 0, 0, 0}},
+                                   {"inputGVector", none},
+                                   {"inputBVector", none},
+                                   {"inputAVector", none},
+                                   {"inputBiasVector", CIVector{0, 1, 1, 1}}})
+            .outputImage();
+    const auto dark = CIFilter("CIMinimumComponent", {{"inputImage", scratches}}).outputImage();
+    const auto film = CIFilter("CIMultiplyCompositing", {{"inputImage", dark}, {"inputBackgroundImage", speckled}});
+    all.push_back({"film grain", painted(film.outputImage(), image->extent())});
+
+    addMade("CIRandomGenerator", {});
+    addMade("CIRadialGradient", {{"inputCenter", center}, {"inputRadius0", 40}, {"inputRadius1", 140}});
+    addMade("CISmoothLinearGradient", {{"inputPoint0", CGPoint{60, 0}}, {"inputPoint1", CGPoint{340, 0}}});
+    addMade("CIRadialGradient", {{"inputCenter", center}, {"inputRadius0", 99}, {"inputRadius1", 101}});
+    sheet("filters-patterns", 4, all);
+    for (const Named& each : all)
+        EXPECT_EQ(each.picture.size(), QSize(400, 300)) << qPrintable(each.name);
 }
