@@ -55,11 +55,12 @@ Kernel level(double radius) {
     return radius > 0 ? normalized(std::move(weights)) : Kernel{1};
 }
 
-// Every tile looks at a wider one, so they are larger than those of plain steps.
-Pixels drawnAtOnce(const Area& area, const std::function<Pixels(const Area&)>& draw) {
+// Every tile looks so much further than itself. The further, the larger they are, up to what the cache holds.
+Pixels drawnAtOnce(const Area& area, int reach, const std::function<Pixels(const Area&)>& draw) {
     Pixels result(area, Form::light);
     std::atomic<bool> isOpaque = true, isData = false;
-    inTiles(area, 256, 128, [&](const Area& tile) {
+    const int size = reach <= 8 ? 64 : 128;
+    inTiles(area, 2 * size, size, [&](const Area& tile) {
         const Pixels drawn = draw(tile);
         result.copy(drawn);
         if (!drawn.isOpaque) isOpaque = false;
@@ -78,17 +79,18 @@ Ref<CIImage> convolved(const Ref<CIImage>& image, const Kernel& across, const Ke
     recipe.effort = Recipe::Effort::atOnce;
     recipe.looksAt = [=](const Area& area, std::size_t) { return area.grownBy(reachX, reachY); };
     recipe.draw = [=](const Area& area, const Sources& from) {
-        return drawnAtOnce(area, [&](const Area& tile) {
+        return drawnAtOnce(area, std::max(reachX, reachY), [&](const Area& tile) {
             const Pixels source = from.read(0, tile.grownBy(reachX, reachY), Form::light);
-            const Area rows = tile.grownBy(0, reachY);
-            Pixels between = Pixels::like(source, rows), result = Pixels::like(source, tile);
-            for (int channel = 0; channel < 4; ++channel) {
-                for (int y = rows.top; y < rows.bottom; ++y)
-                    convolve(between.row(channel, y), source.row(channel, y), 1, across.data(), int(across.size()),
-                             tile.width());
-                for (int y = tile.top; y < tile.bottom; ++y)
-                    convolve(result.row(channel, y), between.row(channel, y - reachY), tile.width(), down.data(),
-                             int(down.size()), tile.width());
+            Pixels result = Pixels::like(source, tile);
+            const int width = tile.width(), rows = source.area().height();
+            const Block between = newBlock(std::size_t(width) * std::size_t(rows));
+            for (int channel = 0; channel < source.channels(); ++channel) {
+                for (int row = 0; row < rows; ++row)
+                    convolve(between.get() + row * width, source.row(channel, source.area().top + row), 1,
+                             across.data(), int(across.size()), width);
+                for (int row = 0; row < tile.height(); ++row)
+                    convolve(result.row(channel, tile.top + row), between.get() + row * width, width, down.data(),
+                             int(down.size()), width);
             }
             return result;
         });
@@ -140,14 +142,14 @@ Ref<CIImage> discBlurred(const Ref<CIImage>& image, double radius) {
     recipe.effort = Recipe::Effort::atOnce;
     recipe.looksAt = [=](const Area& area, std::size_t) { return area.grownBy(reach, reach); };
     recipe.draw = [=](const Area& area, const Sources& from) {
-        return drawnAtOnce(area, [&](const Area& tile) {
+        return drawnAtOnce(area, reach, [&](const Area& tile) {
             Pixels sums = from.read(0, tile.grownBy(reach, reach), Form::light);
-            for (int channel = 0; channel < 4; ++channel) {
+            for (int channel = 0; channel < sums.channels(); ++channel) {
                 for (int y = sums.area().top; y < sums.area().bottom; ++y)
                     addUp(sums.row(channel, y), sums.area().width());
             }
             Pixels result = Pixels::like(sums, tile);
-            for (int channel = 0; channel < 4; ++channel) {
+            for (int channel = 0; channel < sums.channels(); ++channel) {
                 for (int y = tile.top; y < tile.bottom; ++y) {
                     float* target = result.row(channel, y);
                     std::fill_n(target, tile.width(), 0.0f);
@@ -277,14 +279,13 @@ Ref<CIImage> morphologyMaximum(const Ref<CIImage>& image, double radius) {
     recipe.effort = Recipe::Effort::atOnce;
     recipe.looksAt = [=](const Area& area, std::size_t) { return area.grownBy(reach, reach); };
     recipe.draw = [=](const Area& area, const Sources& from) {
-        return drawnAtOnce(area, [&](const Area& tile) {
+        return drawnAtOnce(area, reach, [&](const Area& tile) {
             const Pixels source = from.read(0, tile.grownBy(reach, reach), Form::light);
-            Pixels result = Pixels::clear(tile, Form::light);
-            result.isData = source.isData;
-            result.isOpaque = source.isOpaque;
+            Pixels result = Pixels::like(source, tile);
             const int width = source.area().width();
             LargestOfRow largest(width, 2 * reach + 1);
-            for (int channel = 0; channel < 4; ++channel) {
+            for (int channel = 0; channel < source.channels(); ++channel) {
+                std::fill_n(result.plane(channel), result.count(), 0.0f);
                 for (int y = source.area().top; y < source.area().bottom; ++y) {
                     const float* row = source.row(channel, y);
                     if (std::all_of(row, row + width, [](float value) { return value <= 0; })) continue;

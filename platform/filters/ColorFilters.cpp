@@ -59,13 +59,6 @@ private:
     float first, last, start, before, after;
 };
 
-FILTERS_INLINE float root(float value) {
-    return std::copysign(std::sqrt(std::fabs(value)), value);
-}
-FILTERS_INLINE float square(float value) {
-    return value * std::fabs(value);
-}
-
 // What a photo effect does with gamma-coded colours, in this order.
 struct Look {
     float saturation;
@@ -111,8 +104,9 @@ Ref<CIImage> exposureAdjust(const Ref<CIImage>& image, double ev) {
 }
 
 Ref<CIImage> toneCurve(const Ref<CIImage>& image, const std::array<CGPoint, 5>& points) {
-    return recolored(image, Form::lightColor, [curve = Curve(points)](Color c) {
-        return Color{square(curve(root(c.red))), square(curve(root(c.green))), square(curve(root(c.blue))), c.alpha};
+    return recolored(image, Form::lightColor, [curve = Curve(points)](Color light) {
+        const Color c = seen(light);
+        return lightOf(Color{curve(c.red), curve(c.green), curve(c.blue), c.alpha});
     });
 }
 

@@ -17,13 +17,21 @@ Ref<CIImage> soft(const Ref<CIImage>& image, double radius) {
     return gaussianBlur(image->clampedToExtent(), std::min(radius, std::max(extent.width(), extent.height())));
 }
 
+// Differences are judged as the eye sees them: work(pixel, soft surroundings).
+template <class Work>
+Ref<CIImage> compared(const Ref<CIImage>& image, double radius, Work work) {
+    return recoloredBeside(soft(image, radius), image, Form::lightColor, [work](Color c, Color around) {
+        [[clang::always_inline]] return lightOf(work(seen(c), seen(around)));
+    });
+}
+
 } // namespace
 
 Ref<CIImage> sharpenLuminance(const Ref<CIImage>& image, double sharpness) {
     constexpr double radius = 1.69;
     const float strength = sane(sharpness, 10);
     if (strength == 0) return image;
-    return recoloredBeside(soft(image, radius), image, Form::color, [strength](Color c, Color around) {
+    return compared(image, radius, [strength](Color c, Color around) {
         const float more = (luminance(c) - luminance(around)) * strength;
         return Color{c.red + more, c.green + more, c.blue + more, c.alpha};
     });
@@ -32,19 +40,19 @@ Ref<CIImage> sharpenLuminance(const Ref<CIImage>& image, double sharpness) {
 Ref<CIImage> unsharpMask(const Ref<CIImage>& image, double radius, double intensity) {
     const float strength = sane(intensity, 10);
     if (strength == 0) return image;
-    return recoloredBeside(soft(image, radius), image, Form::color, [strength](Color c, Color around) {
+    return compared(image, radius, [strength](Color c, Color around) {
         return Color{mixed(c.red, around.red, -strength), mixed(c.green, around.green, -strength),
                      mixed(c.blue, around.blue, -strength), c.alpha};
     });
 }
 
 Ref<CIImage> noiseReduction(const Ref<CIImage>& image, double noiseLevel, double sharpness) {
-    const float noise = sane(noiseLevel, 1), kept = sane(sharpness, 1);
+    const float noise = sane(noiseLevel, 1) / 2, kept = sane(sharpness, 1);
     if (noise == 0) return image;
-    return recoloredBeside(soft(image, 1.5), image, Form::color, [noise, kept](Color c, Color around) {
+    return compared(image, 1.5, [noise, kept](Color c, Color around) {
         const float difference = std::fabs(luminance(c) - luminance(around));
         // The sharper, the sooner a difference counts as detail.
-        const float part = smoothStep(noise * 0.5f * (1 - kept), noise * 0.5f * (2 - kept), difference);
+        const float part = smoothStep(noise * (1 - kept), noise * (2 - kept), difference);
         return Color{mixed(around.red, c.red, part), mixed(around.green, c.green, part),
                      mixed(around.blue, c.blue, part), c.alpha};
     });
@@ -71,7 +79,7 @@ Ref<CIImage> gloom(const Ref<CIImage>& image, double radius, double intensity) {
 }
 
 Ref<CIImage> edges(const Ref<CIImage>& image, double intensity) {
-    const float strength = 0.6f * sane(intensity, 100);
+    const float strength = 0.8f * sane(intensity, 100);
     Recipe recipe;
     recipe.extent = image->extent();
     recipe.inputs = {image->clampedToExtent()};

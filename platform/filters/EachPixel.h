@@ -28,6 +28,20 @@ FILTERS_INLINE float smoothStep(float from, float to, float value) {
     return t * t * (3 - 2 * t);
 }
 
+// The square root of light comes close to how bright it looks, and costs far less than the curve of bitmaps.
+FILTERS_INLINE float root(float light) {
+    return std::copysign(std::sqrt(std::fabs(light)), light);
+}
+FILTERS_INLINE float square(float value) {
+    return value * std::fabs(value);
+}
+FILTERS_INLINE Color seen(const Color& light) {
+    return {root(light.red), root(light.green), root(light.blue), light.alpha};
+}
+FILTERS_INLINE Color lightOf(const Color& seen) {
+    return {square(seen.red), square(seen.green), square(seen.blue), seen.alpha};
+}
+
 // The lambdas given to the functions below are compiled into the loops, once for the wide registers and once for
 // computers without them. They must be free of branches that the compiler cannot turn into a choice.
 namespace loops {

@@ -9,7 +9,7 @@ namespace filters {
 
 namespace {
 
-Color lightOf(const UIColor& color) {
+Color premultipliedLight(const UIColor& color) {
     const auto alpha = float(color.alpha());
     return {decoded(float(color.red())) * alpha, decoded(float(color.green())) * alpha,
             decoded(float(color.blue())) * alpha, alpha};
@@ -17,7 +17,7 @@ Color lightOf(const UIColor& color) {
 
 template <class Part>
 Ref<CIImage> gradient(const UIColor& color0, const UIColor& color1, Part part) {
-    const Color first = lightOf(color0), second = lightOf(color1);
+    const Color first = premultipliedLight(color0), second = premultipliedLight(color1);
     Recipe recipe;
     recipe.extent = CGRect::infinite();
     recipe.draw = [=](const Area& area, const Sources&) {

@@ -52,6 +52,7 @@ Pixels Pixels::like(const Pixels& other, const Area& area) {
     Pixels result(area, other.form_);
     result.isOpaque = other.isOpaque;
     result.isData = other.isData;
+    if (other.isOpaque) std::fill_n(result.plane(3), result.count_, 1.0f);
     return result;
 }
 
@@ -73,10 +74,10 @@ void Pixels::convert(Form wanted) {
     form_ = wanted;
 }
 
-void Pixels::copy(const Pixels& other) {
+void Pixels::copy(const Pixels& other, int channels) {
     const Area shared = area_.intersection(other.area_);
     const auto length = std::size_t(shared.width()) * sizeof(float);
-    for (int channel = 0; channel < 4; ++channel) {
+    for (int channel = 0; channel < channels; ++channel) {
         for (int y = shared.top; y < shared.bottom; ++y)
             std::memcpy(row(channel, y) + (shared.left - area_.left),
                         other.row(channel, y) + (shared.left - other.area_.left), length);
@@ -85,7 +86,7 @@ void Pixels::copy(const Pixels& other) {
 
 Pixels Pixels::part(const Area& area) const {
     Pixels result = like(*this, area);
-    result.copy(*this);
+    result.copy(*this, channels());
     return result;
 }
 

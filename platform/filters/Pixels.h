@@ -33,7 +33,7 @@ public:
     // The planes hold anything at first.
     Pixels(const Area& area, Form form);
     static Pixels clear(const Area& area, Form form);
-    // For what is made from the other pixels and means the same.
+    // For what is made from the other pixels and means the same. If they are opaque, these are too.
     static Pixels like(const Pixels& other, const Area& area);
 
     const Area& area() const { return area_; }
@@ -49,8 +49,8 @@ public:
     // The same picture somewhere else.
     void move(int dx, int dy) { area_ = area_.movedBy(dx, dy); }
 
-    // The part that both share, from pixels of the same form.
-    void copy(const Pixels& other);
+    // The part that both share, from pixels of the same form. Opaque ones may spare alpha where it is known.
+    void copy(const Pixels& other, int channels = 4);
     Pixels part(const Area& area) const;
 
     void readBytes(const std::uint32_t* pixels, std::ptrdiff_t rowStep, bool hasAlpha);
@@ -60,6 +60,8 @@ public:
 
     // Alpha is 1 throughout: straight and multiplied colours are the same.
     bool isOpaque = false;
+    // Those in which pixels like these differ.
+    int channels() const { return isOpaque ? 3 : 4; }
     // Numbers such as those of a mask, which no curve may bend.
     bool isData = false;
 

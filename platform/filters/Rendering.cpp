@@ -74,9 +74,8 @@ Rendering::Rendering(const CIImage& image, const Area& area) {
         kept.emplace(step.image, recipe.effort == Recipe::Effort::atOnce
                                      ? recipe.draw(step.wanted, Sources(recipe, *this))
                                      : readAll(*step.image, step.wanted, Form::light));
-        for (int earlier = 0; earlier < number; ++earlier) {
-            if (plan.steps[std::size_t(earlier)].lastReader == number)
-                kept.erase(plan.steps[std::size_t(earlier)].image);
+        for (const Step& earlier : plan.steps) {
+            if (earlier.lastReader == number) kept.erase(earlier.image);
         }
     }
 }

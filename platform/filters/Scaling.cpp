@@ -127,7 +127,7 @@ Ref<CIImage> lanczosScaleTransform(const Ref<CIImage>& image, double scale, doub
         const Resizing across(scaleX, area.left, area.right), down(scaleY, area.top, area.bottom);
         Pixels result = Pixels::like(pixels, area);
         std::vector<float> line(std::size_t(pixels.area().width()));
-        for (int channel = 0; channel < 4; ++channel) {
+        for (int channel = 0; channel < pixels.channels(); ++channel) {
             for (int y = area.top; y < area.bottom; ++y) {
                 const auto& rows = down.pixels[std::size_t(y - area.top)];
                 std::fill(line.begin(), line.end(), 0.0f);

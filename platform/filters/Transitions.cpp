@@ -42,6 +42,21 @@ Ref<CIImage> transition(const Ref<CIImage>& image, const Ref<CIImage>& target, W
     return make<CIImage>(std::move(recipe));
 }
 
+// A place on the page, and how far the page reaches there.
+struct Spot {
+    float x, y, part;
+};
+
+FILTERS_INLINE Color lit(const Color& c, float light) {
+    return {c.red * light, c.green * light, c.blue * light, c.alpha};
+}
+
+// For 0…1, good to a thousandth.
+FILTERS_INLINE float arcSine(float x) {
+    return std::numbers::pi_v<float> / 2 -
+           std::sqrt(1 - x) * (1.5707288f + x * (-0.2121144f + x * (0.0742610f - 0.0187293f * x)));
+}
+
 bool isBounded(const CGRect& rect) {
     return !rect.isEmpty() && rect.width() < 1e6 && rect.height() < 1e6;
 }
@@ -122,8 +137,7 @@ Ref<CIImage> rippleTransition(const Ref<CIImage>& image, const Ref<CIImage>& tar
             const float shift = bend * slope / most(distance, 1);
             const float u = x + dx * shift - left, v = y + dy * shift - top;
             const float shine = 1 + 0.35f * slope;
-            const Color c = mixed(earlier(u, v), later(u, v), smoothStep(0, 1, passed));
-            return Color{c.red * shine, c.green * shine, c.blue * shine, c.alpha};
+            return lit(mixed(earlier(u, v), later(u, v), smoothStep(0, 1, passed)), shine);
         });
         return result;
     };
@@ -154,36 +168,25 @@ Ref<CIImage> pageCurlTransition(const Ref<CIImage>& image, const Ref<CIImage>& t
         inTiles(area, area.width(), 16, [&](const Area& tile) {
             Pixels part(tile, Form::light);
             eachPlace(part, [=](float x, float y, Color) {
-                const float place = way.along(x, y), behind = fold - place;
-                // The place on the page that lies above this one, when the page is followed round the roll.
+                const float behind = fold - way.along(x, y);
+                // What of the page lies above this place, after so much of it has gone round the roll.
                 const auto follow = [&](float length) __attribute__((always_inline)) {
-                    const float shift = behind - length;
-                    const float u = x + way.x * shift, v = y + way.y * shift;
+                    const float u = x + way.x * (behind - length), v = y + way.y * (behind - length);
                     const float isThere = held(u - left + 0.5f, 0, 1) * held(right - u + 0.5f, 0, 1) *
                                           held(v - top + 0.5f, 0, 1) * held(bottom - v + 0.5f, 0, 1);
-                    return Color{u - left, v - top, isThere, 0};
+                    return Spot{u - left, v - top, behind > roll ? 0 : isThere};
                 };
-                const float sine = held(behind / roll, 0, 1);
-                // Arc sine, a polynomial that is good to a thousandth.
-                const float rise =
-                    pi / 2 -
-                    std::sqrt(1 - sine) * (1.5707288f + sine * (-0.2121144f + sine * (0.0742610f - 0.0187293f * sine)));
-                const bool isRolled = behind > 0, isGone = behind > roll;
+                const float sine = held(behind / roll, 0, 1), rise = arcSine(sine) * roll;
+                const bool isRolled = behind > 0;
+                const Spot lower = follow(isRolled ? rise : behind),
+                           upper = follow(pi * roll - (isRolled ? rise : behind));
 
-                const Color upper = follow(isRolled ? (pi - rise) * roll : pi * roll - behind);
-                const Color lower = follow(isRolled ? rise * roll : behind);
-                const float upperPart = isGone ? 0 : upper.blue, lowerPart = isGone ? 0 : lower.blue;
-
-                // Next to the roll the target lies in its shadow.
-                const float shade = 1 - 0.5f * held(1 - (behind - roll) / roll, 0, 1) * (isGone ? 1.0f : 1.0f);
-                const Color ground = belowAt(x - left, y - top), page = frontAt(lower.red, lower.green),
-                            reverse = backAt(upper.red, upper.green);
-                const float light = isRolled ? 1 - 0.55f * sine * sine : 1;
-                const auto lit = [](Color c, float factor) __attribute__((always_inline)) {
-                    return Color{c.red * factor, c.green * factor, c.blue * factor, c.alpha};
-                };
-                const Color flat = mixed(lit(ground, shade), lit(page, isRolled ? 1 - 0.4f * sine : 1), lowerPart);
-                return mixed(flat, lit(reverse, light), upperPart);
+                // The roll is darker where it turns away, and the target lies in its shadow.
+                const float shadow = 0.5f * held(2 - behind / roll, 0, 1);
+                const Color ground = lit(belowAt(x - left, y - top), 1 - shadow),
+                            page = lit(frontAt(lower.x, lower.y), 1 - 0.4f * sine),
+                            reverse = lit(backAt(upper.x, upper.y), 1 - 0.55f * sine * sine);
+                return mixed(mixed(ground, page, lower.part), reverse, upper.part);
             });
             result.copy(part);
         });

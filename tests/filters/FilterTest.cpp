@@ -296,6 +296,19 @@ TEST(Filters, masksKeepTheirSoftEdges) {
     EXPECT_EQ(mixedBy(make<CIImage>(plain(UIColor::gray(1, 128 / 255.0), 1, 1))), 188);
     EXPECT_EQ(mixedBy(white), 255);
     EXPECT_EQ(mixedBy(CIImage::empty()), 0);
+    // Turned over, and the union of two.
+    const auto painted = make<CIImage>(plain(UIColor::gray(1, 0.25), 1, 1)), none = make<CIImage>(plain({}, 1, 1));
+    const Case inverted{"CIColorMatrix",
+                        {{"inputRVector", CIVector{}},
+                         {"inputGVector", CIVector{}},
+                         {"inputBVector", CIVector{}},
+                         {"inputAVector", CIVector{0, 0, 0, -1}},
+                         {"inputBiasVector", CIVector{1, 1, 1, 1}}}};
+    EXPECT_EQ(pixel(output(inverted, painted), 0, 0), 0xbfbfbfbf);
+    EXPECT_EQ(pixel(output(inverted, none), 0, 0), 0xffffffff);
+    EXPECT_EQ(pixel(output(inverted, white), 0, 0), 0u);
+    EXPECT_EQ(pixel(output({"CIMaximumCompositing", {{"inputBackgroundImage", painted}}}, painted), 0, 0), 0x40404040);
+
     // Without a background the rest is clear.
     EXPECT_EQ(pixel(output({"CIBlendWithMask", {{"inputMaskImage", mask}}}, white), 0, 0), 0x80808080);
 }

@@ -148,3 +148,65 @@ TEST(Sheets, patternsAndGenerators) {
     for (const Named& each : all)
         EXPECT_EQ(each.picture.size(), QSize(400, 300)) << qPrintable(each.name);
 }
+
+// What the other ways between clips are built of: places, cuts, masks. Each begins and ends with one of the pictures.
+TEST(Sheets, transitionsOutOfParts) {
+    const CGRect all(0, 0, 200, 300);
+    const double width = all.width(), height = all.height();
+    const auto from = make<CIImage>(marked(UIColor(0.15, 0.3, 0.55))),
+               to = make<CIImage>(marked(UIColor(0.6, 0.35, 0.2)));
+    const auto moved = [](const Ref<CIImage>& image, double x, double y) {
+        return image->transformed(CGAffineTransform::translation(x, y));
+    };
+    const auto masked = [&](const Ref<CIImage>& mask) {
+        return CIFilter("CIBlendWithMask",
+                        {{"inputImage", to}, {"inputBackgroundImage", from}, {"inputMaskImage", mask}})
+            .outputImage();
+    };
+    const std::pair<const char*, std::function<Ref<CIImage>(double)>> ways[]{
+        {"push up", [&](double t) { return moved(to, 0, (1 - t) * height)->composited(moved(from, 0, -t * height)); }},
+        {"zoom in",
+         [&](double t) {
+             const auto around = CGAffineTransform::translation(width / 2, height / 2)
+                                     .scaledBy(1 + 0.8 * t, 1 + 0.8 * t)
+                                     .translatedBy(-width / 2, -height / 2);
+             const auto larger = from->transformed(around)->cropped(all);
+             return CIFilter("CIDissolveTransition",
+                             {{"inputImage", larger}, {"inputTargetImage", to}, {"inputTime", t}})
+                 .outputImage();
+         }},
+        {"swipe left",
+         [&](double t) { return to->cropped({width * (1 - t), 0, width * t, height})->composited(from); }},
+        {"fade down",
+         [&](double t) {
+             const double middle = t * 1.6 * height - 0.3 * height;
+             return masked(CIFilter("CISmoothLinearGradient", {{"inputPoint0", CGPoint{100, middle - 0.3 * height}},
+                                                               {"inputPoint1", CGPoint{100, middle + 0.3 * height}}})
+                               .outputImage());
+         }},
+        {"circle",
+         [&](double t) {
+             const double radius = t * std::hypot(width, height) / 2 + (t == 1 ? 1 : 0);
+             return masked(
+                 CIFilter("CIRadialGradient",
+                          {{"inputCenter", CGPoint{100, 150}}, {"inputRadius0", radius - 1}, {"inputRadius1", radius}})
+                     .outputImage());
+         }},
+        {"dots",
+         [&](double t) {
+             return masked(CIFilter("CIDotScreen", {{"inputImage", make<CIImage>(UIColor::gray(t))},
+                                                    {"inputCenter", CGPoint{100, 150}},
+                                                    {"inputWidth", 24}})
+                               .outputImage());
+         }},
+    };
+    std::vector<Named> pictures;
+    for (const auto& [name, way] : ways) {
+        for (const double time : {0.0, 0.5, 1.0}) {
+            pictures.push_back({QStringLiteral("%1 %2").arg(name).arg(time), painted(way(time), all)});
+            if (time == 0) EXPECT_LE(difference(pictures.back().picture, painted(from)), 1) << name;
+            if (time == 1) EXPECT_LE(difference(pictures.back().picture, painted(to)), 1) << name;
+        }
+    }
+    sheet("filters-transitions-of-parts", 9, pictures);
+}
