@@ -25,11 +25,14 @@
 #include <QStandardPaths>
 #include <QTemporaryDir>
 
+#include <sys/resource.h>
+
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <cstdio>
 #include <cstdlib>
-#include <cstring>
+#include <limits>
 #include <thread>
 #include <vector>
 
@@ -146,16 +149,40 @@ Ref<AVMutableVideoComposition> composition(const Page& page, const AVAsset& clip
     return result;
 }
 
-// The shortest of three runs, in seconds; each is told, since the first says how warm the machine is.
-double seconds(const std::function<void()>& work) {
-    return milliseconds(work, 2) / 1000;
+struct Time {
+    // By the clock, and of all cores together: the second hardly depends on what else the machine does.
+    double seconds, work;
+};
+
+Time shortest(int runs, const std::function<void()>& job) {
+    const auto used = [](int who) {
+        rusage usage{};
+        getrusage(who, &usage);
+        const auto seconds = [](const timeval& time) { return double(time.tv_sec) + double(time.tv_usec) / 1e6; };
+        return seconds(usage.ru_utime) + seconds(usage.ru_stime);
+    };
+    const auto work = [&] { return used(RUSAGE_SELF) + used(RUSAGE_CHILDREN); };
+    Time best{std::numeric_limits<double>::infinity(), std::numeric_limits<double>::infinity()};
+    for (int run = 0; run < runs; ++run) {
+        const double before = work();
+        const auto begin = std::chrono::steady_clock::now();
+        job();
+        const std::chrono::duration<double> passed = std::chrono::steady_clock::now() - begin;
+        best = {std::min(best.seconds, passed.count()), std::min(best.work, work() - before)};
+    }
+    return best;
+}
+
+void print(const char* what, Time time) {
+    std::printf("%-16s %6.2f s, %6.1f s of all cores\n", what, time.seconds, time.work);
+    std::fflush(stdout);
 }
 
 void exportPage(const Page& page, const QTemporaryDir& folder) {
     const auto clip = make<AVURLAsset>(recordClip(page, folder));
     const QUrl target = QUrl::fromLocalFile(folder.filePath("page.mov"));
 
-    const double ours = seconds([&] {
+    const Time ours = shortest(3, [&] {
         const auto session = AVAssetExportSession::create(clip, AVAssetExportPreset::highestQuality);
         session->outputURL = target;
         session->videoComposition = composition(page, *clip);
@@ -163,7 +190,8 @@ void exportPage(const Page& page, const QTemporaryDir& folder) {
     });
     if (const char* kept = std::getenv("KEEP")) QFile::copy(target.toLocalFile(), kept);
 
-    double bare = 0;
+    print("export", ours);
+    Time bare;
     {
         FrameRenderer renderer(*clip, composition(page, *clip), {});
         const qint64 count = qint64(page.seconds * page.framesPerSecond);
@@ -171,7 +199,7 @@ void exportPage(const Page& page, const QTemporaryDir& folder) {
         std::vector<ffmpeg::Frame> frames;
         while (ffmpeg::Frame frame = pipeline.next())
             frames.push_back(std::move(frame));
-        bare = seconds([&] {
+        bare = shortest(3, [&] {
             QFile::remove(target.toLocalFile());
             MediaOutput output(target, AVFileType::mov);
             PictureEncoder encoder(output, page.size, {1, page.framesPerSecond}, page.framesPerSecond);
@@ -182,8 +210,8 @@ void exportPage(const Page& page, const QTemporaryDir& folder) {
             output.finish();
         });
     }
-    std::printf("bare encoder %.2f s, export %.2f s\n", bare, ours);
-    report("export of a page with a clip and 8 elements, by the bare encoder", ours / bare, 1.3, "x");
+    print("bare encoder", bare);
+    report("export of a page with a clip and 8 elements, by the bare encoder", ours.seconds / bare.seconds, 1.3, "x");
 
     page.savePictures(folder.path());
     const QString clipPath = clip->url().toLocalFile(), other = folder.filePath("other.mov");
@@ -191,10 +219,19 @@ void exportPage(const Page& page, const QTemporaryDir& folder) {
                                                             {"melt", page.melt(clipPath, folder.path(), other)}};
     for (const auto& [program, arguments] : programs) {
         if (QStandardPaths::findExecutable(program).isEmpty()) continue;
-        const double time = seconds([&] { QProcess::execute(program, arguments); });
-        std::printf("%s %.2f s\n", program, time);
+        QProcess process;
+        // One of them will not paint without a screen, though it needs none.
+        QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+        environment.insert("DISPLAY", ":0");
+        environment.insert("QT_QPA_PLATFORM", "offscreen");
+        process.setProcessEnvironment(environment);
+        const Time time = shortest(1, [&] {
+            process.start(program, arguments);
+            process.waitForFinished(-1);
+        });
+        print(program, time);
         if (const char* kept = std::getenv("KEEP")) QFile::copy(other, QString(kept) + program + ".mov");
-        report(std::string("export, by the same with ") + program, ours / time, 1, "x");
+        report(std::string("export, by the same with ") + program, ours.seconds / time.seconds, 1, "x");
     }
 }
 
@@ -232,8 +269,9 @@ void filmstrip(const Page& page, const QTemporaryDir& folder) {
 
     const double bare = milliseconds(
         [&] {
-            const MediaInput input(film->url());
-            const ffmpeg::Codec decoder = input.decoder(0, 1);
+            const MediaFile& file = *film->tracks()[0]->segments()[0].file;
+            const MediaInput input(file);
+            const ffmpeg::Codec decoder = openDecoder(file.streams()[0], input->streams[0]->time_base, 1);
             const ffmpeg::Packet packet(av_packet_alloc());
             const ffmpeg::Frame frame(av_frame_alloc());
             for (const CMTime time : times) {

@@ -49,7 +49,7 @@ Ref<CGImage> CIContext::createCGImage(const Ref<CIImage>& image, const CGRect& r
     return make<CGImage>(std::move(pixels));
 }
 
-void CIContext::render(const Ref<CIImage>& image, const CGRect& rect, void* pixels, std::ptrdiff_t bytesPerRow) const {
+bool CIContext::render(const Ref<CIImage>& image, const CGRect& rect, void* pixels, std::ptrdiff_t bytesPerRow) const {
     const Area area = Area::covering(rect);
-    if (image && isBearable(area)) paint(*image, area, static_cast<std::uint32_t*>(pixels), bytesPerRow / 4);
+    return image && isBearable(area) && paint(*image, area, static_cast<std::uint32_t*>(pixels), bytesPerRow / 4);
 }

@@ -8,21 +8,40 @@
 
 CVPixelBuffer::CVPixelBuffer(CGSize size)
     : size_(size)
-    , image_(int(std::lround(size.width)), int(std::lround(size.height)), QImage::Format_ARGB32_Premultiplied) {
+    , image_(int(std::lround(size.width)), int(std::lround(size.height)), QImage::Format_ARGB32_Premultiplied)
+    , isFresh(true) {
     if (image_.isNull()) throw std::bad_alloc();
-    image_.fill(0);
 }
 
 CVPixelBuffer::CVPixelBuffer(CGSize size, const std::shared_ptr<PixelMemory>& memory)
     : size_(size)
-    , image_(memory->lend()) {
-    std::memset(image_.bits(), 0, std::size_t(image_.sizeInBytes()));
-}
+    , image_(memory->lend())
+    , isFresh(true) {}
 
 CVPixelBuffer::CVPixelBuffer(QImage pixels)
     : size_{double(pixels.width()), double(pixels.height())}
     , image_(std::move(pixels)) {}
 
+uchar* CVPixelBuffer::baseAddress() {
+    clearIfFresh();
+    return image_.bits();
+}
+
+uchar* CVPixelBuffer::addressForOverwriting() {
+    isFresh = false;
+    return image_.bits();
+}
+
+void CVPixelBuffer::setOpaque() {
+    image_.reinterpretAsFormat(QImage::Format_RGB32);
+}
+
 Ref<CGImage> CVPixelBuffer::image() const {
+    clearIfFresh();
     return make<CGImage>(image_);
+}
+
+void CVPixelBuffer::clearIfFresh() const {
+    if (isFresh) std::memset(image_.bits(), 0, std::size_t(image_.sizeInBytes()));
+    isFresh = false;
 }

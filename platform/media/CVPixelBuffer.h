@@ -24,12 +24,19 @@ public:
     int width() const { return image_.width(); }
     int height() const { return image_.height(); }
     qsizetype bytesPerRow() const { return image_.bytesPerLine(); }
-    uchar* baseAddress() { return image_.bits(); }
+    uchar* baseAddress();
+    // For whoever writes every pixel: spares the time to clear them.
+    uchar* addressForOverwriting();
+    // Tells that no pixel lets anything through, so that nobody paints what lies behind.
+    void setOpaque();
 
     // Without copying. Later changes of the buffer do not reach it.
     Ref<CGImage> image() const;
 
 private:
-    CGSize size_;
-    QImage image_;
+    void clearIfFresh() const;
+
+    const CGSize size_;
+    mutable QImage image_;
+    mutable bool isFresh = false;
 };

@@ -21,6 +21,8 @@ Ref<CIImage> imageOf(const Ref<CVPixelBuffer>& buffer) {
 
 void render(const CIContext& context, const Ref<CIImage>& image, CVPixelBuffer& target) {
     const CGAffineTransform toPixels = density(target);
-    context.render(toPixels.isIdentity() ? image : image->transformed(toPixels),
-                   {0, 0, double(target.width()), double(target.height())}, target.baseAddress(), target.bytesPerRow());
+    const CGRect pixels(0, 0, target.width(), target.height());
+    const bool isOpaque = context.render(toPixels.isIdentity() ? image : image->transformed(toPixels), pixels,
+                                         target.addressForOverwriting(), target.bytesPerRow());
+    if (isOpaque) target.setOpaque();
 }
