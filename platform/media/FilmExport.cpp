@@ -11,6 +11,7 @@
 #include <cmath>
 #include <condition_variable>
 #include <exception>
+#include <functional>
 #include <limits>
 #include <thread>
 
@@ -36,6 +37,20 @@ qint64 pictureCount(CMTime duration, CMTime interval) {
     return count;
 }
 
+// `mayGoOn` is asked before each piece, with the time that has been written, and may take its time.
+void writeSound(SoundRenderer& source, SoundEncoder& encoder, const CMTimeRange& range,
+                const std::function<bool(double seconds)>& mayGoOn) {
+    constexpr int rate = SoundEncoder::format.sampleRate;
+    const qint64 first = std::llround(range.start.seconds() * rate),
+                 count = std::llround(range.duration.seconds() * rate);
+    for (qint64 position = 0; position < count; position += encoder.blockSize()) {
+        if (!mayGoOn(double(position) / rate)) return;
+        const int size = int(std::min<qint64>(encoder.blockSize(), count - position));
+        encoder.encode(source.read(first + position, size), size);
+    }
+    encoder.finish();
+}
+
 [[noreturn]] void throwCancelled() {
     throw AVError::make(AVError::operationCancelled);
 }
@@ -46,21 +61,27 @@ qint64 pictureCount(CMTime duration, CMTime interval) {
 class SoundLine {
 public:
     SoundLine(SoundRenderer& source, SoundEncoder& encoder, const CMTimeRange& range)
-        : source(source)
-        , encoder(encoder)
-        , first(std::llround(range.start.seconds() * SoundEncoder::format.sampleRate))
-        , count(std::llround(range.duration.seconds() * SoundEncoder::format.sampleRate))
-        , thread([this] { work(); }) {}
+        : thread([this, &source, &encoder, range] {
+            try {
+                writeSound(source, encoder, range, [this](double seconds) { return waitFor(seconds); });
+            } catch (...) {
+                error = std::current_exception();
+            }
+        }) {}
 
     ~SoundLine() {
-        advance(-std::numeric_limits<double>::infinity());
+        {
+            const std::lock_guard guard(lock);
+            isStopped = true;
+            changed.notify_all();
+        }
         if (thread.joinable()) thread.join();
     }
 
-    // Lets the sound go on when the pictures are there. Never means stop.
+    // Lets the sound go on, since the pictures are there.
     void advance(double seconds) {
         const std::lock_guard guard(lock);
-        limit = seconds;
+        pictures = seconds;
         changed.notify_all();
     }
 
@@ -70,39 +91,17 @@ public:
         if (error) std::rethrow_exception(error);
     }
 
-    double progress() const { return double(position) / double(std::max<qint64>(count, 1)); }
-    bool isOver() const { return hasEnded; }
-
 private:
-    bool mayGoOn() {
+    bool waitFor(double seconds) {
         std::unique_lock guard(lock);
-        changed.wait(guard,
-                     [&] { return limit < 0 || double(position) < (limit + lead) * SoundEncoder::format.sampleRate; });
-        return limit >= 0;
+        changed.wait(guard, [&] { return isStopped || seconds < pictures + lead; });
+        return !isStopped;
     }
 
-    void work() {
-        try {
-            while (position < count && mayGoOn()) {
-                const int size = int(std::min<qint64>(encoder.blockSize(), count - position));
-                encoder.encode(source.read(first + position, size), size);
-                position += size;
-            }
-            if (position == count) encoder.finish();
-        } catch (...) {
-            error = std::current_exception();
-        }
-        hasEnded = true;
-    }
-
-    SoundRenderer& source;
-    SoundEncoder& encoder;
-    const qint64 first, count;
-    std::atomic<qint64> position = 0;
-    std::atomic<bool> hasEnded = false;
     std::mutex lock;
     std::condition_variable changed;
-    double limit = 0;
+    double pictures = 0;
+    bool isStopped = false;
     std::exception_ptr error;
     std::thread thread;
 };
@@ -145,18 +144,18 @@ void FilmExport::run() {
     if (sound) soundEncoder.emplace(output);
     output.begin(settings.hasIndexInFront);
 
-    std::optional<SoundLine> soundLine;
-    if (sound) soundLine.emplace(*sound, *soundEncoder, range);
-    if (pictures) {
-        writePictures(*pictureEncoder, soundLine ? &*soundLine : nullptr);
-    } else {
-        for (double time = 0; !soundLine->isOver(); time += lead) {
+    if (!pictures) {
+        writeSound(*sound, *soundEncoder, range, [&](double seconds) {
             checkCancelled();
-            soundLine->advance(time);
-            settings.progress = soundLine->progress() * 0.99;
-        }
+            settings.progress = seconds / range.duration.seconds() * 0.99;
+            return true;
+        });
+    } else {
+        std::optional<SoundLine> soundLine;
+        if (sound) soundLine.emplace(*sound, *soundEncoder, range);
+        writePictures(*pictureEncoder, soundLine ? &*soundLine : nullptr);
+        if (soundLine) soundLine->finish();
     }
-    if (soundLine) soundLine->finish();
     output.finish();
 }
 

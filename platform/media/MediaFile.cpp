@@ -12,6 +12,7 @@ namespace {
 
 constexpr AVRational microseconds{1, AV_TIME_BASE};
 constexpr double longestSide = 16384;
+constexpr double highestFrameRate = 1000;
 constexpr std::int64_t longestFilm = 1000 * 3600;
 
 CMTime time(std::int64_t units, AVRational unit) {
@@ -46,7 +47,8 @@ bool describePictures(const AVStream& stream, MediaStream& result) {
     if (std::max(result.naturalSize.width, result.naturalSize.height) > longestSide || result.naturalSize.width < 1)
         return false;
     result.preferredTransform = uprightTransform(stream, result.naturalSize);
-    result.frameRate = stream.avg_frame_rate.den > 0 ? std::max(av_q2d(stream.avg_frame_rate), 0.0) : 0;
+    const double rate = stream.avg_frame_rate.den > 0 ? av_q2d(stream.avg_frame_rate) : 0;
+    if (rate > 0 && rate <= highestFrameRate) result.frameRate = rate;
     return true;
 }
 

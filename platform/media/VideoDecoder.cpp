@@ -133,8 +133,7 @@ struct VideoDecoder::State {
         }
         while (!isOver && (!next || nextStart <= target))
             step();
-        if (next && (nextStart <= target || !current)) return next;
-        return current;
+        return current ? current : next;
     }
 
     const MediaInput input;

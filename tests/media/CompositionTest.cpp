@@ -35,7 +35,7 @@ CMTime time(double seconds) {
 class Composition : public testing::Test {
 protected:
     const Clips clips;
-    const Ref<AVURLAsset> film = make<AVURLAsset>(clips.film("film.mov", 300));
+    const Ref<AVURLAsset> film = make<AVURLAsset>(clips.film("film.mov", 10, 1));
     const Ref<AVAssetTrack> source = videoTrack(*film);
     const Ref<AVMutableComposition> composition = make<AVMutableComposition>();
     const Ref<AVMutableCompositionTrack> track = composition->addMutableTrack(AVMediaType::video);

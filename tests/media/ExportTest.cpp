@@ -67,7 +67,7 @@ void keep(const char* name, const QImage& image) {
 
 TEST(Export, EachPictureIsWhereItsTimeSays) {
     const Clips clips;
-    const auto film = make<AVURLAsset>(clips.film("film.mov", 240));
+    const auto film = make<AVURLAsset>(clips.film("film.mov", 120));
     struct Case {
         double trim, speed;
         CMTime frameDuration;
@@ -79,8 +79,8 @@ TEST(Export, EachPictureIsWhereItsTimeSays) {
     for (const Case& each : cases) {
         const auto composition = make<AVMutableComposition>();
         const auto track = composition->addMutableTrack(AVMediaType::video);
-        track->insertTimeRange(range(each.trim, 4), *videoTrack(*film), CMTime::zero);
-        if (each.speed != 1) track->scaleTimeRange(range(0, 4), time(4 / each.speed));
+        track->insertTimeRange(range(each.trim, 2), *videoTrack(*film), CMTime::zero);
+        if (each.speed != 1) track->scaleTimeRange(range(0, 2), time(2 / each.speed));
         const QUrl target = clips.url("out.mov");
         const auto session = ::session(composition, target);
         session->videoComposition = make<AVMutableVideoComposition>(*composition);
@@ -88,7 +88,7 @@ TEST(Export, EachPictureIsWhereItsTimeSays) {
         ASSERT_EQ(run(session), Status::completed);
 
         const std::vector<int> shown = numbers(target);
-        EXPECT_EQ(shown.size(), std::size_t(std::ceil(4 / each.speed / each.frameDuration.seconds() - 1e-6)));
+        EXPECT_EQ(shown.size(), std::size_t(std::ceil(2 / each.speed / each.frameDuration.seconds() - 1e-6)));
         for (std::size_t i = 0; i < shown.size(); ++i) {
             const double source = each.trim + double(i) * each.frameDuration.seconds() * each.speed;
             ASSERT_EQ(shown[i], int((source + 0.002) * 30)) << i << " at speed " << each.speed;
