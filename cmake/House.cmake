@@ -57,5 +57,6 @@ if(EXISTS "${CMAKE_SOURCE_DIR}/Vantile/app/main.cpp")
 endif()
 
 # To look at by hand: ninja gallery && build/release/gallery
-add_executable(gallery EXCLUDE_FROM_ALL tests/ui/gallery/main.cpp tests/ui/Gallery.cpp)
+add_executable(gallery EXCLUDE_FROM_ALL tests/ui/gallery/main.cpp tests/ui/gallery/GalleryController.cpp
+  tests/ui/Gallery.cpp)
 target_link_libraries(gallery PRIVATE platform-ui Qt6::Gui)

@@ -155,9 +155,11 @@ void FileListController::update() {
     list->setNeedsLayout();
     UINavigationItem::Items items{UIBarButtonItem::close(weakly(owner.get(), [](auto& self) { self.dismiss(true); }))};
     if (!owner->chosen().empty()) {
-        items.push_back(make<UIBarButtonItem>(UIImage::system(QStringLiteral("checkmark")),
-                                              UIBarButtonItem::Style::done,
-                                              weakly(owner.get(), [](auto& self) { self.choose(self.chosen()); })));
+        const auto done =
+            make<UIBarButtonItem>(UIImage::system(QStringLiteral("checkmark")), UIBarButtonItem::Style::done,
+                                  weakly(owner.get(), [](auto& self) { self.choose(self.chosen()); }));
+        done->accessibilityLabel = QStringLiteral("Done");
+        items.push_back(done);
     }
     navigationItem().setRightBarButtonItems(items);
 }

@@ -22,7 +22,9 @@ UIBarButtonItem::UIBarButtonItem(const Ref<UIView>& customView)
     : custom(customView) {}
 
 Ref<UIBarButtonItem> UIBarButtonItem::close(std::function<void()> action) {
-    return make<UIBarButtonItem>(UIImage::system(QStringLiteral("xmark")), Style::plain, std::move(action));
+    const auto item = make<UIBarButtonItem>(UIImage::system(QStringLiteral("xmark")), Style::plain, std::move(action));
+    item->accessibilityLabel = QStringLiteral("Close");
+    return item;
 }
 
 Ref<UIBarButtonItem> UIBarButtonItem::fixedSpace(double width) {

@@ -33,6 +33,8 @@ public:
     const Ref<UIView>& customView() const { return custom; }
     // None for what is no room.
     std::optional<double> space() const { return room; }
+    // What an item without a title is called, for those who cannot see it and for tests.
+    QString accessibilityLabel;
     // Without one the bar decides.
     const std::optional<UIColor>& tintColor() const { return tint; }
     void setTintColor(const std::optional<UIColor>& color);

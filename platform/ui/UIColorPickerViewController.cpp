@@ -53,6 +53,7 @@ void UIColorPickerViewController::viewDidLoad() {
 
     const auto close = make<UIButton>(UIButtonConfiguration::panelIcon());
     close->setImage(UIImage::system(QStringLiteral("xmark")));
+    close->setAccessibilityLabel(QStringLiteral("Close"));
     close->setFrame({all->bounds().width() - margin - controlSize, controlTop, controlSize, controlSize});
     close->setAutoresizingMask(UIViewAutoresizing::flexibleLeftMargin);
     close->on(UIControlEvents::touchUpInside, weakly(this, [](UIViewController& self) { self.dismiss(true); }));

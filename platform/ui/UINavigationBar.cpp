@@ -27,6 +27,7 @@ Ref<UIButton> buttonFor(const Ref<UIBarButtonItem>& item) {
     if (item->tintColor()) look.foregroundColor = *item->tintColor();
     const auto button = make<UIButton>(look, item->title());
     if (item->image()) button->setImage(item->image());
+    button->setAccessibilityLabel(item->accessibilityLabel);
     button->setEnabled(item->isEnabled());
     button->sizeToFit();
     button->setMenu(item->menu());
@@ -117,9 +118,11 @@ UINavigationBar::UINavigationBar()
 }
 
 void UINavigationBar::show(UINavigationItem& item, bool hasWayBack, bool animated) {
-    item.didChange = weakly(this, [shownItem = &item, hasWayBack, number = ++shown](UINavigationBar& self) {
-        if (self.shown == number) self.replace(*shownItem, hasWayBack, false);
-    });
+    item.didChange =
+        weakly(this, [weak = Weak<UINavigationItem>(&item), hasWayBack, number = ++shown](UINavigationBar& self) {
+            const auto changed = weak.lock();
+            if (changed && self.shown == number) self.replace(*changed, hasWayBack, false);
+        });
     replace(item, hasWayBack, animated);
 }
 
@@ -130,6 +133,7 @@ void UINavigationBar::replace(const UINavigationItem& item, bool hasWayBack, boo
                                      weakly(this, [](UINavigationBar& self) {
                                          if (self.goBack) self.goBack();
                                      }));
+        back->accessibilityLabel = QStringLiteral("Back");
     }
     for (const auto* items : {&item.leftBarButtonItems(), &item.rightBarButtonItems()}) {
         for (const auto& each : *items)

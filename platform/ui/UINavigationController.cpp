@@ -6,6 +6,7 @@
 #include "platform/ui/UIWindow.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -15,10 +16,31 @@ constexpr double depth = 0.3;
 
 } // namespace
 
+class UINavigationController::Screen final : public UIView {
+public:
+    explicit Screen(UINavigationController& controller)
+        : controller(&controller) {}
+
+    // The finger goes back only where there is something behind, and else belongs to the screen.
+    bool gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) override {
+        const auto owner = controller.lock();
+        if (!owner || &recognizer != owner->edgeDrag.get()) return true;
+        const CGPoint way = owner->edgeDrag->translationIn(nullptr);
+        return owner->stack.size() > 1 && owner->shown == owner->stack.back() && way.x > std::abs(way.y);
+    }
+
+private:
+    const Weak<UINavigationController> controller;
+};
+
 UINavigationController::UINavigationController(const Ref<UIViewController>& rootViewController)
     : bar(make<UINavigationBar>())
     , edgeDrag(make<UIScreenEdgePanGestureRecognizer>(this, &UINavigationController::dragged)) {
     if (rootViewController) setViewControllers({rootViewController}, false);
+}
+
+void UINavigationController::loadView() {
+    setView(make<Screen>(*this));
 }
 
 void UINavigationController::viewDidLoad() {
@@ -169,7 +191,7 @@ void UINavigationController::setNavigationBarHidden(bool isHidden, bool animated
 
 void UINavigationController::dragged(UIScreenEdgePanGestureRecognizer& recognizer) {
     using State = UIGestureRecognizer::State;
-    if (recognizer.state() == State::began && !uncovered && stack.size() > 1 && shown == stack.back()) {
+    if (recognizer.state() == State::began && !uncovered) {
         uncovered = stack[stack.size() - 2];
         begin(shown, uncovered, true, true);
     }

@@ -30,9 +30,11 @@ public:
     const Ref<UIScreenEdgePanGestureRecognizer>& interactivePopGestureRecognizer() const { return edgeDrag; }
 
 protected:
+    void loadView() override;
     void viewDidLoad() override;
 
 private:
+    class Screen;
     void follow(bool animated);
     void change(bool animated);
     void place(UIView& view, double part) const;

@@ -5,12 +5,8 @@
 #include <vector>
 
 // What a navigation bar shows about a screen.
-class UINavigationItem {
+class UINavigationItem final : public Object {
 public:
-    UINavigationItem() = default;
-    UINavigationItem(const UINavigationItem&) = delete;
-    UINavigationItem& operator=(const UINavigationItem&) = delete;
-
     using Items = std::vector<Ref<UIBarButtonItem>>;
 
     const QString& title() const { return text; }

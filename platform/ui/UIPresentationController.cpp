@@ -114,11 +114,14 @@ void UIPresentationController::arrive(UIWindow& window, const Ref<UIViewControll
     screen->presenter = presenter.get();
 
     container = make<Container>(window.bounds(), *this);
-    const Ref<UIView> below = presenter->presenter ? presenter->presentation->container : presenter->view();
-    if (below->superview() == &window) {
+    // Views that the app has put beside its screens stay above them all.
+    Ref<UIView> below = presenter->presenter ? presenter->presentation->container : presenter->view();
+    while (below->superview() && below->superview() != &window)
+        below = below->superview();
+    if (below->superview()) {
         window.insertSubviewAbove(container, *below);
     } else {
-        window.insertSubview(container, 0);
+        window.addSubview(container);
     }
     if (hidesPresenter()) presenter->beginAppearanceTransition(false, animated);
     screen->beginAppearanceTransition(true, animated);
@@ -188,8 +191,9 @@ void UIPresentationController::dismissByUser() {
 
 void UIPresentationController::dismiss(bool animated, Completion completion) {
     if (completion) completions.push_back(std::move(completion));
-    if (state == State::leaving) return;
-    ScreenChange::whenOver(*container->window(), [self = Ref(this), animated] {
+    const Ref<UIWindow> window(container->window());
+    if (state == State::leaving || !window) return;
+    ScreenChange::whenOver(*window, [self = Ref(this), animated] {
         if (self->state == State::shown) self->leave(animated);
     });
 }

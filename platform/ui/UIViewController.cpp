@@ -60,7 +60,7 @@ void UIViewController::setTitle(const QString& title) {
 }
 
 UINavigationItem& UIViewController::navigationItem() {
-    if (!item) item = std::make_unique<UINavigationItem>();
+    if (!item) item = make<UINavigationItem>();
     return *item;
 }
 

@@ -4,7 +4,6 @@
 #include "platform/ui/UIResponder.h"
 
 #include <functional>
-#include <memory>
 #include <vector>
 
 class UINavigationController;
@@ -115,7 +114,7 @@ private:
     void windowDidChange(bool isInWindow);
 
     Ref<UIView> ownView;
-    std::unique_ptr<UINavigationItem> item;
+    Ref<UINavigationItem> item;
     UIEdgeInsets moreSafeArea;
     Appearance appearance = Appearance::absent;
     bool isAppearanceAnimated = false;

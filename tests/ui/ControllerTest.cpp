@@ -205,6 +205,10 @@ TEST(ControllerTest, screensOfAStack) {
     EXPECT_EQ(taken(log),
               "B will disappear, A will appear, B did disappear, B will move out, B did move out, A did appear");
 
+    screen.drag({2, 400}, {300, 0});
+    screen.wait(0.35);
+    EXPECT_EQ(taken(log), "") << "nothing is behind the first one";
+
     stack->pushViewController(b, false);
     stack->pushViewController(c, false);
     EXPECT_TRUE(screen.shows("C"));

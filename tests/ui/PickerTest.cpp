@@ -102,12 +102,15 @@ TEST(PickerTest, documentsAreChosenFolderByFolder) {
         screen.wait(0.35);
         screen.save("document-picker");
         screen.tap("Sea.PELLAMPROJ");
-        screen.tap({318, 69});
+        screen.tap("Done");
         screen.wait(0.35);
         EXPECT_EQ(log->picked, std::vector{appendingPathComponent(inner, QStringLiteral("Wind.pellamproj"))});
         EXPECT_EQ(root->presentedViewController(), nullptr);
 
         open();
+        screen.tap("Back");
+        screen.wait(0.35);
+        EXPECT_TRUE(screen.shows("/"));
         screen.press(UIKey::Code::escape);
         screen.wait(0.35);
         EXPECT_EQ(log->cancelled, 1);

@@ -238,6 +238,20 @@ TEST(PresentationTest, oneAnswerLeadsToTheNextQuestion) {
     EXPECT_EQ(stack->viewControllers().size(), 2u);
 }
 
+TEST(PresentationTest, whatTheAppPutsBesideItsScreensStaysAbove) {
+    ScreenDriver screen;
+    const auto root = make<UIViewController>();
+    screen.window().setRootViewController(root);
+    const auto toast = make<UIButton>(UIButtonConfiguration::quiet(), QStringLiteral("Saved"));
+    toast->setFrame({8, 60, 374, 64});
+    screen.window().addSubview(toast);
+    const auto page = make<UIViewController>();
+    page->setModalPresentationStyle(Style::fullScreen);
+    root->present(page, true);
+    screen.wait(0.35);
+    screen.tap("Saved");
+}
+
 TEST(PresentationTest, keysAnswerAnAlert) {
     using Action = UIAlertAction;
     struct Case {
@@ -265,6 +279,23 @@ TEST(PresentationTest, keysAnswerAnAlert) {
         screen.wait(0.4);
         EXPECT_EQ(answer, each.answer) << &each - cases;
     }
+    // Tab goes round within the alert.
+    ScreenDriver screen;
+    const auto root = make<UIViewController>();
+    const auto behind = make<UIButton>(UIButtonConfiguration::quiet(), QStringLiteral("Behind"));
+    behind->setFrame({20, 20, 100, 48});
+    root->view()->addSubview(behind);
+    screen.window().setRootViewController(root);
+    QStringList log;
+    const auto alert = make<UIAlertController>(QStringLiteral("?"), QString(), UIAlertController::Style::alert);
+    for (const auto& [title, style] : {std::pair("Yes", plain), std::pair("No", safe)})
+        alert->addAction(make<Action>(QLatin1String(title), style, [&](Action& action) { log.append(action.title); }));
+    root->present(alert, false);
+    for (int press = 0; press < 3; ++press)
+        screen.press(UIKey::Code::tab);
+    screen.press(enter);
+    screen.wait(0.4);
+    EXPECT_EQ(taken(log), "No");
 }
 
 TEST(PresentationTest, aNameIsTypedIntoAnAlert) {

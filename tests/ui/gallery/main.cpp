@@ -1,7 +1,7 @@
 #include "platform/ui/ScreenWindow.h"
-#include "platform/ui/UIScrollView.h"
+#include "platform/ui/UINavigationController.h"
 #include "platform/ui/UIWindow.h"
-#include "tests/ui/Gallery.h"
+#include "tests/ui/gallery/GalleryController.h"
 
 #include <QGuiApplication>
 
@@ -9,10 +9,7 @@
 int main(int count, char** arguments) {
     QGuiApplication application(count, arguments);
     const auto window = make<UIWindow>();
-    const auto room = make<UIScrollView>(window->bounds());
-    room->setContentSize(Gallery::size);
-    room->addSubview(make<Gallery>());
-    window->addSubview(room);
+    window->setRootViewController(make<UINavigationController>(make<GalleryController>()));
     ScreenWindow screen(window, QStringLiteral("Gallery"));
     screen.show();
     return QGuiApplication::exec();
