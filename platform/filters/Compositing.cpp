@@ -84,6 +84,7 @@ Ref<CIImage> dissolveTransition(const Ref<CIImage>& image, const Ref<CIImage>& t
         const Pixels other = from.read(1, area, Form::light);
         eachPixel(result, [part](Color a, Color b) { return mixed(a, b, part); }, other);
         result.isOpaque = result.isOpaque && other.isOpaque;
+        result.isData = result.isData && other.isData;
         return result;
     };
     return make<CIImage>(std::move(recipe));
@@ -103,6 +104,7 @@ Ref<CIImage> blendWithMask(const Ref<CIImage>& image, const Ref<CIImage>& backgr
             result, [](Color a, Color b, Color weight) { return mixed(a, b, held(luminance(weight), 0, 1)); }, above,
             weights);
         result.isOpaque = result.isOpaque && above.isOpaque;
+        result.isData = result.isData && above.isData;
         return result;
     };
     return make<CIImage>(std::move(recipe));

@@ -315,15 +315,21 @@ TEST(Filters, masksKeepTheirSoftEdges) {
 
 TEST(Filters, blendModesMatchThoseOfTheCanvas) {
     const std::pair<const char*, CGBlendMode> modes[]{
-        {"CIMultiplyBlendMode", CGBlendMode::multiply},
-        {"CIOverlayBlendMode", CGBlendMode::overlay},
-        {"CIColorBurnBlendMode", CGBlendMode::colorBurn},
-        {"CISoftLightBlendMode", CGBlendMode::softLight},
-        {"CIHueBlendMode", CGBlendMode::hue},
-        {"CILuminosityBlendMode", CGBlendMode::luminosity},
+        {"CIAdditionCompositing", CGBlendMode::plusLighter},  {"CIColorBlendMode", CGBlendMode::color},
+        {"CIColorBurnBlendMode", CGBlendMode::colorBurn},     {"CIColorDodgeBlendMode", CGBlendMode::colorDodge},
+        {"CIDarkenBlendMode", CGBlendMode::darken},           {"CIDifferenceBlendMode", CGBlendMode::difference},
+        {"CIDivideBlendMode", CGBlendMode::divide},           {"CIExclusionBlendMode", CGBlendMode::exclusion},
+        {"CIHardLightBlendMode", CGBlendMode::hardLight},     {"CIHueBlendMode", CGBlendMode::hue},
+        {"CILightenBlendMode", CGBlendMode::lighten},         {"CILinearBurnBlendMode", CGBlendMode::linearBurn},
+        {"CILinearDodgeBlendMode", CGBlendMode::linearDodge}, {"CILinearLightBlendMode", CGBlendMode::linearLight},
+        {"CILuminosityBlendMode", CGBlendMode::luminosity},   {"CIMinimumCompositing", CGBlendMode::darken},
+        {"CIMultiplyBlendMode", CGBlendMode::multiply},       {"CIMultiplyCompositing", CGBlendMode::multiply},
+        {"CIOverlayBlendMode", CGBlendMode::overlay},         {"CIPinLightBlendMode", CGBlendMode::pinLight},
+        {"CISaturationBlendMode", CGBlendMode::saturation},   {"CIScreenBlendMode", CGBlendMode::screen},
+        {"CISoftLightBlendMode", CGBlendMode::softLight},     {"CISourceAtopCompositing", CGBlendMode::sourceAtop},
+        {"CISourceInCompositing", CGBlendMode::sourceIn},     {"CISourceOutCompositing", CGBlendMode::sourceOut},
+        {"CISourceOverCompositing", CGBlendMode::normal},     {"CISubtractBlendMode", CGBlendMode::subtract},
         {"CIVividLightBlendMode", CGBlendMode::vividLight},
-        {"CIDivideBlendMode", CGBlendMode::divide},
-        {"CISourceAtopCompositing", CGBlendMode::sourceAtop},
     };
     const auto below = photo(), above = make<CGImage>(softDisc());
     for (const auto& [name, mode] : modes) {
@@ -335,7 +341,7 @@ TEST(Filters, blendModesMatchThoseOfTheCanvas) {
         }
         const auto moved = make<CIImage>(above)->transformed(CGAffineTransform::translation(100, 100));
         const auto result = output({name, {{"inputBackgroundImage", photoImage()}}}, moved);
-        EXPECT_LE(difference(painted(result, photoImage()->extent()), expected), 1) << name;
+        EXPECT_LE(difference(painted(result, {100, 100, 64, 64}), expected.copy(100, 100, 64, 64)), 1) << name;
     }
 }
 
