@@ -69,10 +69,12 @@ void TouchDispatcher::send(const std::vector<TouchStep>& steps, double time) {
         }
     }
     const UIEvent event(down, time);
-    isBusy = true;
+    // An action or a view may send touches itself, to cancel them. Then the event that is under way finishes the work.
+    const bool isWithinOther = std::exchange(isBusy, true);
     tellRecognizers(event);
     tellViews(event);
     std::erase_if(down, [](const auto& touch) { return touch->isOver(); });
+    if (isWithinOther) return;
     act();
     clean();
     isBusy = false;
@@ -189,14 +191,16 @@ void TouchDispatcher::tellViews(const UIEvent& event) {
 }
 
 void TouchDispatcher::act() {
-    const auto now = engaged;
-    for (const auto& recognizer : now) {
-        // An action may switch its recogniser off, which brings one more.
-        while (std::exchange(recognizer->hasNews, false)) {
-            const auto actions = recognizer->actions;
-            for (const auto& action : actions)
-                action(*recognizer);
-        }
+    while (true) {
+        const auto next =
+            std::find_if(engaged.begin(), engaged.end(), [](const auto& recognizer) { return recognizer->hasNews; });
+        if (next == engaged.end()) return;
+        // An action may switch recognisers off, which brings one more action for each.
+        const Ref<Recognizer> recognizer = *next;
+        recognizer->hasNews = false;
+        const auto actions = recognizer->actions;
+        for (const auto& action : actions)
+            action(*recognizer);
     }
 }
 

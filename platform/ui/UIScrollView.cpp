@@ -49,8 +49,11 @@ public:
 
 protected:
     void touchesBegan(const UITouches& touches, const UIEvent& event) override {
-        if (const auto living = scrollView.lock()) living->fingerCameDown();
+        const auto living = scrollView.lock();
+        const bool isCatching = living && living->fingerCameDown();
         UIPanGestureRecognizer::touchesBegan(touches, event);
+        // Contents that were caught are in the hand at once, so that they come to a proper rest when it opens.
+        if (isCatching && state() == State::possible) setState(State::began);
     }
 
 private:
@@ -219,6 +222,7 @@ bool UIScrollView::gestureRecognizerShouldBegin(const UIGestureRecognizer& recog
     if (&recognizer != pan.get()) return true;
     if (!static_cast<const Pan&>(*pan).mayTakeTouches()) return false;
     const CGPoint way = pan->translationIn(this);
+    if (way == CGPoint()) return canMoveAcross() || canMoveDown();
     return std::abs(way.x) > std::abs(way.y) ? canMoveAcross() : canMoveDown();
 }
 
@@ -227,9 +231,11 @@ Ref<UIView> UIScrollView::hitTest(CGPoint point) {
     return hit && activity != Activity::none && pan->isEnabled() ? this : hit;
 }
 
-void UIScrollView::fingerCameDown() {
+bool UIScrollView::fingerCameDown() {
     if (isWheeling) endWheel();
+    const bool wasMoving = activity != Activity::none;
     stop();
+    return wasMoving;
 }
 
 void UIScrollView::panned(UIPanGestureRecognizer& recognizer) {

@@ -113,7 +113,8 @@ private:
     // Keeps the contents in view, and at their beginning if they were there.
     void rangeMayHaveChanged();
 
-    void fingerCameDown();
+    // Says whether it has caught moving contents.
+    bool fingerCameDown();
     void panned(UIPanGestureRecognizer& recognizer);
     void beginDragging();
     void endDragging(CGPoint velocity);

@@ -327,6 +327,35 @@ TEST(GestureTest, switchingOffCancelsOnce) {
     EXPECT_EQ(log.join(u' '), "1:11 3:11");
 }
 
+// As when a held finger opens a menu: the others end, and so does the hold itself, after its action.
+TEST(GestureTest, anActionMayTakeAllFingersAway) {
+    ScreenDriver screen;
+    QStringList log;
+    const auto view = added(screen.window(), {0, 0, 390, 800});
+    struct Both : Object, UIGestureRecognizerDelegate {
+        bool shouldRecognizeSimultaneously(const UIGestureRecognizer&, const UIGestureRecognizer&) override {
+            return true;
+        }
+    };
+    const auto both = make<Both>();
+    logging<UIPanGestureRecognizer>(*view, QStringLiteral("pan"), log)->delegate = both.get();
+    const auto hold = make<UILongPressGestureRecognizer>();
+    hold->delegate = both.get();
+    hold->allowableMovement = 100;
+    hold->addAction([&](UIGestureRecognizer& self) {
+        log.append(QStringLiteral("hold%1").arg(int(self.state())));
+        if (self.state() == State::began) screen.window().cancelTouches();
+        log.append(QStringLiteral("."));
+    });
+    view->addGestureRecognizer(hold);
+    screen.touchDown({100, 100});
+    screen.moveTo({130, 100});
+    screen.wait(0.6);
+    screen.moveTo({150, 100});
+    screen.touchUp();
+    EXPECT_EQ(log.join(u' '), "pan1 hold1 . pan4 hold4 .");
+}
+
 // A tap that waits for a second one is not lost when that lands elsewhere.
 TEST(GestureTest, aTapThatWaitsKeepsItsPlace) {
     ScreenDriver screen;

@@ -93,6 +93,25 @@ TEST(ScrollTest, aFlingEndsOnAnItemAndTellsEachStepInOrder) {
     EXPECT_EQ(screen.strip->item(), 19);
 }
 
+TEST(ScrollTest, contentsThatAreCaughtStillComeToAProperRest) {
+    StripScreen screen;
+    screen.fling({300, 150}, {-200, 0});
+    screen.wait(0.1);
+    screen.said();
+    screen.tap({200, 150});
+    EXPECT_TRUE(screen.said().startsWith(QStringLiteral("rest begin end glide")));
+    screen.wait(2);
+    EXPECT_EQ(screen.strip->item(), std::round(screen.strip->item()));
+
+    const auto list = page(screen.window(), {0, 300, 390, 400}, {390, 1000});
+    screen.drag({200, 350}, {0, 200});
+    screen.wait(0.05);
+    EXPECT_LT(list->contentOffset().y, 0);
+    screen.tap({200, 500});
+    screen.wait(2);
+    EXPECT_EQ(list->contentOffset().y, 0);
+}
+
 TEST(ScrollTest, theWheelDragsAStripAndLetsGoAfterAPause) {
     StripScreen screen;
     for (int notch = 0; notch < 3; ++notch)
