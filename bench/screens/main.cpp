@@ -1,7 +1,8 @@
 #include "bench/support/Bench.h"
 #include "platform/foundation/Clock.h"
 #include "platform/layers/LayerDisplay.h"
-#include "platform/ui/UIScrollView.h"
+#include "platform/ui/UIKey.h"
+#include "platform/ui/UITextView.h"
 #include "platform/ui/UIWindow.h"
 
 #include <QCoreApplication>
@@ -75,11 +76,36 @@ void scrolling() {
     report("a frame of a list that scrolls / painting the cells in sight", frame / anew, 2, "x");
 }
 
+// One keystroke in the middle of 10,000 letters, up to the finished picture.
+void typing() {
+    const auto window = make<UIWindow>();
+    const auto text = make<UITextView>(window->bounds());
+    text->setText(QStringLiteral("The quick brown fox jumps over the lazy dog, ").repeated(223));
+    window->addSubview(text);
+    text->becomeFirstResponder();
+    window->layoutIfNeeded();
+    text->setSelectedRange({700, 0});
+    LayerDisplay display;
+    const auto type = [&] {
+        window->sendKey({.characters = QStringLiteral("x")});
+        window->layoutIfNeeded();
+        display.update(snapshot(*window->layer()), 0, 2);
+    };
+    type();
+    constexpr int letters = 20;
+    const double time = milliseconds([&] {
+        for (int letter = 0; letter < letters; ++letter)
+            type();
+    });
+    report("typing a letter into 10,000", time / letters, 16, "ms");
+}
+
 } // namespace
 
 int main(int count, char** arguments) {
     const QCoreApplication application(count, arguments);
     twoThousandViews();
     scrolling();
+    typing();
     return benchResult();
 }

@@ -167,6 +167,8 @@ bool DesktopEvents::mouse(const QMouseEvent& event) {
     const auto pressed = button(event.button());
     if (event.type() == QEvent::MouseMove) {
         input.move(at, now);
+        const auto under = window.hitTest(at);
+        overText = under && under->textInput();
     } else if (!pressed) {
         return false;
     } else if (event.type() == QEvent::MouseButtonRelease) {
@@ -263,6 +265,10 @@ bool DesktopEvents::compose(const QInputMethodEvent& event) {
 bool DesktopEvents::answer(QInputMethodQueryEvent& event) const {
     const UITextInput* text = window.textInput();
     if (event.queries() & Qt::ImEnabled) event.setValue(Qt::ImEnabled, text != nullptr);
+    if (text && event.queries() & Qt::ImHints) {
+        const Qt::InputMethodHints secret = Qt::ImhHiddenText | Qt::ImhSensitiveData | Qt::ImhNoPredictiveText;
+        event.setValue(Qt::ImHints, int(text->isSecret() ? secret : Qt::ImhNone));
+    }
     if (text && event.queries() & Qt::ImCursorRectangle) {
         const CGRect caret = inWindow(text->caretRectInWindow());
         event.setValue(Qt::ImCursorRectangle, QRectF(caret.minX(), caret.minY(), caret.width(), caret.height()));
@@ -279,7 +285,7 @@ void DesktopEvents::followTyping() {
     }
     const CGRect caret = text ? text->caretRectInWindow() : CGRect::null();
     if (std::exchange(lastCaret, caret) == caret) return;
-    QGuiApplication::inputMethod()->update(Qt::ImEnabled | Qt::ImCursorRectangle);
+    QGuiApplication::inputMethod()->update(Qt::ImEnabled | Qt::ImHints | Qt::ImCursorRectangle);
 }
 
 // Files

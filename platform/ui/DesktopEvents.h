@@ -31,6 +31,8 @@ public:
     void visibilityChanged(bool isVisible);
     // Tells the input method when typing has begun, ended or gone elsewhere.
     void followTyping();
+    // Whether the mouse stands on a text that can be edited.
+    bool isOverText() const { return overText; }
 
 private:
     CGPoint place(QPointF inWindow) const;
@@ -56,4 +58,5 @@ private:
     CGRect lastCaret = CGRect::null();
     // The input method holds letters that are not certain.
     bool isComposing = false;
+    bool overText = false;
 };

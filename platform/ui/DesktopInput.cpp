@@ -41,7 +41,8 @@ void DesktopInput::press(MouseButton button, CGPoint place, bool shift, double t
     releaseHand(time);
     if (button == MouseButton::left) {
         isLeftDown = true;
-        window.sendTouches({{mouseFinger, Phase::began, place}}, time);
+        window.sendTouches({{.finger = mouseFinger, .phase = Phase::began, .location = place, .hasShift = shift}},
+                           time);
     } else if (button == MouseButton::middle) {
         takeHand(place, shift, time);
         isHandHeld = true;

@@ -47,7 +47,9 @@ public:
 
 protected:
     bool event(QEvent* event) override {
-        if (events.handle(*event, {place(), devicePixelRatio()})) return true;
+        const bool isHandled = events.handle(*event, {place(), devicePixelRatio()});
+        if (event->type() == QEvent::MouseMove) setCursor(events.isOverText() ? Qt::IBeamCursor : Qt::ArrowCursor);
+        if (isHandled) return true;
         if (event->type() == QEvent::FocusIn || event->type() == QEvent::FocusOut)
             events.visibilityChanged(isExposed());
         return QRasterWindow::event(event);

@@ -272,18 +272,10 @@ void TextEditor::select(qsizetype from, Position to) {
     host.editorDidChangeSelection();
 }
 
-void TextEditor::select(CGPoint from, CGPoint to, Unit unit) {
-    endComposing();
-    history.closeStep();
-    const Position start = layout().position(from), end = layout().position(to);
-    if (unit == Unit::letter) return select(start.index, end);
-    const auto around = unit == Unit::word ? wordAt : paragraphAt;
-    const NSRange first = around(words.string(), start.index), last = around(words.string(), end.index);
-    if (last.location < first.location) {
-        select(first.end(), {last.location});
-    } else {
-        select(first.location, {last.end(), Affinity::upstream});
-    }
+NSRange TextEditor::around(CGPoint place, Unit unit) const {
+    const qsizetype index = layout().position(place).index;
+    return unit == Unit::letter ? NSRange{index, 0}
+                                : (unit == Unit::word ? wordAt : paragraphAt)(words.string(), index);
 }
 
 void TextEditor::move(Position to, bool selects) {
@@ -480,13 +472,29 @@ void TextEditor::showMenu(const UIView& source, const CGRect& about) {
 void TextEditor::showMenuAt(CGPoint place) {
     const auto rects = layout().rects(selectedRange());
     if (std::ranges::none_of(rects, [&](const CGRect& rect) { return rect.contains(place); }))
-        select(place, place, Unit::letter);
+        move(layout().position(place), false);
     showMenu(*this, {place, {}});
 }
 
 void TextEditor::follow(const TextSelectionGesture& gesture) {
-    select(convertFrom(nullptr, gesture.start()), gesture.locationIn(this), gesture.unit());
-    if (gesture.state() != UIGestureRecognizer::State::ended || selectedRange().isEmpty()) return;
+    using State = UIGestureRecognizer::State;
+    if (gesture.state() == State::cancelled) return held.reset();
+    endComposing();
+    history.closeStep();
+    const Unit unit = gesture.unit();
+    const CGPoint now = gesture.locationIn(this);
+    if (!held) held = gesture.extends() ? NSRange{anchor, 0} : around(convertFrom(nullptr, gesture.start()), unit);
+    const NSRange reached = around(now, unit);
+    if (unit == Unit::letter) {
+        select(held->location, layout().position(now));
+    } else if (reached.location < held->location) {
+        select(held->end(), {reached.location});
+    } else {
+        select(held->location, {reached.end(), Affinity::upstream});
+    }
+    if (gesture.state() != State::ended) return;
+    held.reset();
+    if (selectedRange().isEmpty()) return;
     if (gesture.isMouse()) {
         offerOwnMenu();
     } else {

@@ -95,6 +95,7 @@ public:
     void replaceAll(const QString& text);
     void setMarkedText(const QString& text, NSRange selectedRange) override;
     bool hasMarkedText() const override { return !marked.isEmpty(); }
+    bool isSecret() const override { return ownStyle.isSecure; }
     CGRect caretRectInWindow() const override;
     // What has been composed so far stays.
     void endComposing();
@@ -117,7 +118,7 @@ private:
     void takeBack(bool isUndo);
 
     void select(qsizetype anchor, Position head);
-    void select(CGPoint from, CGPoint to, Unit unit);
+    NSRange around(CGPoint place, Unit unit) const;
     void move(Position to, bool selects);
     void adoptLook();
     UIMenuElements suggestedActions();
@@ -142,6 +143,8 @@ private:
     Position head;
     // Where the caret would like to stand while it moves up and down.
     std::optional<double> column;
+    // What the mouse took hold of; it stays selected while it moves on.
+    std::optional<NSRange> held;
 
     // Not yet part of the text: takes the place of the selection.
     QString marked;

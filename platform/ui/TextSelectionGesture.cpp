@@ -18,6 +18,7 @@ void TextSelectionGesture::touchesBegan(const UITouches& began, const UIEvent& e
     // What lies on the text has its own touches.
     if (numberOfTouches() > 1 || touch.view().get() != view()) return setState(State::failed);
     isByMouse = touch.isMouse();
+    hasShift = touch.hasShift();
     const CGPoint now = touch.locationIn(nullptr);
     const bool isNext = event.timestamp() - lifted < longestPause && distance(now, place) < reachOfNextTap;
     taps = isNext ? taps % 3 + 1 : 1;

@@ -14,6 +14,9 @@ public:
 
     TextEditor::Unit unit() const { return TextEditor::Unit(taps - 1); }
     bool isMouse() const { return isByMouse; }
+    // With Shift the selection goes on from where it was.
+    bool extends() const { return hasShift; }
+    bool isTap() const { return taps == 1 && place == latest; }
     // In the window.
     CGPoint start() const { return place; }
     CGPoint locationIn(const UIView* view) const override;
@@ -27,6 +30,7 @@ protected:
 private:
     int taps = 1;
     bool isByMouse = false;
+    bool hasShift = false;
     CGPoint place, latest;
     double lifted = -1;
     // Tells a late time-out that its touch is over.

@@ -90,7 +90,7 @@ void TouchDispatcher::cancelTouches() {
 void TouchDispatcher::begin(const TouchStep& step, double time) {
     const Ref<UIView> hit = window.hitTest(step.aim.value_or(step.location));
     if (!hit) return;
-    const auto touch = make<UITouch>(step.finger, hit, step.location, time);
+    const auto touch = make<UITouch>(step.finger, hit, step.location, time, step.hasShift);
     down.push_back(touch);
     bool isTapKept = false;
     for (UIView* view = hit.get(); view; view = view->superview()) {

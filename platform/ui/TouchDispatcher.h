@@ -16,6 +16,7 @@ struct TouchStep {
     CGPoint location;
     // Where to look for the view that gets a new touch, if not under the finger.
     std::optional<CGPoint> aim = {};
+    bool hasShift = false;
 };
 
 // Brings the touches of a window to recognisers and views. In one event the recognisers look first, from the hit view

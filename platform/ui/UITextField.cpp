@@ -43,6 +43,10 @@ public:
     }
 
     bool canBecomeFirstResponder() const override { return false; }
+    // The last letters are not within its reach.
+    bool pointInside(CGPoint point) const override {
+        return bounds().insetBy(-gap, -(height - clearSize) / 2).contains(point);
+    }
 
 protected:
     void stateDidChange() override { picture->setAlpha(isHighlighted() ? 0.6 : 1); }
@@ -300,7 +304,7 @@ bool UITextField::finish() {
 }
 
 void UITextField::touched(TextSelectionGesture& gesture) {
-    if (gesture.state() == UIGestureRecognizer::State::cancelled || !becomeFirstResponder()) return;
+    if (!becomeFirstResponder()) return;
     // The place of the text may have changed with the focus.
     layoutIfNeeded();
     editor->follow(gesture);

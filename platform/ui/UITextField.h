@@ -87,7 +87,7 @@ public:
 
     bool becomeFirstResponder() override;
     bool resignFirstResponder() override;
-    UITextInput* textInput() override { return editor.get(); }
+    UITextInput* textInput() override { return isEnabled() ? editor.get() : nullptr; }
     bool keyPressed(const UIKey& key) override;
     bool yieldsToScrolling() const override { return false; }
 

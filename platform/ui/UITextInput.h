@@ -15,6 +15,8 @@ public:
     // Ends when the caret or the focus goes elsewhere; the input method then begins anew.
     virtual bool hasMarkedText() const = 0;
 
+    // A password, which no input method shall show or remember.
+    virtual bool isSecret() const = 0;
     // In the window, so that the list of suggestions opens beside it.
     virtual CGRect caretRectInWindow() const = 0;
 

@@ -1,5 +1,6 @@
 #include "platform/ui/UITextView.h"
 
+#include "platform/foundation/Clock.h"
 #include "platform/foundation/OpenURL.h"
 #include "platform/ui/TextSelectionGesture.h"
 #include "platform/ui/UIKey.h"
@@ -10,6 +11,7 @@
 namespace {
 
 constexpr double fontSize = 15;
+constexpr double pauseBetweenLines = 0.05;
 
 // A hair that is lost in adding widths up makes no point.
 double roundedUp(double length) {
@@ -89,6 +91,11 @@ CGRect UITextView::caretRect(qsizetype index, Affinity affinity) const {
     return editor->caretRect({index, affinity}).offsetBy(insets.left, insets.top);
 }
 
+void UITextView::bringCaretIntoView() {
+    followsCaret = true;
+    setNeedsLayout();
+}
+
 void UITextView::scrollRangeToVisible(NSRange range) {
     layoutIfNeeded();
     scrollRectToVisible(caretRect(range.location).union_(caretRect(range.end())), false);
@@ -132,7 +139,7 @@ bool UITextView::editorShouldChange(NSRange range, const QString& replacement) {
 void UITextView::editorDidChange() {
     watchedText = editor->text();
     if (const auto told = delegate.lock()) told->textViewDidChange(*this);
-    followsCaret = true;
+    bringCaretIntoView();
 }
 
 void UITextView::editorDidChangeSelection() {
@@ -151,8 +158,8 @@ bool UITextView::keyPressed(const UIKey& key) {
     if (isPage && isEditable())
         editor->moveBy(bounds().height() * (key.code == UIKey::Code::pageUp ? -1 : 1), key.shift);
     if (isPage || editor->keyPressed(key)) {
-        followsCaret = true;
-        setNeedsLayout();
+        // Copying or selecting all leaves the view where it is.
+        if (key.code != UIKey::Code::character) bringCaretIntoView();
         return true;
     }
     if (UIScrollView::keyPressed(key)) return true;
@@ -170,13 +177,23 @@ bool UITextView::gestureRecognizerShouldBegin(const UIGestureRecognizer& recogni
 }
 
 void UITextView::touched(TextSelectionGesture& gesture) {
-    if (gesture.state() == UIGestureRecognizer::State::cancelled) return;
-    const CGPoint start = editor->convertFrom(nullptr, gesture.start()), now = gesture.locationIn(editor.get());
-    if (!isEditable() && start == now && openLink(now)) return;
+    const CGPoint now = gesture.locationIn(editor.get());
+    const bool isTap = gesture.state() == UIGestureRecognizer::State::ended && gesture.isTap();
+    if (!isEditable() && isTap && openLink(now)) return;
     if (!isSelectable() || !becomeFirstResponder()) return;
     editor->follow(gesture);
-    followsCaret = true;
-    setNeedsLayout();
+    selectOn(++latestStep);
+}
+
+// Held still beyond an edge, the mouse goes on through the text.
+void UITextView::selectOn(unsigned step) {
+    using State = UIGestureRecognizer::State;
+    const bool isHeld = selecting->state() == State::began || selecting->state() == State::changed;
+    if (!isHeld || bounds().contains(selecting->locationIn(this))) return;
+    bringCaretIntoView();
+    Clock::current().schedule(Clock::current().mediaTime() + pauseBetweenLines, weakly(this, [step](UITextView& self) {
+                                  if (step == self.latestStep) self.touched(*self.selecting);
+                              }));
 }
 
 Ref<UIMenu> UITextView::editMenu(NSRange range, const UIMenuElements& suggested) {

@@ -110,6 +110,8 @@ private:
     void setLook(const TextAttributes& look);
     CGSize sizeWithin(double width) const;
     void touched(TextSelectionGesture& gesture);
+    void selectOn(unsigned step);
+    void bringCaretIntoView();
     bool openLink(CGPoint place);
 
     const Ref<TextEditor> editor;
@@ -117,6 +119,8 @@ private:
     Observed<NSAttributedString> watchedText;
     UIEdgeInsets insets{8, 0, 8, 0};
     bool selectable = true;
-    // The caret comes into view with the next layout.
+    // With the next layout.
     bool followsCaret = false;
+    // Tells a late beat that the mouse has moved since.
+    unsigned latestStep = 0;
 };

@@ -13,8 +13,9 @@ class UITouch final : public Object {
 public:
     enum class Phase { began, moved, stationary, ended, cancelled };
 
-    UITouch(int finger, const Ref<UIView>& view, CGPoint location, double time)
+    UITouch(int finger, const Ref<UIView>& view, CGPoint location, double time, bool hasShift = false)
         : finger(finger)
+        , shift(hasShift)
         , hitView(view)
         , start(location)
         , now(location)
@@ -34,6 +35,8 @@ public:
     // A pointer does some things as a desktop expects them: it selects text where a finger scrolls.
     static constexpr int mouse = -1;
     bool isMouse() const { return finger == mouse; }
+    // The key was held when the touch began.
+    bool hasShift() const { return shift; }
 
     bool isOver() const { return currentPhase == Phase::ended || currentPhase == Phase::cancelled; }
 
@@ -42,6 +45,7 @@ private:
     void update(Phase phase, CGPoint location, double time);
 
     const int finger;
+    const bool shift;
     const Ref<UIView> hitView;
     const CGPoint start;
     CGPoint now, before;

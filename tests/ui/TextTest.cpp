@@ -228,6 +228,15 @@ TEST(TextView, MouseSelectsWhatAFingerScrolls) {
     EXPECT_EQ(screen.view->selectedRange(), (NSRange{0, 11}));
 
     screen.wait(1);
+    screen.touchDown(second);
+    screen.moveTo({100, 300});
+    screen.wait(1);
+    EXPECT_GT(screen.view->selectedRange().length, 80) << "held below the edge";
+    screen.touchUp();
+    screen.view->setContentOffset({});
+
+    screen.view->setSelectedRange({0, 11});
+    screen.wait(1);
     const auto finger = [&](UITouch::Phase phase, double y) {
         screen.window().sendTouches({{0, phase, {100, y}}}, screen.clock().mediaTime());
         screen.wait(0.02);
@@ -332,6 +341,8 @@ TEST(TextView, TheCaretBlinksUntilNobodyTypes) {
     screen.wait(20);
     for (int i = 0; i < 3; ++i, screen.wait(0.3))
         EXPECT_TRUE(lit());
+    EXPECT_EQ(nextChange(snapshot(*screen.window().layer()), screen.clock().mediaTime()),
+              std::numeric_limits<double>::infinity());
 }
 
 // Focus and keyboard
