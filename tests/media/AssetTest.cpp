@@ -1,14 +1,15 @@
 #include "PellamFoundation/media/Assets.h"
 #include "platform/foundation/FileManager.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
 #include "platform/media/AVAsset.h"
+#include "platform/media/AVAssetImageGenerator.h"
 #include "tests/media/Clips.h"
 #include "tests/support/TestClock.h"
-#include "tests/support/TestServer.h"
-
-#include <QFile>
 
 #include <cmath>
 #include <numbers>
+#include <random>
 #include <thread>
 
 namespace {
@@ -49,6 +50,33 @@ TEST(Asset, WhatIsNoFilmHasNoTracks) {
     const auto lying = make<AVURLAsset>(clips.file("wide.mov", wide));
     for (const Ref<AVAssetTrack>& track : lying->tracks())
         EXPECT_LE(track->naturalSize().width, 16384);
+}
+
+// Whatever the numbers in a header say, reading ends and does no harm.
+TEST(Asset, DamagedFilmsDoNoHarm) {
+    const Clips clips;
+    const QByteArray whole = bytes(clips.film("film.mov", 12));
+    const auto header = whole.indexOf("moov");
+    std::mt19937 random(7);
+    int readable = 0;
+    for (int round = 0; round < 60; ++round) {
+        QByteArray damaged = whole;
+        for (int i = 0; i < 1 + round / 6; ++i)
+            damaged[header + qsizetype(random() % std::size_t(whole.size() - header))] = char(random());
+        const auto film = make<AVURLAsset>(clips.file(QString("%1.mov").arg(round), damaged));
+        for (const Ref<AVAssetTrack>& track : film->tracks(AVMediaType::video)) {
+            EXPECT_LE(track->naturalSize().width, 16384);
+            const auto generator = make<AVAssetImageGenerator>(film);
+            generator->maximumSize = {64, 64};
+            try {
+                generator->copyCGImage({1, 5});
+                ++readable;
+            } catch (const Error&) {
+                // Nothing to see is fine.
+            }
+        }
+    }
+    EXPECT_GT(readable, 5);
 }
 
 TEST(Asset, TellsWhatIsInTheFile) {
@@ -99,6 +127,21 @@ TEST(Asset, ReadsSoundToTheSample) {
     const std::vector<double> part = samples(audioTrack(*sound), &range);
     ASSERT_EQ(part.size(), 24000u);
     EXPECT_TRUE(std::equal(part.begin(), part.end(), all.begin() + 16000));
+}
+
+TEST(Asset, AStillIsUprightAndNoLargerThanAsked) {
+    const Clips clips;
+    const QUrl film = clips.turned(clips.film("film.mov", 5), "turned.mov", {0, 1, -1, 0, 0, 0});
+    std::optional<Ref<UIImage>> still;
+    generateStillFrame(make<AVURLAsset>(film), {60, 60}, [&](const Ref<UIImage>& image) { still = image; });
+    ASSERT_TRUE(runUntil([&] { return still.has_value(); }));
+    ASSERT_TRUE(*still);
+    EXPECT_EQ((*still)->size(), (CGSize{68, 120}));
+
+    still.reset();
+    generateStillFrame(make<AVURLAsset>(clips.url("none.mov")), {60, 60}, [&](const auto& image) { still = image; });
+    ASSERT_TRUE(runUntil([&] { return still.has_value(); }));
+    EXPECT_FALSE(*still);
 }
 
 TEST(Asset, SoundIsExportedInEqualParts) {
