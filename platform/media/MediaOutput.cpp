@@ -12,11 +12,12 @@ MediaOutput::MediaOutput(const QUrl& url, AVFileType type)
     , part(QFileInfo(target).path() + "/." + uuidString() + ".part") {
     if (target.isEmpty()) throw AVError::make(AVError::exportFailed, "not a file");
     if (QFileInfo::exists(target)) throw AVError::make(AVError::fileAlreadyExists);
-    ffmpeg::check(avformat_alloc_output_context2(&format, nullptr, type == AVFileType::mov ? "mov" : "ipod", nullptr),
+    const QByteArray address = "file:" + part.toUtf8();
+    ffmpeg::check(avformat_alloc_output_context2(&format, nullptr, type == AVFileType::mov ? "mov" : "ipod", address),
                   AVError::exportFailed);
     // However far one stream runs ahead: the order in the file must not depend on it.
     format->max_interleave_delta = 0;
-    const int result = avio_open(&format->pb, "file:" + part.toUtf8(), AVIO_FLAG_WRITE);
+    const int result = avio_open(&format->pb, address, AVIO_FLAG_WRITE);
     if (result < 0) {
         avformat_free_context(format);
         ffmpeg::check(result, AVError::exportFailed);

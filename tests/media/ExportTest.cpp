@@ -372,7 +372,10 @@ TEST(Export, PassingThroughKeepsEveryByteOfThePictures) {
     const QUrl film = clips.turned(clips.film("film.mov", 60), "turned.mov", {0, 1, -1, 0, 180, 0});
     const auto copy = AVAssetExportSession::create(make<AVURLAsset>(film), AVAssetExportPreset::passthrough);
     copy->outputURL = clips.url("copy.mov");
+    copy->shouldOptimizeForNetworkUse = true;
     ASSERT_EQ(run(copy), Status::completed);
+    const QByteArray bytes = FileManager::read(copy->outputURL);
+    EXPECT_LT(bytes.indexOf("moov"), bytes.indexOf("mdat"));
     const std::vector<Picture> before = pictures(film), after = pictures(copy->outputURL);
     ASSERT_EQ(after.size(), before.size());
     for (std::size_t i = 0; i < before.size(); ++i) {
