@@ -60,3 +60,4 @@ endif()
 add_executable(gallery EXCLUDE_FROM_ALL tests/ui/gallery/main.cpp tests/ui/gallery/GalleryController.cpp
   tests/ui/Gallery.cpp)
 target_link_libraries(gallery PRIVATE platform-ui Qt6::Gui)
+target_sources(bench-screens PRIVATE tests/ui/Gallery.cpp)

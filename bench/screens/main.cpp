@@ -4,10 +4,12 @@
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UITextView.h"
 #include "platform/ui/UIWindow.h"
+#include "tests/ui/Gallery.h"
 
 #include <QCoreApplication>
 
 #include <cstdio>
+#include <string>
 
 namespace {
 
@@ -43,8 +45,29 @@ void twoThousandViews() {
     report("laying out one of 2,000 views", layouts * 1000 / rounds, 20, "us");
 }
 
-// A frame of a list that scrolls, beside the same cells painted anew.
-void scrolling() {
+// A frame of a page that scrolls, beside the same things painted anew.
+void scroll(const char* name, const UIWindow& window, UIScrollView& page) {
+    constexpr int frames = 20;
+    const auto paint = [&](bool isAnew) {
+        LayerDisplay display;
+        return milliseconds([&] {
+                   for (int frame = 0; frame < frames; ++frame) {
+                       page.setContentOffset({0, frame * 7.0 + 1});
+                       if (isAnew) {
+                           LayerDisplay().update(snapshot(*window.layer()), 0, 2);
+                       } else {
+                           display.update(snapshot(*window.layer()), 0, 2);
+                       }
+                   }
+               }) /
+               frames;
+    };
+    const double anew = paint(true), frame = paint(false);
+    std::printf("%s: a frame %.2f ms, painted anew %.2f ms\n", name, frame, anew);
+    report(std::string("a frame of ") + name + " that scrolls / painting what is in sight", frame / anew, 2, "x");
+}
+
+void scrollList() {
     const auto window = make<UIWindow>();
     const auto page = make<UIScrollView>(window->bounds());
     page->setBackgroundColor(UIColor::gray(0.06));
@@ -56,24 +79,17 @@ void scrolling() {
         page->addSubview(cell);
     }
     page->setContentSize({390, 100 * 64 + 12});
-    constexpr int frames = 20;
-    const auto paint = [&](bool isAnew) {
-        LayerDisplay display;
-        return milliseconds([&] {
-                   for (int frame = 0; frame < frames; ++frame) {
-                       page->setContentOffset({0, frame * 7.0 + 1});
-                       if (isAnew) {
-                           LayerDisplay().update(snapshot(*window->layer()), 0, 2);
-                       } else {
-                           display.update(snapshot(*window->layer()), 0, 2);
-                       }
-                   }
-               }) /
-               frames;
-    };
-    const double anew = paint(true), frame = paint(false);
-    std::printf("a frame %.2f ms, the same cells painted anew %.2f ms\n", frame, anew);
-    report("a frame of a list that scrolls / painting the cells in sight", frame / anew, 2, "x");
+    scroll("a list", *window, *page);
+}
+
+void scrollGallery() {
+    const auto window = make<UIWindow>();
+    const auto page = make<UIScrollView>(window->bounds());
+    window->addSubview(page);
+    page->addSubview(make<Gallery>());
+    page->setContentSize(Gallery::size);
+    window->layoutIfNeeded();
+    scroll("the gallery", *window, *page);
 }
 
 // One keystroke in the middle of 10,000 letters, up to the finished picture.
@@ -105,7 +121,8 @@ void typing() {
 int main(int count, char** arguments) {
     const QCoreApplication application(count, arguments);
     twoThousandViews();
-    scrolling();
+    scrollList();
+    scrollGallery();
     typing();
     return benchResult();
 }
