@@ -25,11 +25,9 @@ QString withoutControls(QString text, bool isMultiline) {
     text.replace(QLatin1String("\r\n"), QLatin1String("\n"));
     QString result;
     for (const QChar unit : text) {
-        const bool isBreak = unit == u'\n' || unit == u'\r' || unit.category() == QChar::Separator_Line ||
-                             unit.category() == QChar::Separator_Paragraph;
-        if (isBreak && !isMultiline) {
-            result += u' ';
-        } else if (isBreak || unit == u'\t' || unit.category() != QChar::Other_Control) {
+        if (isLineBreak(unit)) {
+            result += isMultiline ? unit : QChar(u' ');
+        } else if (unit == u'\t' || unit.category() != QChar::Other_Control) {
             result += unit;
         }
     }
@@ -91,7 +89,8 @@ void TextEditor::adoptLook() {
 }
 
 bool TextEditor::change(NSRange range, const NSAttributedString& replacement, Step step) {
-    const Ref<UIView> alive(this);
+    // Whoever hears of the change may do away with the whole view.
+    const Ref<UIView> alive(superview());
     if (!host.editorShouldChange(range, replacement.string())) return false;
     range = range.clipped({0, words.length()});
     if (step != Step::none) history.record({range.location, words.substring(range), replacement}, step == Step::typing);
@@ -224,9 +223,8 @@ CGPath TextEditor::selectionPath() const {
     for (const CGRect& rect : layout().rects(range))
         path.append(CGPath::rect(rect));
     for (const TextLine& line : layout().lines()) {
-        const bool hasBreak = !line.isWrapped && !line.range.isEmpty() && range.contains(line.range.end() - 1) &&
-                              paragraphAt(words.string(), line.range.end()).location == line.range.end();
-        if (hasBreak)
+        const qsizetype last = line.range.end() - 1;
+        if (range.contains(last) && isLineBreak(words.string()[last]))
             path.append(CGPath::rect({line.usedRect.maxX(), line.usedRect.minY(), breakWidth, line.usedRect.height()}));
     }
     return path;
@@ -470,6 +468,7 @@ void TextEditor::showMenu(const UIView& source, const CGRect& about) {
 }
 
 void TextEditor::showMenuAt(CGPoint place) {
+    endComposing();
     const auto rects = layout().rects(selectedRange());
     if (std::ranges::none_of(rects, [&](const CGRect& rect) { return rect.contains(place); }))
         move(layout().position(place), false);

@@ -75,7 +75,6 @@ public:
     CGRect caretRect() const;
 
     // With caret and selection.
-    bool isActive() const { return active; }
     void setActive(bool isActive);
 
     enum class Unit { letter, word, paragraph };

@@ -4,10 +4,6 @@
 
 namespace {
 
-bool isBreak(QChar unit) {
-    return unit == u'\n' || unit == u'\r' || unit == QChar::ParagraphSeparator || unit == QChar::LineSeparator;
-}
-
 // Finds boundaries within one paragraph, since a finder looks at all that it gets.
 class Finder {
 public:
@@ -44,10 +40,14 @@ qsizetype beforeBreak(const QString& text, qsizetype index) {
 
 } // namespace
 
+bool isLineBreak(QChar unit) {
+    return unit == u'\n' || unit == u'\r' || unit == QChar::ParagraphSeparator || unit == QChar::LineSeparator;
+}
+
 NSRange paragraphAt(const QString& text, qsizetype index) {
     const auto place = text.begin() + index;
-    const auto begin = std::find_if(std::reverse_iterator(place), text.rend(), isBreak).base();
-    const auto end = std::find_if(place, text.end(), isBreak);
+    const auto begin = std::find_if(std::reverse_iterator(place), text.rend(), isLineBreak).base();
+    const auto end = std::find_if(place, text.end(), isLineBreak);
     return {begin - text.begin(), end - begin};
 }
 

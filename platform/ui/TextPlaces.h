@@ -6,6 +6,8 @@
 
 // Where a caret stops on its way through a text, and what belongs together.
 
+bool isLineBreak(QChar unit);
+
 // What a reader takes for one letter is never parted: "é" in two parts, a family of emoji.
 qsizetype letterAfter(const QString& text, qsizetype index);
 qsizetype letterBefore(const QString& text, qsizetype index);

@@ -154,9 +154,8 @@ void UITextView::editorNeedsLayout() {
 bool UITextView::keyPressed(const UIKey& key) {
     if (!isFirstResponder()) return UIScrollView::keyPressed(key);
     const Ref<UIView> alive(this);
-    const bool isPage = key.code == UIKey::Code::pageUp || key.code == UIKey::Code::pageDown;
-    if (isPage && isEditable())
-        editor->moveBy(bounds().height() * (key.code == UIKey::Code::pageUp ? -1 : 1), key.shift);
+    const bool isPage = isEditable() && (key.code == UIKey::Code::pageUp || key.code == UIKey::Code::pageDown);
+    if (isPage) editor->moveBy(bounds().height() * (key.code == UIKey::Code::pageUp ? -1 : 1), key.shift);
     if (isPage || editor->keyPressed(key)) {
         // Copying or selecting all leaves the view where it is.
         if (key.code != UIKey::Code::character) bringCaretIntoView();

@@ -3,6 +3,7 @@
 #include "platform/foundation/NotificationCenter.h"
 #include "platform/foundation/UndoManager.h"
 #include "platform/layers/LayerDisplay.h"
+#include "platform/ui/UIApplication.h"
 #include "platform/ui/UIPasteboard.h"
 #include "platform/ui/UITextField.h"
 #include "platform/ui/UITextInput.h"
@@ -259,6 +260,21 @@ TEST(TextView, TheCaretStaysInSight) {
     EXPECT_TRUE(screen.view->bounds().contains(screen.view->caretRect(0)));
 }
 
+TEST(TextView, WithoutScrollingItGrowsWithItsText) {
+    TextScreen screen;
+    screen.view->setScrollEnabled(false);
+    screen.view->pin(Anchor::left, 20);
+    screen.view->pin(Anchor::top, 60);
+    screen.view->pin(Anchor::width, 200);
+    screen.focus();
+    screen.type("a");
+    const double one = screen.view->frame().height();
+    screen.type("\nb\n");
+    const double line = UIFont::system(15).lineHeight();
+    EXPECT_NEAR(one, line + 16, 1);
+    EXPECT_NEAR(screen.view->frame().height(), 3 * line + 16, 1) << "the empty last line counts";
+}
+
 // The menu of a text that only takes what is pasted, and of one that has colours of its own to offer.
 class Choosy final : public UITextView {
 public:
@@ -338,9 +354,16 @@ TEST(TextView, TheCaretBlinksUntilNobodyTypes) {
     EXPECT_FALSE(lit());
     screen.wait(0.5);
     EXPECT_TRUE(lit());
+    const auto rests = [&] {
+        const bool isLit[] = {lit(), (screen.wait(0.3), lit()), (screen.wait(0.3), lit())};
+        return isLit[0] && isLit[1] && isLit[2];
+    };
+    UIApplication::shared().setApplicationState(UIApplication::State::inactive);
+    EXPECT_TRUE(rests()) << "another window has the keyboard";
+    UIApplication::shared().setApplicationState(UIApplication::State::active);
+    EXPECT_FALSE(rests());
     screen.wait(20);
-    for (int i = 0; i < 3; ++i, screen.wait(0.3))
-        EXPECT_TRUE(lit());
+    EXPECT_TRUE(rests());
     EXPECT_EQ(nextChange(snapshot(*screen.window().layer()), screen.clock().mediaTime()),
               std::numeric_limits<double>::infinity());
 }
