@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr double width = 326, margin = 8, dimming = 0.4;
+constexpr double margin = 8, dimming = 0.4;
 constexpr double smallScale = 0.95;
 
 } // namespace
@@ -19,7 +19,7 @@ void AlertPresentation::layOut(const CGRect& room, bool isArrived) {
     const auto shown = alert.lock();
     UIView& card = *shown->view();
     const bool isSheet = shown->preferredStyle() == UIAlertController::Style::actionSheet;
-    const double across = isSheet ? std::min(room.width() - 2 * margin, 2 * width) : width;
+    const double across = isSheet ? std::min(room.width() - 2 * margin, 2 * shown->width) : shown->width;
     const double height = std::min(card.intrinsicHeight(across), room.height() - 2 * margin);
     card.setBounds({0, 0, across, height});
     card.setCenter(

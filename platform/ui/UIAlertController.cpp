@@ -17,6 +17,7 @@ constexpr double cornerRadius = 22, padding = 16, topPadding = 20;
 constexpr double textGap = 6, partGap = 18, buttonGap = 12;
 constexpr double signSize = 20, imageRoom = 32;
 constexpr double fieldHeight = 42;
+constexpr double titleMargin = 8, smallestTitle = 0.8;
 
 UIColor color(const char* name) {
     return UIColor::named(QLatin1String(name));
@@ -32,7 +33,7 @@ public:
         if (action.image)
             setImage(action.imageTintColor ? action.image->withTintColor(*action.imageTintColor) : action.image);
         titleLabel()->setAdjustsFontSizeToFitWidth(true);
-        titleLabel()->setMinimumScaleFactor(0.8);
+        titleLabel()->setMinimumScaleFactor(smallestTitle);
         if (!action.isChecked) return;
         check = make<UIImageView>(UIImage::system(QStringLiteral("checkmark")));
         check->setContentMode(UIViewContentMode::scaleAspectFit);
@@ -61,9 +62,9 @@ private:
     Ref<UIImageView> check;
 };
 
-void addText(UIStackView& card, const QString& plain, const NSAttributedString& rich, const UIFont& font,
-             const char* colorName) {
-    if (plain.isEmpty() && rich.isEmpty()) return;
+Ref<UILabel> addText(UIStackView& card, const QString& plain, const NSAttributedString& rich, const UIFont& font,
+                     const char* colorName) {
+    if (plain.isEmpty() && rich.isEmpty()) return nullptr;
     const auto label = make<UILabel>();
     label->setNumberOfLines(0);
     label->setFont(font);
@@ -71,6 +72,7 @@ void addText(UIStackView& card, const QString& plain, const NSAttributedString& 
     label->setTextAlignment(NSTextAlignment::center);
     label->setAttributedText(rich.isEmpty() ? NSAttributedString(plain) : rich);
     card.addArrangedSubview(label);
+    return label;
 }
 
 } // namespace
@@ -100,7 +102,8 @@ void UIAlertController::loadView() {
     layer.setShadowRadius(24);
 
     addText(*card, title(), richTitle, UIFont::system(17, UIFont::Weight::semibold), "label");
-    addText(*card, text, richText, UIFont::system(15), "secondaryLabel");
+    // A message that is too long for the screen ends early, so that the answers have room.
+    card->setStretchedSubview(addText(*card, text, richText, UIFont::system(15), "secondaryLabel"));
     addText(*card, {}, detail, UIFont::system(13), "secondaryLabel");
     const auto separate = [&] {
         if (!card->arrangedSubviews().empty()) card->setCustomSpacing(partGap, *card->arrangedSubviews().back());
@@ -135,34 +138,36 @@ void UIAlertController::viewDidAppear(bool) {
     if (!fields.empty()) fields.front()->becomeFirstResponder();
 }
 
-// Two stand side by side, the safe one left. More make a column that ends with the safe one.
+// Two stand side by side, the safe one left, if their texts have room. Else they make a column that ends with the safe
+// one.
 Ref<UIView> UIAlertController::buttons() {
     using Action = UIAlertAction::Style;
-    const auto count = [&](Action style) {
-        return std::count_if(answers.begin(), answers.end(), [&](const auto& each) { return each->style == style; });
-    };
-    const bool isRow = answers.size() <= 2, hasNextStep = count(Action::default_) == 1;
-    std::vector<Ref<UIAlertAction>> order;
-    for (const bool isSafeTurn : {isRow, !isRow}) {
-        for (const auto& each : answers) {
-            if ((each->style == Action::cancel) == isSafeTurn) order.push_back(each);
-        }
-    }
-
-    const auto stack = make<UIStackView>();
-    stack->setAxis(isRow ? UIStackView::Axis::horizontal : UIStackView::Axis::vertical);
-    stack->setDistribution(UIStackView::Distribution::fillEqually);
-    stack->setSpacing(buttonGap);
-    for (const auto& action : order) {
+    const bool hasNextStep = std::count_if(answers.begin(), answers.end(),
+                                           [](const auto& each) { return each->style == Action::default_; }) == 1;
+    std::vector<Ref<UIView>> safe, others;
+    double widest = 0;
+    for (const auto& action : answers) {
         UIButtonConfiguration look = UIButtonConfiguration::quiet();
         look.backgroundColor = color("systemGray").withAlphaComponent(0.3);
         if (action->style == Action::destructive) look = UIButtonConfiguration::danger();
         if (action->style == Action::default_ && hasNextStep) look = UIButtonConfiguration::nextStep();
+        look.contentInsets = {0, titleMargin, 0, titleMargin};
         const auto button = make<AnswerButton>(look, *action);
         button->on(UIControlEvents::touchUpInside,
                    weakly(this, [action](UIAlertController& self) { self.perform(action); }));
-        stack->addArrangedSubview(button);
+        (action->style == Action::cancel ? safe : others).push_back(button);
+        widest = std::max(widest, button->titleLabel()->intrinsicContentSize().width);
     }
+    const double half = (width - 2 * padding - buttonGap) / 2;
+    const bool isRow = answers.size() <= 2 && widest * smallestTitle <= half - 2 * titleMargin;
+    std::vector<Ref<UIView>>& order = isRow ? safe : others;
+    const std::vector<Ref<UIView>>& rest = isRow ? others : safe;
+    order.insert(order.end(), rest.begin(), rest.end());
+
+    const auto stack = make<UIStackView>(order);
+    stack->setAxis(isRow ? UIStackView::Axis::horizontal : UIStackView::Axis::vertical);
+    stack->setDistribution(UIStackView::Distribution::fillEqually);
+    stack->setSpacing(buttonGap);
     return stack;
 }
 

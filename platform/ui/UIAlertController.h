@@ -42,6 +42,8 @@ public:
         alert
     };
 
+    static constexpr double width = 326;
+
     UIAlertController(const QString& title, const QString& message, Style style);
 
     Style preferredStyle() const { return ownStyle; }

@@ -298,6 +298,26 @@ TEST(PresentationTest, keysAnswerAnAlert) {
     EXPECT_EQ(taken(log), "No");
 }
 
+TEST(PresentationTest, answersHaveRoomWhateverTheTexts) {
+    using Action = UIAlertAction;
+    ScreenDriver screen;
+    screen.window().setRootViewController(make<UIViewController>());
+    const QString fonts = QStringLiteral("Oranienbaum-Regular, ").repeated(200);
+    const auto alert =
+        make<UIAlertController>(QStringLiteral("Не хватает шрифтов"), fonts, UIAlertController::Style::alert);
+    int answer = 0;
+    const QString add = QStringLiteral("Добавить шрифт из файла"), replace = QStringLiteral("Открыть с другим");
+    alert->addAction(make<Action>(replace, Action::Style::cancel, [&](Action&) { answer = 1; }));
+    alert->addAction(make<Action>(add, Action::Style::default_, [&](Action&) { answer = 2; }));
+    screen.window().rootViewController()->present(alert, true);
+    screen.wait(0.35);
+    screen.save("alert-long");
+    EXPECT_LT(screen.find(add)->convertTo(nullptr, CGPoint()).y, screen.find(replace)->convertTo(nullptr, CGPoint()).y);
+    screen.tap(replace);
+    screen.wait(0.35);
+    EXPECT_EQ(answer, 1);
+}
+
 TEST(PresentationTest, aNameIsTypedIntoAnAlert) {
     using Action = UIAlertAction;
     ScreenDriver screen;
