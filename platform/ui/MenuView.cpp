@@ -226,6 +226,7 @@ Ref<MenuView> MenuView::open(const Ref<UIMenu>& menu, const UIView& source, cons
     }
     const auto opened =
         make<MenuView>(menu, window->bounds(), source.convertTo(window.get(), about), std::move(willClose));
+    if (opened->panels.front()->height == 0) return nullptr;
     window->addSubview(opened);
     return opened;
 }

@@ -7,7 +7,8 @@
 // presented stays so, and a text goes on being edited.
 class MenuView final : public UIView {
 public:
-    // Beside a part of a view, or at a point of it. Another menu that is open closes.
+    // Beside a part of a view, or at a point of it. Another menu that is open closes. Nothing opens for a menu without
+    // entries.
     static Ref<MenuView> open(const Ref<UIMenu>& menu, const UIView& source, const CGRect& about,
                               std::function<void()> willClose = {});
 

@@ -69,12 +69,14 @@ bool UIContextMenuInteraction::open(const Ref<UIContextMenuConfiguration>& confi
     on->window()->cancelTouches();
     const auto preview = asked->previewForHighlightingMenu(*this, *configuration);
     asked->willDisplayMenu(*this, *configuration);
-    const auto opened = MenuView::open(menu, *on, CGRect(location, {}), weakly(this, [configuration](auto& self) {
-                                           const auto told = self.delegate.lock();
-                                           if (!told) return;
-                                           told->previewForDismissingMenu(self, *configuration);
-                                           told->willEndMenu(self, *configuration);
-                                       }));
+    auto end = weakly(this, [configuration](UIContextMenuInteraction& self) {
+        const auto told = self.delegate.lock();
+        if (!told) return;
+        told->previewForDismissingMenu(self, *configuration);
+        told->willEndMenu(self, *configuration);
+    });
+    const auto opened = MenuView::open(menu, *on, CGRect(location, {}), end);
+    if (!opened) end();
     if (preview && opened) opened->showPreview(floating(*preview, *on->window()));
     return true;
 }

@@ -107,6 +107,7 @@ void UINavigationController::follow(bool animated) {
     if (!isViewLoaded()) return;
     const Ref<UIWindow> window(view()->window());
     if (!window) return change(false);
+    if (uncovered) endDrag(false);
     ScreenChange::whenOver(*window, [self = Ref(this), animated] { self->change(animated); });
 }
 

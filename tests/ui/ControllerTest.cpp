@@ -209,6 +209,18 @@ TEST(ControllerTest, screensOfAStack) {
     screen.wait(0.35);
     EXPECT_EQ(taken(log), "") << "nothing is behind the first one";
 
+    // The program goes on while a finger is on its way back.
+    stack->pushViewController(b, false);
+    screen.touchDown({2, 400});
+    screen.moveTo({60, 400});
+    stack->pushViewController(c, true);
+    screen.moveTo({300, 400});
+    screen.touchUp();
+    screen.wait(0.7);
+    EXPECT_TRUE(screen.shows("C"));
+    EXPECT_EQ(c->view()->frame().minX(), 0);
+    stack->popToRootViewController(false);
+
     stack->pushViewController(b, false);
     stack->pushViewController(c, false);
     EXPECT_TRUE(screen.shows("C"));

@@ -399,6 +399,9 @@ TEST(PresentationTest, aMenuOpensAndChooses) {
     open();
     screen.tap({300, 700});
     EXPECT_EQ(taken(log), "closed");
+    screen.wait(0.25);
+    const auto empty = make<UIMenu>(UIMenuElements{make<UIDeferredMenuElement>([] { return UIMenuElements(); })});
+    EXPECT_EQ(MenuView::open(empty, *root->view(), {}), nullptr);
 }
 
 TEST(PresentationTest, aContextMenuAsksInOrderAndEndsOtherGestures) {
