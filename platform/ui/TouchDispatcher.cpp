@@ -50,8 +50,12 @@ bool mayRunTogether(const Recognizer& one, const Recognizer& other) {
 
 TouchDispatcher::~TouchDispatcher() {
     *self = nullptr;
-    for (const auto& recognizer : engaged)
+    for (const auto& recognizer : engaged) {
         recognizer->dispatcher = nullptr;
+        // A touch owns its view, and that the recogniser.
+        recognizer->tracked.clear();
+        recognizer->known.clear();
+    }
 }
 
 void TouchDispatcher::send(const std::vector<TouchStep>& steps, double time) {
