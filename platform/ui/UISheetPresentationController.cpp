@@ -12,6 +12,7 @@ namespace {
 
 constexpr double stripAbove = 44;
 constexpr double cornerRadius = 20;
+constexpr double shadowDepth = 80;
 constexpr double dimming = 0.4;
 constexpr double duration = 0.3;
 // How far a flick carries the sheet, in seconds of its speed.
@@ -154,7 +155,8 @@ void UISheetPresentationController::install(const Ref<UIView>& view) {
 void UISheetPresentationController::layOut(const CGRect& room, bool isArrived) {
     const double height = heldHeight.value_or(restingHeight()), bright = undimmedHeight();
     sheet->setFrame({0, room.height() - (isArrived ? height : 0), room.width(), height});
-    sheet->layer()->setShadowPath(CGPath::roundedRect(sheet->bounds(), cornerRadius));
+    // Only what falls upwards is seen, and that stays the same while the sheet grows.
+    sheet->layer()->setShadowPath(CGPath::roundedRect({0, 0, room.width(), shadowDepth}, cornerRadius));
     // It gets dark on the way from the last height at which the screen behind is in use to the next one.
     double next = highestHeight();
     for (const Detent& each : heights) {
