@@ -48,6 +48,7 @@ tests(strings)
 
 benchmark(drawing USES platform/layers platform/filters NEEDS Qt6::Gui)
 benchmark(screens USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+benchmark(start)
 benchmark(text USES platform/graphics NEEDS Qt6::Gui)
 benchmark(export USES platform/media platform/filters platform/layers platform/graphics NEEDS Qt6::Gui PkgConfig::FFMPEG)
 

@@ -1,0 +1,83 @@
+// How long a person waits between starting the program and its first picture: on a virtual screen whose memory is
+// watched.
+
+#include "bench/support/Bench.h"
+
+#include <QDir>
+#include <QFile>
+#include <QProcess>
+#include <QTemporaryDir>
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <thread>
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+constexpr int width = 460, height = 920;
+constexpr std::chrono::seconds patience(20);
+
+// The pixels end the file, four bytes each. Until the program has painted, all are black.
+bool showsPicture(const uchar* memory, qint64 size) {
+    const uchar* middle = memory + size - width * height * 4 / 2;
+    return std::any_of(middle, middle + width * 4, [](uchar byte) { return byte > 8; });
+}
+
+bool waitUntil(auto condition) {
+    const auto end = Clock::now() + patience;
+    while (!condition()) {
+        if (Clock::now() > end) return false;
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+    }
+    return true;
+}
+
+} // namespace
+
+int main() {
+    const QString program = QDir(QFileInfo(QStringLiteral("/proc/self/exe")).canonicalPath()).filePath("../vantile");
+    QTemporaryDir folder;
+    QProcess server;
+    server.start(QStringLiteral("Xvfb"), {"-displayfd", "1", "-fbdir", folder.path(), "-screen", "0",
+                                          QString::asprintf("%dx%dx24", width, height), "-nolisten", "tcp"});
+    if (!server.waitForReadyRead(10000)) {
+        std::fprintf(stderr, "No virtual screen could be started.\n");
+        return 1;
+    }
+    QProcessEnvironment environment = QProcessEnvironment::systemEnvironment();
+    environment.insert(QStringLiteral("DISPLAY"), u':' + QString::fromLatin1(server.readAllStandardOutput()).trimmed());
+    environment.insert(QStringLiteral("QT_QPA_PLATFORM"), QStringLiteral("xcb"));
+    environment.insert(QStringLiteral("HOME"), folder.path());
+    environment.insert(QStringLiteral("XDG_RUNTIME_DIR"), folder.path());
+    QFile screen(folder.filePath(QStringLiteral("Xvfb_screen0")));
+    if (!screen.open(QIODevice::ReadOnly)) return 1;
+    const uchar* memory = screen.map(0, screen.size());
+
+    double best = 1e9;
+    for (int run = 0; run < 7; ++run) {
+        QProcess vantile;
+        vantile.setProcessEnvironment(environment);
+        const auto begin = Clock::now();
+        vantile.start(program, QStringList());
+        const bool isShown = waitUntil([&] { return showsPicture(memory, screen.size()); });
+        const double waited = std::chrono::duration<double>(Clock::now() - begin).count();
+        vantile.kill();
+        vantile.waitForFinished();
+        if (!isShown) {
+            std::fprintf(stderr, "No picture came.\n");
+            server.kill();
+            server.waitForFinished();
+            return 1;
+        }
+        best = std::min(best, waited);
+        // Nobody cleans the screen behind the program.
+        waitUntil([&] { return !showsPicture(memory, screen.size()); });
+    }
+    report("start to first picture", best, 0.5, "s");
+    server.kill();
+    server.waitForFinished();
+    return benchResult();
+}
