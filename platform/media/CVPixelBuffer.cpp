@@ -42,6 +42,7 @@ Ref<CGImage> CVPixelBuffer::image() const {
 }
 
 void CVPixelBuffer::clearIfFresh() const {
-    if (isFresh) std::memset(image_.bits(), 0, std::size_t(image_.sizeInBytes()));
+    if (!isFresh) return;
+    std::memset(image_.bits(), 0, std::size_t(image_.sizeInBytes()));
     isFresh = false;
 }

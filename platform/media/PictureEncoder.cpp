@@ -11,6 +11,8 @@
 namespace {
 
 constexpr int alignment = 64;
+// The encoder takes no more.
+constexpr int longestSide = 16384;
 
 int aligned(int bytes) {
     return (bytes + alignment - 1) / alignment * alignment;
@@ -49,6 +51,7 @@ ffmpeg::Frame EncoderFrames::make(const QImage& picture) const {
 PictureEncoder::PictureEncoder(MediaOutput& output, QSize size, CMTime unit, double frameRate, Pace pace)
     : output(output)
     , unit{int(unit.value), unit.timescale} {
+    if (std::max(size.width(), size.height()) > longestSide) throw AVError::make(AVError::exportFailed, "too large");
     const AVCodec* encoder = avcodec_find_encoder_by_name("libx264");
     if (!encoder) throw AVError::make(AVError::exportFailed, "no H.264 encoder");
     codec.reset(avcodec_alloc_context3(encoder));
