@@ -1,15 +1,14 @@
+#include "bench/screens/Lists.h"
 #include "bench/support/Bench.h"
-#include "platform/foundation/Clock.h"
 #include "platform/layers/LayerDisplay.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UITextView.h"
 #include "platform/ui/UIWindow.h"
 #include "tests/ui/Gallery.h"
 
-#include <QCoreApplication>
+#include <QGuiApplication>
 
 #include <cstdio>
-#include <string>
 
 namespace {
 
@@ -45,51 +44,32 @@ void twoThousandViews() {
     report("laying out one of 2,000 views", layouts * 1000 / rounds, 20, "us");
 }
 
-// A frame of a page that scrolls, beside the same things painted anew.
-void scroll(const char* name, const UIWindow& window, UIScrollView& page) {
-    constexpr int frames = 20;
-    const auto paint = [&](bool isAnew) {
-        LayerDisplay display;
-        return milliseconds([&] {
-                   for (int frame = 0; frame < frames; ++frame) {
-                       page.setContentOffset({0, frame * 7.0 + 1});
-                       if (isAnew) {
-                           LayerDisplay().update(snapshot(*window.layer()), 0, 2);
-                       } else {
-                           display.update(snapshot(*window.layer()), 0, 2);
-                       }
-                   }
-               }) /
-               frames;
-    };
-    const double anew = paint(true), frame = paint(false);
-    std::printf("%s: a frame %.2f ms, painted anew %.2f ms\n", name, frame, anew);
-    report(std::string("a frame of ") + name + " that scrolls / painting what is in sight", frame / anew, 2, "x");
-}
-
-void scrollList() {
-    const auto window = make<UIWindow>();
-    const auto page = make<UIScrollView>(window->bounds());
-    page->setBackgroundColor(UIColor::gray(0.06));
-    window->addSubview(page);
-    for (int row = 0; row < 100; ++row) {
-        const auto cell = make<UIView>(CGRect(16, 12 + row * 64.0, 358, 52));
-        cell->setBackgroundColor(UIColor::gray(0.1 + row % 5 * 0.02));
-        cell->layer()->setCornerRadius(12);
-        page->addSubview(cell);
-    }
-    page->setContentSize({390, 100 * 64 + 12});
-    scroll("a list", *window, *page);
-}
-
-void scrollGallery() {
+// A frame of the gallery of controls that scrolls, beside the same things painted anew.
+void scrollControls() {
     const auto window = make<UIWindow>();
     const auto page = make<UIScrollView>(window->bounds());
     window->addSubview(page);
     page->addSubview(make<Gallery>());
     page->setContentSize(Gallery::size);
     window->layoutIfNeeded();
-    scroll("the gallery", *window, *page);
+    constexpr int frames = 20;
+    const auto paint = [&](bool isAnew) {
+        LayerDisplay display;
+        return milliseconds([&] {
+                   for (int frame = 0; frame < frames; ++frame) {
+                       page->setContentOffset({0, frame * 7.0 + 1});
+                       if (isAnew) {
+                           LayerDisplay().update(snapshot(*window->layer()), 0, 2);
+                       } else {
+                           display.update(snapshot(*window->layer()), 0, 2);
+                       }
+                   }
+               }) /
+               frames;
+    };
+    const double anew = paint(true), frame = paint(false);
+    std::printf("a frame of the controls %.2f ms, painted anew %.2f ms\n", frame, anew);
+    report("a frame of the gallery of controls that scrolls / painting it", frame / anew, 2, "x");
 }
 
 // One keystroke in the middle of 10,000 letters, up to the finished picture.
@@ -119,10 +99,13 @@ void typing() {
 } // namespace
 
 int main(int count, char** arguments) {
-    const QCoreApplication application(count, arguments);
+    // Needs no display.
+    if (qEnvironmentVariableIsEmpty("DISPLAY")) qputenv("QT_QPA_PLATFORM", "offscreen");
+    const QGuiApplication application(count, arguments);
     twoThousandViews();
-    scrollList();
-    scrollGallery();
+    scrollControls();
     typing();
+    measureLists();
+    measureIdleWindow();
     return benchResult();
 }

@@ -82,6 +82,11 @@ bool hasKeyboardFocus(const UIView& view) {
     return reached.lock().get() == &view;
 }
 
+void followWithKeys(UIResponder& used) {
+    const UIWindow* window = used.window();
+    if (window && !window->firstResponder() && used.becomeFirstResponder()) reached = Weak<UIResponder>(&used);
+}
+
 void endKeyboardFocus(UIWindow& window) {
     const auto focused = window.firstResponder();
     const bool isReached = focused && reached == Weak<UIResponder>(focused);

@@ -3,6 +3,7 @@
 #include "platform/foundation/Clock.h"
 #include "platform/ui/CarriedItem.h"
 #include "platform/ui/FocusRing.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UIWindow.h"
 
 #include <algorithm>
@@ -67,6 +68,8 @@ void ListView::askForCounts() {
 }
 
 void ListView::load() {
+    // In the middle of a batch the data are ahead of the list.
+    if (batch && !batch->isMoving) return;
     if (std::exchange(isDataOutdated, false)) {
         // Backwards, so that each item finds the cell again that it had.
         const auto old = std::exchange(shown, {});
@@ -108,8 +111,10 @@ void ListView::setContentInset(const UIEdgeInsets& insets) {
 }
 
 void ListView::layoutSubviews() {
+    // Nothing is asked for before there is room to show it.
+    if (bounds().isEmpty()) return;
     load();
-    if (pendingScroll && !bounds().isEmpty()) {
+    if (pendingScroll) {
         const Scroll scroll = *std::exchange(pendingScroll, std::nullopt);
         scrollToItem(scroll.item, scroll.position, scroll.animated);
     }
@@ -446,7 +451,12 @@ void ListView::touchesEnded(const UITouches& touches, const UIEvent& event) {
     const Ref<ListCell> cell = pressed;
     highlight(nullptr);
     const auto item = indexPathForCell(*cell);
-    if (item && cell->pointInside(touches.front()->locationIn(cell.get()))) choose(*item);
+    if (!item || !cell->pointInside(touches.front()->locationIn(cell.get()))) return;
+    focused = item;
+    followWithKeys(*this);
+    isFocusSeen = false;
+    showFocus();
+    choose(*item);
 }
 
 void ListView::touchesCancelled(const UITouches& touches, const UIEvent& event) {
@@ -479,6 +489,7 @@ bool ListView::becomeFirstResponder() {
             std::find_if(visible.begin(), visible.end(), [&](IndexPath each) { return selected.contains(each); });
         if (!visible.empty()) focused = chosen == visible.end() ? visible.front() : *chosen;
     }
+    isFocusSeen = true;
     showFocus();
     return true;
 }
@@ -489,16 +500,16 @@ bool ListView::resignFirstResponder() {
     return true;
 }
 
-void ListView::focus(std::optional<IndexPath> item) {
-    if (!item) return;
+void ListView::focus(IndexPath item) {
     focused = item;
+    isFocusSeen = true;
     constexpr double margin = 8;
-    scrollRectToVisible(frameOfItem(*item).insetBy(-margin, -margin), true);
+    scrollRectToVisible(frameOfItem(item).insetBy(-margin, -margin), true);
     showFocus();
 }
 
 void ListView::showFocus() {
-    const auto cell = focused && isFirstResponder() ? cellForItem(*focused) : nullptr;
+    const auto cell = focused && isFocusSeen && isFirstResponder() ? cellForItem(*focused) : nullptr;
     if (cell == ringed) return;
     focusRing = cell ? std::make_unique<FocusRing>(*cell, cell->layer()->cornerRadius()) : nullptr;
     ringed = cell;
@@ -527,10 +538,10 @@ std::optional<IndexPath> ListView::neighbour(IndexPath item, UIKey::Code way) {
         const double down = way == Code::up ? from.minY() - each.frame.maxY() : each.frame.minY() - from.maxY();
         if (each.kind != ListElement::Kind::cell || down < -0.5) continue;
         // A line further on counts more than any way across.
-        const double way = down * 1000 + std::abs(each.frame.midX() - from.midX());
-        if (best && way >= shortest) continue;
+        const double distance = down * 1000 + std::abs(each.frame.midX() - from.midX());
+        if (best && distance >= shortest) continue;
         best = itemAtPlace(each.indexPath);
-        shortest = way;
+        shortest = distance;
     }
     return best;
 }
@@ -552,7 +563,7 @@ bool ListView::keyPressed(const UIKey& key) {
     case Code::down: {
         const auto next = neighbour(*focused, key.code);
         if (!next) return UIScrollView::keyPressed(key);
-        focus(next);
+        focus(*next);
         return true;
     }
     case Code::pageUp:

@@ -68,7 +68,7 @@ public:
     void touchesEnded(const UITouches& touches, const UIEvent& event) override;
     void touchesCancelled(const UITouches& touches, const UIEvent& event) override;
 
-    // The Tab key leads here. Arrows go from item to item, Return chooses one.
+    // The Tab key leads here, and so does a tap on an item. Arrows go from item to item, Return chooses one.
     bool canBecomeFirstResponder() const override;
     bool becomeFirstResponder() override;
     bool resignFirstResponder() override;
@@ -136,7 +136,7 @@ private:
     void highlight(const Ref<ListCell>& cell);
     void choose(IndexPath item);
     std::optional<IndexPath> neighbour(IndexPath item, UIKey::Code way);
-    void focus(std::optional<IndexPath> item);
+    void focus(IndexPath item);
     void showFocus();
     IndexPath placeOf(IndexPath item) const;
     void endCarrying();
@@ -160,6 +160,8 @@ private:
     Ref<ListCell> pressed;
     unsigned presses = 0;
     std::optional<IndexPath> focused;
+    // Only keys need a line that tells where they are.
+    bool isFocusSeen = false;
     Ref<ListCell> ringed;
     std::unique_ptr<FocusRing> focusRing;
 

@@ -2,6 +2,7 @@
 
 #include "platform/ui/CarriedItem.h"
 #include "platform/ui/UILongPressGestureRecognizer.h"
+#include "platform/ui/UIPanGestureRecognizer.h"
 
 #include <algorithm>
 
@@ -14,10 +15,12 @@ constexpr double holdBeforeDrag = 0.3;
 UICollectionView::UICollectionView(const CGRect& frame, const Ref<UICollectionViewLayout>& layout)
     : ListView(frame)
     , layout(layout)
-    , hold(make<UILongPressGestureRecognizer>(this, &UICollectionView::held)) {
+    , hold(make<UILongPressGestureRecognizer>(this, &UICollectionView::held))
+    , sweep(make<UIPanGestureRecognizer>(this, &UICollectionView::swept)) {
     layout->view = this;
     hold->minimumPressDuration = holdBeforeDrag;
     addGestureRecognizer(hold);
+    addGestureRecognizer(sweep);
 }
 
 UICollectionView::~UICollectionView() {
@@ -95,6 +98,7 @@ Ref<UIContextMenuConfiguration> UICollectionView::menuFor(IndexPath item, CGPoin
 
 void UICollectionView::layoutSubviews() {
     ListView::layoutSubviews();
+    if (swiped && indexPathForCell(*swiped->cell()) != swipedItem) swiped = nullptr;
     prefetch();
 }
 
@@ -122,6 +126,7 @@ void UICollectionView::prefetch() {
 // Dragging
 
 bool UICollectionView::gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) {
+    if (&recognizer == sweep.get()) return maySweep();
     if (&recognizer != hold.get()) return ListView::gestureRecognizerShouldBegin(recognizer);
     const auto asked = dragDelegate.lock();
     const auto item = indexPathForItemAt(recognizer.locationIn(this));
@@ -169,4 +174,37 @@ void UICollectionView::drop(bool isLetGo) {
     }
     draggedObject = nullptr;
     destination = std::nullopt;
+}
+
+// Swiping
+
+bool UICollectionView::maySweep() {
+    const CGPoint way = sweep->translationIn(this);
+    const auto asked = collectionDelegate();
+    if (!asked || way.x >= 0 || std::abs(way.y) > -way.x) return false;
+    swipedItem = indexPathForItemAt(sweep->locationIn(this) - way);
+    const auto cell = swipedItem ? cellForItem(*swipedItem) : nullptr;
+    auto actions = cell ? asked->swipeActionsForItem(*this, *swipedItem) : std::vector<UISwipeAction>();
+    if (actions.empty()) return false;
+    swiped = nullptr;
+    swiped = make<SwipedCell>(cell, std::move(actions), weakly(this, [](auto& self) { self.swiped = nullptr; }));
+    return true;
+}
+
+void UICollectionView::swept(UIPanGestureRecognizer& recognizer) {
+    if (!swiped) return;
+    using State = UIGestureRecognizer::State;
+    if (recognizer.state() != State::cancelled) swiped->pull(recognizer.translationIn(this).x);
+    if (recognizer.state() == State::ended) swiped->release(recognizer.velocityIn(this).x);
+    if (recognizer.state() == State::cancelled) swiped->close();
+}
+
+Ref<UIView> UICollectionView::hitTest(CGPoint point) {
+    const Ref<UIView> hit = ListView::hitTest(point);
+    return hit && swiped && !swiped->offers(*hit) ? this : hit;
+}
+
+void UICollectionView::touchesBegan(const UITouches& touches, const UIEvent& event) {
+    if (swiped) return swiped->close();
+    ListView::touchesBegan(touches, event);
 }

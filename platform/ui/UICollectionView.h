@@ -1,11 +1,13 @@
 #pragma once
 
 #include "platform/ui/ListView.h"
+#include "platform/ui/SwipedCell.h"
 #include "platform/ui/UICollectionViewCell.h"
 #include "platform/ui/UICollectionViewDragDrop.h"
 #include "platform/ui/UICollectionViewFlowLayout.h"
 
 class UILongPressGestureRecognizer;
+class UIPanGestureRecognizer;
 
 class UICollectionViewDataSource {
 public:
@@ -37,6 +39,8 @@ public:
     virtual Ref<UIContextMenuConfiguration> contextMenuForItem(UICollectionView&, IndexPath, CGPoint) {
         return nullptr;
     }
+    // What a swipe to the left uncovers, from the right.
+    virtual std::vector<UISwipeAction> swipeActionsForItem(UICollectionView&, IndexPath) { return {}; }
     // Where to scroll when items come and go or the layout changes.
     virtual CGPoint targetContentOffset(UICollectionView&, CGPoint proposed) { return proposed; }
 
@@ -81,6 +85,9 @@ public:
     bool hasActiveDrag() const { return draggedObject != nullptr; }
 
     void layoutSubviews() override;
+    // While actions are uncovered, any other touch covers them again.
+    Ref<UIView> hitTest(CGPoint point) override;
+    void touchesBegan(const UITouches& touches, const UIEvent& event) override;
     bool gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) override;
 
 protected:
@@ -104,11 +111,16 @@ private:
     void held(UILongPressGestureRecognizer& recognizer);
     void drop(bool isLetGo);
     void prefetch();
+    bool maySweep();
+    void swept(UIPanGestureRecognizer& recognizer);
 
     const Ref<UICollectionViewLayout> layout;
     const Ref<UILongPressGestureRecognizer> hold;
+    const Ref<UIPanGestureRecognizer> sweep;
     Ref<Object> draggedObject;
     std::optional<IndexPath> destination;
     UIDropOperation operation = UIDropOperation::cancel;
     std::set<IndexPath> prefetched;
+    Ref<SwipedCell> swiped;
+    std::optional<IndexPath> swipedItem;
 };

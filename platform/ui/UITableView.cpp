@@ -181,10 +181,15 @@ void UITableView::dragged(const UITableViewCell& cell, UILongPressGestureRecogni
         const auto row = indexPathForCell(cell);
         if (!row) return;
         answer = *row;
+        handle = recognizer.view();
         return lift(*row, finger, UIColor::named(QStringLiteral("toolbarSelectionColor")), true);
     }
+    if (recognizer.state() == State::changed) {
+        if (carriedItem()) carriedPicture()->follow(finger);
+        return;
+    }
+    handle = nullptr;
     if (!carriedItem()) return;
-    if (recognizer.state() == State::changed) return carriedPicture()->follow(finger);
     // Taken away, the row goes back as if the hand had brought it.
     if (recognizer.state() == State::cancelled && proposed) propose(*carriedItem());
     const IndexPath from = *carriedItem(), to = answer;
@@ -220,5 +225,6 @@ void UITableView::propose(IndexPath place) {
     proposed = place;
     const auto asked = tableDelegate();
     answer = asked ? asked->targetForMove(*this, *carriedItem(), place) : place;
+    answer.section = place.section;
     makeRoomAt(answer);
 }

@@ -34,7 +34,8 @@ public:
     virtual void didSelectRow(UITableView&, IndexPath) {}
     virtual void didDeselectRow(UITableView&, IndexPath) {}
     virtual Ref<UIContextMenuConfiguration> contextMenuForRow(UITableView&, IndexPath, CGPoint) { return nullptr; }
-    // While a row is dragged, each time that it comes to another place. It is shown at the answer.
+    // While a row is dragged, each time that it comes to another place. It is shown at the answer,
+    // which lies in the same section.
     virtual IndexPath targetForMove(UITableView&, IndexPath /*from*/, IndexPath proposed) { return proposed; }
 
 protected:
@@ -88,6 +89,8 @@ private:
     bool handlesOnLeft = false;
     // From top to bottom.
     std::vector<ListElement> elements;
+    // The one that is dragged, whose cell may serve another row meanwhile.
+    Ref<UIView> handle;
     std::optional<IndexPath> proposed;
     IndexPath answer;
 };

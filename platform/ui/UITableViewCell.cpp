@@ -8,16 +8,14 @@ constexpr double lineWidth = 0.5, handleWidth = 44;
 
 UITableViewCell::UITableViewCell(const CGRect& frame)
     : ListCell(frame) {
-    using namespace UIViewAutoresizing;
     setClipsToBounds(true);
+    contentView()->setAutoresizingMask(0);
     for (const auto& view : {state, line}) {
         view->setUserInteractionEnabled(false);
         view->setBackgroundColor(UIColor::gray(1, 0.08));
     }
-    state->setAutoresizingMask(flexibleSize);
     state->setHidden(true);
     insertSubview(state, 0);
-    line->setAutoresizingMask(flexibleWidth | flexibleTopMargin);
     addSubview(line);
     place();
 }
@@ -47,15 +45,21 @@ void UITableViewCell::showState() {
 }
 
 void UITableViewCell::setReorderHandle(const Ref<UIView>& next, bool isLeft) {
-    using namespace UIViewAutoresizing;
     if (handle == next && isHandleLeft == isLeft) return;
     if (handle && handle != next) handle->removeFromSuperview();
     handle = next;
     isHandleLeft = isLeft;
-    if (handle) {
-        handle->setAutoresizingMask(flexibleHeight | (isLeft ? 0 : flexibleLeftMargin));
-        addSubview(handle);
-    }
+    if (handle) addSubview(handle);
+    place();
+}
+
+void UITableViewCell::setFrame(const CGRect& frame) {
+    ListCell::setFrame(frame);
+    place();
+}
+
+void UITableViewCell::setBounds(const CGRect& bounds) {
+    ListCell::setBounds(bounds);
     place();
 }
 
@@ -63,7 +67,7 @@ void UITableViewCell::place() {
     const CGSize size = bounds().size;
     const double left = handle && isHandleLeft ? handleWidth : 0, right = handle && !isHandleLeft ? handleWidth : 0;
     if (handle) handle->setFrame({isHandleLeft ? 0 : size.width - handleWidth, 0, handleWidth, size.height});
-    contentView()->setFrame({left, 0, size.width - left - right, size.height});
+    contentView()->setFrame({left, 0, std::max(size.width - left - right, 0.0), size.height});
     state->setFrame({{}, size});
     const double from = left + lineInset.left;
     line->setFrame({from, size.height - lineWidth, std::max(size.width - lineInset.right - from, 0.0), lineWidth});

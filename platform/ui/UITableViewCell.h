@@ -7,7 +7,7 @@ class UITableViewCell : public ListCell {
 public:
     enum class SelectionStyle { none, default_ };
 
-    explicit UITableViewCell(const CGRect& frame = {0, 0, 320, 44});
+    explicit UITableViewCell(const CGRect& frame = {});
 
     // Whether the row itself shows that it is pressed or chosen.
     void setSelectionStyle(SelectionStyle style);
@@ -17,6 +17,8 @@ public:
 
     void setSelected(bool isSelected) override;
     void setHighlighted(bool isHighlighted) override;
+    void setFrame(const CGRect& frame) override;
+    void setBounds(const CGRect& bounds) override;
 
 private:
     friend class UITableView;

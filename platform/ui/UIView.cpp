@@ -504,10 +504,12 @@ void UIView::updateSafeArea() {
     const UIEdgeInsets above = parent ? parent->safeAreaForSubviews() : UIEdgeInsets();
     if (!(above == UIEdgeInsets())) {
         const CGRect place = frame(), room = parent->bounds();
-        next.top += std::max(above.top - (place.minY() - room.minY()), 0.0);
-        next.left += std::max(above.left - (place.minX() - room.minX()), 0.0);
-        next.bottom += std::max(above.bottom - (room.maxY() - place.maxY()), 0.0);
-        next.right += std::max(above.right - (room.maxX() - place.maxX()), 0.0);
+        // A view that slides in from a side without bars is not covered there.
+        const auto covered = [](double bar, double way) { return bar > 0 ? std::max(bar - way, 0.0) : 0; };
+        next.top += covered(above.top, place.minY() - room.minY());
+        next.left += covered(above.left, place.minX() - room.minX());
+        next.bottom += covered(above.bottom, room.maxY() - place.maxY());
+        next.right += covered(above.right, room.maxX() - place.maxX());
     }
     const bool isChanged = !(next == safeArea);
     if (!isChanged && next == UIEdgeInsets()) return;

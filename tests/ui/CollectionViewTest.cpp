@@ -1,106 +1,7 @@
-#include "platform/ui/UICollectionView.h"
-#include "platform/ui/UILabel.h"
 #include "tests/support/ScreenDriver.h"
+#include "tests/ui/Shelf.h"
 
 namespace {
-
-class Tile : public UICollectionViewCell {
-public:
-    Tile() {
-        setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
-        layer()->setCornerRadius(12);
-        label->setTextAlignment(NSTextAlignment::center);
-        label->setTextColor(UIColor::white());
-        label->pinToEdges();
-        contentView()->addSubview(label);
-    }
-
-    void setSelected(bool isSelected) override {
-        UICollectionViewCell::setSelected(isSelected);
-        layer()->setBorderColor(UIColor::white());
-        layer()->setBorderWidth(isSelected ? 2 : 0);
-    }
-
-    const Ref<UILabel> label = make<UILabel>();
-};
-
-struct Item : Object {
-    explicit Item(const QString& name)
-        : name(name) {}
-    const QString name;
-};
-
-// Named tiles in a tool's sheet, whose header and foot cover 68 and 52 points.
-class Shelf : public UIView,
-              public UICollectionViewDataSource,
-              public UICollectionViewDelegate,
-              public UICollectionViewDragDelegate,
-              public UICollectionViewDropDelegate {
-public:
-    Shelf(int count, CGSize itemSize)
-        : UIView(CGRect(0, 300, 390, 544)) {
-        for (int i = 0; i < count; ++i)
-            items.push_back(make<Item>(QString::number(i)));
-        layout->setItemSize(itemSize);
-        layout->setMinimumInteritemSpacing(10);
-        layout->setMinimumLineSpacing(10);
-        collection->registerCell<Tile>(QStringLiteral("Tile"));
-        collection->dataSource = this;
-        collection->delegate = this;
-        collection->setContentInset({0, 16, 0, 16});
-        collection->pinToEdges();
-        addSubview(collection);
-        setAdditionalSafeAreaInsets({68, 0, 52, 0});
-    }
-
-    int numberOfItems(UICollectionView&, int) override { return int(items.size()); }
-    Ref<UICollectionViewCell> cellForItem(UICollectionView& view, IndexPath item) override {
-        const auto tile = view.dequeueReusableCell<Tile>(QStringLiteral("Tile"));
-        tile->label->setText(items[std::size_t(item.item)]->name);
-        made.insert(tile);
-        return tile;
-    }
-    void didSelectItem(UICollectionView&, IndexPath item) override { log.append(QString::number(item.item)); }
-    void didDeselectItem(UICollectionView&, IndexPath item) override { log.append(u'-' + QString::number(item.item)); }
-
-    Ref<Object> objectForBeginningDrag(UICollectionView&, IndexPath item) override {
-        return item.item == 0 ? nullptr : items[std::size_t(item.item)];
-    }
-    // The first one keeps its place.
-    UIDropOperation dropOperation(UICollectionView&, CGPoint, std::optional<IndexPath> place) override {
-        return place && place->item > 0 ? UIDropOperation::move : UIDropOperation::forbidden;
-    }
-    void performDrop(UICollectionView& view, UICollectionViewDropCoordinator& coordinator) override {
-        if (!coordinator.destinationIndexPath || coordinator.destinationIndexPath->item == 0) return;
-        const IndexPath from = coordinator.sourceIndexPath, to = *coordinator.destinationIndexPath;
-        view.performBatchUpdates([&] {
-            items.erase(items.begin() + from.item);
-            items.insert(items.begin() + to.item, as<Item>(coordinator.localObject));
-            view.deleteItems({from});
-            view.insertItems({to});
-        });
-        coordinator.drop(to);
-    }
-
-    // What stands in the list from left to right and down.
-    QString order() const {
-        std::map<std::pair<double, double>, QString> names;
-        for (const auto& cell : collection->visibleCells()) {
-            if (!cell->isHidden()) names[{cell->frame().minY(), cell->frame().minX()}] = as<Tile>(cell)->label->text();
-        }
-        QStringList texts;
-        for (const auto& [place, name] : names)
-            texts.append(name);
-        return texts.join(u' ');
-    }
-    QString said() { return std::exchange(log, {}).join(u' '); }
-
-    std::vector<Ref<Item>> items;
-    const Ref<UICollectionViewFlowLayout> layout = make<UICollectionViewFlowLayout>();
-    const Ref<UICollectionView> collection = make<UICollectionView>(CGRect(), layout);
-    std::set<Ref<Tile>> made;
-    QStringList log;
-};
 
 struct ShelfScreen : ScreenDriver {
     explicit ShelfScreen(int count, CGSize itemSize = {100, 80})
@@ -268,6 +169,11 @@ TEST(CollectionViewTest, arrowsAndReturnChooseItems) {
     screen.save("list-keyboard");
     screen.press(Code::enter);
     EXPECT_EQ(screen.shelf->said(), "-3 33");
+
+    screen.tap("31");
+    screen.press(Code::left);
+    screen.press(Code::enter);
+    EXPECT_EQ(screen.shelf->said(), "-33 31 -31 30") << "keys go on from where the finger was";
     screen.press(Code::pageUp);
     screen.wait(0.5);
     EXPECT_FALSE(screen.shows(QStringLiteral("33")));
@@ -298,4 +204,46 @@ TEST(CollectionViewTest, whatComesSoonIsToldBefore) {
     EXPECT_FALSE(cache->wanted.contains(IndexPath(next)));
     EXPECT_TRUE(cache->wanted.contains(IndexPath(1490)));
     EXPECT_FALSE(cache->wanted.contains(IndexPath(1500)));
+}
+
+TEST(CollectionViewTest, aSwipeUncoversActions) {
+    struct Swipes : Object, UICollectionViewDelegate {
+        std::vector<UISwipeAction> swipeActionsForItem(UICollectionView&, IndexPath item) override {
+            if (item.item == 0) return {};
+            return {{.title = QStringLiteral("Delete"), .handler = [this, item] { deleted.push_back(item.item); }}};
+        }
+        void didSelectItem(UICollectionView&, IndexPath) override { ++taps; }
+        std::vector<int> deleted;
+        int taps = 0;
+    };
+    ShelfScreen screen(40, {358, 70});
+    const auto swipes = make<Swipes>();
+    screen.shelf->collection->delegate = swipes;
+    screen.drag("1", {-70, 5});
+    screen.wait(0.5);
+    screen.save("list-swipe");
+    screen.tap("Delete");
+    screen.wait(0.5);
+    EXPECT_EQ(swipes->deleted, std::vector{1});
+    EXPECT_FALSE(screen.shows(QStringLiteral("Delete")));
+
+    screen.drag("2", {-70, 5});
+    screen.wait(0.5);
+    screen.tap({100, 700});
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows(QStringLiteral("Delete")));
+    EXPECT_EQ(swipes->taps, 0) << "the tap only covers the actions";
+    screen.drag("3", {-70, 5});
+    screen.wait(0.5);
+    screen.wheel({200, 600}, {0, 900});
+    screen.wait(1);
+    EXPECT_FALSE(screen.shows(QStringLiteral("Delete"))) << "the cell serves another item now";
+
+    screen.shelf->collection->setContentOffset({-16, -68});
+    screen.wait(0);
+    screen.drag({350, 500}, {-320, 0});
+    screen.drag("0", {-70, 0});
+    screen.wait(0.5);
+    EXPECT_EQ(swipes->deleted, (std::vector{1, 1})) << "all the way does it at once";
+    EXPECT_FALSE(screen.shows(QStringLiteral("Delete")));
 }

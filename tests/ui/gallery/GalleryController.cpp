@@ -13,6 +13,8 @@
 #include "platform/ui/UISheetPresentationController.h"
 #include "platform/ui/UITextField.h"
 #include "tests/ui/Gallery.h"
+#include "tests/ui/LayersPanel.h"
+#include "tests/ui/Shelf.h"
 
 namespace {
 
@@ -62,6 +64,7 @@ Ref<UIMenu> GalleryController::screens() {
                      UIMenuElements{page("Next page", false), page("Full screen", true)}),
         entry("Color", "paintpalette", &GalleryController::chooseColor),
         entry("Files", "folder", &GalleryController::chooseFiles),
+        entry("Lists", "list.bullet", &GalleryController::openLists),
     });
 }
 
@@ -132,4 +135,22 @@ void GalleryController::chooseFiles() {
     const auto picker = make<UIDocumentPickerViewController>(QStringList{QStringLiteral("public.font")});
     picker->allowsMultipleSelection = true;
     present(picker, true);
+}
+
+// Rows to drag by their handles, and tiles to hold and carry.
+void GalleryController::openLists() {
+    const auto page = panel("editorVCBackgroundColor");
+    page->setTitle(QStringLiteral("Lists"));
+    const auto layers = make<LayersPanel>();
+    layers->setFrame({16, 66, 358, 330});
+    layers->layer()->setCornerRadius(16);
+    layers->setClipsToBounds(true);
+    page->view()->addSubview(layers);
+    const auto shelf = make<Shelf>(10'000, CGSize{112, 80});
+    shelf->setAdditionalSafeAreaInsets({});
+    shelf->setFrame({0, 412, 390, 432});
+    shelf->collection->dragDelegate = shelf;
+    shelf->collection->dropDelegate = shelf;
+    page->view()->addSubview(shelf);
+    navigationController()->pushViewController(page, true);
 }

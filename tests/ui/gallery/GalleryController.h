@@ -21,4 +21,5 @@ private:
     void openPage(bool isFullScreen);
     void chooseColor();
     void chooseFiles();
+    void openLists();
 };

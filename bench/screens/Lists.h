@@ -1,0 +1,5 @@
+#pragma once
+
+// What lists cost while they scroll, and a window while nobody touches it.
+void measureLists();
+void measureIdleWindow();

@@ -1,0 +1,89 @@
+#include "platform/ui/SwipedCell.h"
+
+#include "platform/ui/UIButton.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double slideDuration = 0.25;
+// So much of the cell has to be uncovered for the first action to run by itself.
+constexpr double wholeSweep = 0.75;
+// Points a second.
+constexpr double flick = 300;
+
+} // namespace
+
+SwipedCell::SwipedCell(const Ref<ListCell>& cell, std::vector<UISwipeAction> given, std::function<void()> settled)
+    : swiped(cell)
+    , actions(std::move(given))
+    , settled(std::move(settled))
+    , clipped(cell->clipsToBounds()) {
+    cell->setClipsToBounds(true);
+    strip->setClipsToBounds(true);
+    cell->addSubview(strip);
+    for (std::size_t i = 0; i < actions.size(); ++i) {
+        const UISwipeAction& action = actions[i];
+        UIButtonConfiguration look;
+        look.font = action.font;
+        look.foregroundColor = UIColor::named(QStringLiteral("editorVCBackgroundColor"));
+        look.backgroundColor = action.backgroundColor;
+        look.cornerRadius = 0;
+        look.minimumSize = {action.minimumWidth, 0};
+        const auto button = make<UIButton>(look, action.title);
+        button->on(UIControlEvents::touchUpInside, weakly(this, [i](SwipedCell& self) { self.run(i); }));
+        openWidth += button->intrinsicContentSize().width;
+        strip->addSubview(button);
+    }
+}
+
+SwipedCell::~SwipedCell() {
+    strip->removeFromSuperview();
+    swiped->contentView()->setTransform({});
+    swiped->setClipsToBounds(clipped);
+}
+
+void SwipedCell::pull(double way) {
+    uncover(std::clamp(start - way, 0.0, swiped->bounds().width()));
+}
+
+void SwipedCell::release(double velocity) {
+    if (uncovered > swiped->bounds().width() * wholeSweep) return run(0);
+    const bool opens = velocity < -flick || (velocity < flick && uncovered > openWidth / 2);
+    if (!opens) return close();
+    start = openWidth;
+    slideTo(openWidth);
+}
+
+void SwipedCell::close() {
+    slideTo(0, weakly(this, [](SwipedCell& self) { self.settled(); }));
+}
+
+void SwipedCell::run(std::size_t action) {
+    const Ref<SwipedCell> alive(this);
+    close();
+    if (actions[action].handler) actions[action].handler();
+}
+
+void SwipedCell::slideTo(double width, std::function<void()> then) {
+    UIView::animate(
+        slideDuration, [&] { uncover(width); },
+        [then = std::move(then)](bool) {
+            if (then) then();
+        });
+}
+
+// The buttons share what is more than they need.
+void SwipedCell::uncover(double width) {
+    uncovered = width;
+    const CGSize size = swiped->bounds().size;
+    swiped->contentView()->setTransform(CGAffineTransform::translation(-width, 0));
+    strip->setFrame({size.width - width, 0, width, size.height});
+    const double stretch = std::max(width / openWidth, 1.0);
+    double end = std::max(width, openWidth);
+    for (const auto& button : strip->subviews()) {
+        const double own = button->intrinsicContentSize().width * stretch;
+        end -= own;
+        button->setFrame({end, 0, own, size.height});
+    }
+}
