@@ -19,7 +19,8 @@ room(platform/graphics USES platform/foundation
         PkgConfig::WEBP)
 room(platform/filters USES platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(platform/layers USES platform/graphics platform/foundation NEEDS Qt6::Gui)
-room(platform/media USES platform/layers platform/filters platform/graphics platform/foundation NEEDS Qt6::Gui PkgConfig::FFMPEG)
+room(platform/media USES platform/layers platform/filters platform/graphics platform/foundation
+  NEEDS Qt6::Gui Qt6::Multimedia PkgConfig::FFMPEG)
 
 room(platform/ui USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::DBus)
 

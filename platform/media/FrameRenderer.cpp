@@ -101,6 +101,17 @@ FrameRenderer::FrameRenderer(const AVAsset& asset, const Ref<AVMutableVideoCompo
 
 FrameRenderer::~FrameRenderer() = default;
 
+void FrameRenderer::takeFiles(FrameRenderer& former) {
+    for (Track& track : tracks) {
+        const auto same = std::find_if(former.tracks.begin(), former.tracks.end(),
+                                       [&](const Track& each) { return each.id == track.id; });
+        if (same == former.tracks.end()) continue;
+        track.file = std::exchange(same->file, nullptr);
+        track.stream = same->stream;
+        track.decoder = std::move(same->decoder);
+    }
+}
+
 FrameRenderer::Sources FrameRenderer::read(CMTime time, double leeway) {
     Sources sources{.time = time, .instruction = nullptr, .frames = {}};
     const auto add = [&](Track& track) {

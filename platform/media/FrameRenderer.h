@@ -40,6 +40,9 @@ public:
     static CGSize size(const AVAsset& asset, const Ref<AVMutableVideoComposition>& composition, bool isUpright = true);
     QSize pixels() const { return pixels_; }
 
+    // Goes on with the files that another renderer of the same film has open, which then has none.
+    void takeFiles(FrameRenderer& former);
+
     // With a leeway in seconds, pictures near the time that can be had at once are good enough.
     Sources read(CMTime time, double leeway = 0);
 

@@ -1,0 +1,51 @@
+#include "platform/media/AVPlayerLayer.h"
+
+#include "platform/media/AVPlayer.h"
+
+AVPlayerLayer::AVPlayerLayer(const Ref<AVPlayer>& player) {
+    layOut();
+    setPlayer(player);
+}
+
+AVPlayerLayer::~AVPlayerLayer() = default;
+
+void AVPlayerLayer::setPlayer(const Ref<AVPlayer>& player) {
+    if (player_ == player) return;
+    player_ = player;
+    pictures = {};
+    if (!player) {
+        setContents(nullptr);
+        return;
+    }
+    // Until the new player has a picture, the last one of the former player stays.
+    if (!player->currentItem()) setContents(nullptr);
+    pictures = player->picture().sink(weakly(this, [](AVPlayerLayer& self, const Ref<CGImage>& picture) {
+        if (!picture && self.player_->currentItem()) return;
+        self.setContents(picture);
+        self.layOut();
+    }));
+}
+
+void AVPlayerLayer::setVideoGravity(AVLayerVideoGravity videoGravity) {
+    gravity = videoGravity;
+    layOut();
+}
+
+void AVPlayerLayer::setBounds(const CGRect& bounds) {
+    CALayer::setBounds(bounds);
+    layOut();
+}
+
+// Nothing of the film lies outside of the bounds, whether the layer clips or not.
+void AVPlayerLayer::layOut() {
+    setContentsGravity(gravity == AVLayerVideoGravity::resizeAspect ? ContentsGravity::resizeAspect
+                                                                    : ContentsGravity::resize);
+    CGRect part{0, 0, 1, 1};
+    const CGSize room = bounds().size;
+    if (gravity == AVLayerVideoGravity::resizeAspectFill && contents() && room.width > 0 && room.height > 0) {
+        const double film = double(contents()->width()) / contents()->height(), wanted = room.width / room.height;
+        const double width = std::min(wanted / film, 1.0), height = std::min(film / wanted, 1.0);
+        part = {(1 - width) / 2, (1 - height) / 2, width, height};
+    }
+    setContentsRect(part);
+}
