@@ -23,6 +23,7 @@ room(platform/media USES platform/layers platform/filters platform/graphics plat
   NEEDS Qt6::Gui Qt6::Multimedia PkgConfig::FFMPEG)
 
 room(platform/ui USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::DBus)
+room(platform/declarative USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 
 room(PellamFoundation USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(PellamFoundation/media USES platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
@@ -39,6 +40,7 @@ tests(foundation USES platform/foundation PellamFoundation)
 tests(graphics USES PellamFoundation platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(decoders USES platform/graphics platform/foundation NEEDS Qt6::Gui PkgConfig::HEIF PkgConfig::TIFF PkgConfig::WEBP)
 tests(ui USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+tests(declarative USES platform/declarative platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(filters USES platform/filters platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(layers USES PellamFoundation platform/layers platform/graphics NEEDS Qt6::Gui)
 tests(media USES PellamFoundation/media platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
@@ -48,6 +50,8 @@ tests(resources USES platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::S
 tests(strings)
 
 benchmark(drawing USES platform/layers platform/filters NEEDS Qt6::Gui)
+benchmark(declarative USES platform/declarative platform/ui platform/layers platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
 benchmark(screens USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 benchmark(start)
 benchmark(text USES platform/graphics NEEDS Qt6::Gui)

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/foundation/Task.h"
+
+#include <functional>
+#include <type_traits>
+
+// What a tap or another event does. It may return a task, which then runs to its end whatever happens to the screen.
+class Action {
+public:
+    Action() = default;
+    template <class Function>
+        requires std::is_invocable_v<Function&>
+    Action(Function function)
+        : run([&] {
+            if constexpr (std::is_same_v<std::invoke_result_t<Function&>, Task<>>) {
+                return [work = std::function<Task<>()>(std::move(function))] { Task<>::start(work); };
+            } else {
+                return std::move(function);
+            }
+        }()) {}
+
+    explicit operator bool() const { return run != nullptr; }
+    void operator()() const {
+        if (run) run();
+    }
+
+private:
+    std::function<void()> run;
+};

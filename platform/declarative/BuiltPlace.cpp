@@ -1,0 +1,86 @@
+#include "platform/declarative/BuiltPlace.h"
+
+#include "platform/declarative/Building.h"
+#include "platform/declarative/ViewTree.h"
+
+BuiltPlace::~BuiltPlace() {
+    if (isOutdated) tree->forget(*this);
+}
+
+void BuiltPlace::build() {
+    if (std::exchange(isOutdated, false)) tree->forget(*this);
+    View next;
+    {
+        Building building(environment(), [this] { needsBuilding(); });
+        next = contents();
+        reads = building.takeSubscriptions();
+    }
+    show(next, surroundings);
+}
+
+void BuiltPlace::needsBuilding() {
+    if (!std::exchange(isOutdated, true)) tree->needsBuilding(*this);
+}
+
+namespace {
+
+class DescribedNode final : public Node {
+public:
+    explicit DescribedNode(std::shared_ptr<const Description> description)
+        : description(std::move(description)) {}
+
+    std::unique_ptr<Place> makePlace() const override;
+    bool continues(const Node& former) const override {
+        const auto* other = dynamic_cast<const DescribedNode*>(&former);
+        return other && other->description->type() == description->type();
+    }
+    bool equals(const Node& former) const override {
+        return description->equals(*static_cast<const DescribedNode&>(former).description);
+    }
+
+    const std::shared_ptr<const Description> description;
+};
+
+class DescribedPlace final : public BuiltPlace {
+protected:
+    void apply(const Node* former) override {
+        if (!former) state = as<DescribedNode>().description->makeState();
+        build();
+    }
+    View contents() override { return as<DescribedNode>().description->body(state); }
+
+private:
+    Ref<Object> state;
+};
+
+std::unique_ptr<Place> DescribedNode::makePlace() const {
+    return std::make_unique<DescribedPlace>();
+}
+
+class LiveNode final : public Node {
+public:
+    explicit LiveNode(std::function<View()> build)
+        : build(std::move(build)) {}
+    std::unique_ptr<Place> makePlace() const override;
+
+    const std::function<View()> build;
+};
+
+class LivePlace final : public BuiltPlace {
+protected:
+    View contents() override { return as<LiveNode>().build(); }
+};
+
+std::unique_ptr<Place> LiveNode::makePlace() const {
+    return std::make_unique<LivePlace>();
+}
+
+} // namespace
+
+View View::describedBy(std::shared_ptr<const Description> description) {
+    return View(std::make_shared<DescribedNode>(std::move(description)));
+}
+
+View live(std::function<View()> build) {
+    return View(std::make_shared<LiveNode>(std::move(build)));
+}

@@ -1,0 +1,100 @@
+#include "platform/declarative/ForEach.h"
+
+#include "platform/declarative/BuiltPlace.h"
+#include "platform/declarative/ViewTree.h"
+
+#include <map>
+
+namespace {
+
+class ForEachNode final : public Node {
+public:
+    explicit ForEachNode(ListEntries given)
+        : entries(std::move(given)) {
+        std::map<Identity, int> seen;
+        for (Identity& id : entries.ids)
+            id.repetition = seen[id]++;
+    }
+    std::unique_ptr<Place> makePlace() const override;
+
+    ListEntries entries;
+};
+
+class EntryPlace final : public BuiltPlace {
+public:
+    void show(const std::shared_ptr<const Node>& list, std::size_t next, const EnvironmentRef& around) {
+        index = next;
+        update(list, around);
+    }
+
+protected:
+    View contents() override { return as<ForEachNode>().entries.build(index); }
+
+private:
+    std::size_t index = 0;
+};
+
+class ForEachPlace final : public Place {
+public:
+    void collectItems(std::vector<LayoutItem*>& items) override {
+        for (const Entry& entry : entries)
+            entry.place->collectItems(items);
+    }
+    void collectViews(std::vector<Ref<UIView>>& views) override {
+        for (const Entry& entry : entries)
+            entry.place->collectViews(views);
+    }
+
+protected:
+    void apply(const Node*) override {
+        const std::vector<Identity>& ids = as<ForEachNode>().entries.ids;
+        std::vector<Entry> former = std::exchange(entries, {});
+        std::map<Identity, std::size_t> places;
+        for (std::size_t i = 0; i < former.size(); ++i)
+            places[former[i].id] = i;
+        bool isSameOrder = former.size() == ids.size();
+        for (std::size_t i = 0; i < ids.size(); ++i) {
+            const auto known = places.find(ids[i]);
+            if (known == places.end()) {
+                entries.push_back({ids[i], std::make_unique<EntryPlace>()});
+                entries.back().place->begin(*tree, this);
+            } else {
+                entries.push_back(std::move(former[known->second]));
+            }
+            isSameOrder = isSameOrder && known != places.end() && known->second == i;
+        }
+        former.clear();
+        if (!isSameOrder) {
+            tree->structureChanged();
+            invalidateLayout();
+        }
+        for (std::size_t i = 0; i < entries.size(); ++i)
+            entries[i].place->show(node, i, surroundings);
+    }
+    CGSize measure(const Proposal&) override { return {}; }
+    void arrange(const CGRect&, const Proposal&) override {}
+
+private:
+    struct Entry {
+        Identity id;
+        std::unique_ptr<EntryPlace> place;
+    };
+    std::vector<Entry> entries;
+};
+
+std::unique_ptr<Place> ForEachNode::makePlace() const {
+    return std::make_unique<ForEachPlace>();
+}
+
+} // namespace
+
+View ForEach(ListEntries entries) {
+    return View(std::make_shared<ForEachNode>(std::move(entries)));
+}
+
+View ForEach(int count, std::function<View(int index)> build) {
+    std::vector<Identity> ids;
+    for (int i = 0; i < count; ++i)
+        ids.emplace_back(i);
+    return ForEach({std::move(ids), [build = std::move(build)](std::size_t index) { return build(int(index)); }});
+}

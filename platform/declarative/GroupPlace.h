@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/declarative/Place.h"
+#include "platform/ui/UIView.h"
+
+// Holds what belongs together on the screen, and takes touches only where one of them does.
+class GroupView final : public UIView {
+public:
+    Ref<UIView> hitTest(CGPoint point) override;
+    // Or anywhere within its bounds.
+    bool takesAllTouches = false;
+};
+
+// A view that is changed as a whole, so that it needs a classic view around it.
+class GroupedNode : public Node {
+public:
+    explicit GroupedNode(const View& content, const View& mask = {})
+        : content(content)
+        , mask(mask) {}
+
+    // Called after each change of the node or of the size.
+    virtual void show(GroupView& group) const = 0;
+    std::unique_ptr<Place> makePlace() const override;
+
+    const View content, mask;
+};

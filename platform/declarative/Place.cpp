@@ -1,0 +1,98 @@
+#include "platform/declarative/Place.h"
+
+#include "platform/declarative/ViewTree.h"
+
+#include <typeinfo>
+
+bool Node::continues(const Node& former) const {
+    return typeid(*this) == typeid(former);
+}
+
+void Place::begin(ViewTree& newTree, Place* parent) {
+    tree = &newTree;
+    above = parent;
+    level = parent ? parent->level + 1 : 0;
+}
+
+void Place::update(const std::shared_ptr<const Node>& next, const EnvironmentRef& around) {
+    const bool isSameAround = surroundings == around || (surroundings && *surroundings == *around);
+    if (node == next && isSameAround) return;
+    const std::shared_ptr<const Node> former = std::exchange(node, next);
+    if (!isSameAround) surroundings = around;
+    if (former && isSameAround && node->equals(*former)) return;
+    apply(former.get());
+}
+
+bool Place::isPresent() const {
+    for (const Place* place = above; place; place = place->above) {
+        if (!place->showsChildren()) return false;
+    }
+    return true;
+}
+
+CGSize Place::size(const Proposal& proposal) {
+    for (const Measured& known : measured) {
+        if (known.proposal == proposal) return known.size;
+    }
+    const CGSize size = measure(proposal);
+    // Stacks ask for the extremes and one or two real offers; older answers are of no use.
+    constexpr std::size_t mostMeasures = 6;
+    if (measured.size() == mostMeasures) measured.erase(measured.begin());
+    measured.push_back({proposal, size});
+    return size;
+}
+
+void Place::place(CGPoint origin, const Proposal& proposal) {
+    const CGRect next(origin, size(proposal));
+    if (arranged == proposal && area == next) return;
+    area = next;
+    arranged = proposal;
+    arrange(area, proposal);
+}
+
+void Place::invalidateLayout() {
+    for (Place* place = this; place; place = place->above) {
+        place->measured.clear();
+        place->arranged.reset();
+        place->forgetItems();
+    }
+    tree->layoutChanged();
+}
+
+void updatePlace(std::unique_ptr<Place>& slot, const View& next, Place& parent, ViewTree& tree,
+                 const EnvironmentRef& environment) {
+    const Node* former = slot ? slot->currentNode() : nullptr;
+    if (!former && !next) return;
+    if (former && next && next.node()->continues(*former)) return slot->update(next.node(), environment);
+    slot = nullptr;
+    if (next) {
+        slot = next.node()->makePlace();
+        slot->begin(tree, &parent);
+        slot->update(next.node(), environment);
+    }
+    tree.structureChanged();
+    parent.invalidateLayout();
+}
+
+void Children::update(Place& parent, ViewTree& tree, std::span<const View> views, const EnvironmentRef& environment) {
+    if (places.size() > views.size()) {
+        places.resize(views.size());
+        tree.structureChanged();
+        parent.invalidateLayout();
+    }
+    places.resize(views.size());
+    for (std::size_t i = 0; i < views.size(); ++i)
+        updatePlace(places[i], views[i], parent, tree, environment);
+}
+
+void Children::collectItems(std::vector<LayoutItem*>& items) const {
+    for (const auto& place : places) {
+        if (place) place->collectItems(items);
+    }
+}
+
+void Children::collectViews(std::vector<Ref<UIView>>& views) const {
+    for (const auto& place : places) {
+        if (place) place->collectViews(views);
+    }
+}

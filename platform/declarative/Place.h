@@ -1,0 +1,124 @@
+#pragma once
+
+#include "platform/declarative/Layout.h"
+#include "platform/declarative/View.h"
+
+#include <memory>
+#include <span>
+#include <vector>
+
+class Place;
+class UIView;
+class ViewTree;
+
+using EnvironmentRef = std::shared_ptr<const Environment>;
+
+// What a View holds. Immutable; it is compared with its successor and then dropped.
+class Node {
+public:
+    virtual ~Node() = default;
+    virtual std::unique_ptr<Place> makePlace() const = 0;
+    // Whether the place of the former node lives on with this one.
+    virtual bool continues(const Node& former) const;
+    // Whether it shows the same as a former node of its kind.
+    virtual bool equals(const Node& /*former*/) const { return false; }
+};
+
+// Where a node stands on the screen. It outlives its nodes: state, subscriptions, measures and classic views are here.
+class Place : public LayoutItem {
+public:
+    Place() = default;
+    Place(const Place&) = delete;
+    Place& operator=(const Place&) = delete;
+    virtual ~Place() = default;
+
+    void begin(ViewTree& tree, Place* parent);
+    // Takes on the next node and what is around it; nothing happens if both show what is there.
+    void update(const std::shared_ptr<const Node>& next, const EnvironmentRef& around);
+
+    const Node* currentNode() const { return node.get(); }
+    Place* parent() const { return above; }
+    int depth() const { return level; }
+    // Whether it is in sight, apart from what covers the whole tree.
+    bool isPresent() const;
+
+    // The views that stand for this one in a layout: itself, or those that a group hands on.
+    virtual void collectItems(std::vector<LayoutItem*>& items) { items.push_back(this); }
+    // The classic views by which it is seen, from back to front.
+    virtual void collectViews(std::vector<Ref<UIView>>& views) = 0;
+
+    CGSize size(const Proposal& proposal) final;
+    void place(CGPoint origin, const Proposal& proposal) final;
+    // In the classic view that holds it.
+    const CGRect& frame() const { return area; }
+
+    // Its size or that of something within it may be another one now.
+    void invalidateLayout();
+
+protected:
+    // Another node or another environment has come; of the first node there is no former one.
+    virtual void apply(const Node* former) = 0;
+    virtual CGSize measure(const Proposal& proposal) = 0;
+    virtual void arrange(const CGRect& area, const Proposal& proposal) = 0;
+    virtual void forgetItems() {}
+    virtual bool showsChildren() const { return true; }
+
+    template <class N>
+    const N& as() const {
+        return static_cast<const N&>(*node);
+    }
+    const Environment& environment() const { return *surroundings; }
+
+    ViewTree* tree = nullptr;
+    std::shared_ptr<const Node> node;
+    EnvironmentRef surroundings;
+
+private:
+    struct Measured {
+        Proposal proposal;
+        CGSize size;
+    };
+
+    Place* above = nullptr;
+    int level = 0;
+    std::vector<Measured> measured;
+    CGRect area;
+    std::optional<Proposal> arranged;
+};
+
+// The places of views that stand side by side; each is known by its position.
+class Children {
+public:
+    void update(Place& parent, ViewTree& tree, std::span<const View> views, const EnvironmentRef& environment);
+    void collectItems(std::vector<LayoutItem*>& items) const;
+    void collectViews(std::vector<Ref<UIView>>& views) const;
+
+    // None for an empty view.
+    const std::vector<std::unique_ptr<Place>>& all() const { return places; }
+
+private:
+    std::vector<std::unique_ptr<Place>> places;
+};
+
+// Brings the place at `slot` to the next view: it goes on, ends, or a fresh one begins.
+void updatePlace(std::unique_ptr<Place>& slot, const View& next, Place& parent, ViewTree& tree,
+                 const EnvironmentRef& environment);
+
+// Passes everything on to its contents: for places that only listen, remember or change the environment.
+class TransparentPlace : public Place {
+public:
+    void collectItems(std::vector<LayoutItem*>& items) override { children.collectItems(items); }
+    void collectViews(std::vector<Ref<UIView>>& views) override { children.collectViews(views); }
+
+protected:
+    // The layout asks the items instead.
+    CGSize measure(const Proposal&) override { return {}; }
+    void arrange(const CGRect&, const Proposal&) override {}
+
+    void show(const View& content, const EnvironmentRef& environment) { show({&content, 1}, environment); }
+    void show(std::span<const View> contents, const EnvironmentRef& environment) {
+        children.update(*this, *tree, contents, environment);
+    }
+
+    Children children;
+};

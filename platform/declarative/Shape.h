@@ -1,0 +1,48 @@
+#pragma once
+
+#include "platform/declarative/View.h"
+#include "platform/graphics/CGPath.h"
+#include "platform/layers/LayerValues.h"
+
+class CGContext;
+
+// Colours that pass into one another; as a view it fills what it is offered.
+struct Gradient {
+    std::vector<UIColor> colors;
+    // One for each colour; none = evenly spread.
+    std::vector<double> locations = {};
+    CGPoint start{0.5, 0}, end{0.5, 1};
+    GradientType type = GradientType::axial;
+
+    View body() const;
+    bool operator==(const Gradient&) const = default;
+};
+
+// An outline for any size. As a view it is filled with the colour of the text.
+class Shape {
+public:
+    explicit Shape(std::function<CGPath(const CGRect&)> path, std::optional<double> cornerRadius = {})
+        : path(std::move(path))
+        , cornerRadius(cornerRadius) {}
+
+    View body() const;
+    View fill(const UIColor& color) const;
+    View fill(const Gradient& gradient) const;
+    // The line lies on the outline, or within it.
+    View stroke(const UIColor& color, const StrokeStyle& style = {}) const;
+    View strokeBorder(const UIColor& color, double width = 1) const;
+
+    const std::function<CGPath(const CGRect&)> path;
+    // Of a rectangle, which layers can clip without a mask.
+    const std::optional<double> cornerRadius;
+};
+
+Shape Rectangle();
+Shape RoundedRectangle(double cornerRadius);
+Shape Capsule();
+Shape Ellipse();
+// The largest that fits.
+Shape Circle();
+
+// Whatever the function paints.
+View Canvas(std::function<void(CGContext&, CGSize)> paint);

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/declarative/View.h"
+#include "platform/ui/UIViewController.h"
+
+struct Proposal;
+
+// Shows a declarative view among classic ones. It may be presented, be part of another controller, or only lend its
+// view.
+class UIHostingController : public UIViewController {
+public:
+    explicit UIHostingController(const View& rootView);
+    ~UIHostingController() override;
+
+    void setRootView(const View& rootView);
+    // What everything within learns, beside `dismiss`, which closes this controller.
+    void setEnvironment(const Environment& environment);
+
+    // With all changes of this moment. No measure stands for as much as the view likes.
+    CGSize sizeThatFits(std::optional<double> width, std::optional<double> height = {});
+
+    void viewWillAppear(bool animated) override;
+    void viewDidAppear(bool animated) override;
+    void viewDidDisappear(bool animated) override;
+
+protected:
+    void loadView() override;
+
+private:
+    class HostingView;
+
+    Ref<HostingView> host;
+    View root;
+    Environment environment;
+};

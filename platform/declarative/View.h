@@ -1,0 +1,197 @@
+#pragma once
+
+#include "platform/declarative/AnyValue.h"
+#include "platform/declarative/Binding.h"
+#include "platform/declarative/Environment.h"
+#include "platform/foundation/ObservableObject.h"
+
+#include <functional>
+#include <initializer_list>
+#include <typeinfo>
+#include <vector>
+
+class Description;
+class Node;
+class Shape;
+
+// A struct that tells how a part of a screen looks:
+//
+//     struct Greeting {
+//         QString name;                                   // inputs are plain members
+//         View body() const { return Text(name).font(Title); }
+//     };
+//
+// With a nested `State` it has a memory, made once for each place on the screen: View body(Ref<State> s) const.
+template <class V>
+concept Described = requires(const V& view) { view.body(); } || requires { typename V::State; };
+
+// What is to be seen: a small immutable value. Every modifier returns a new one that holds the old one, so their order
+// counts. An empty view keeps its place among the others but takes no room.
+class View {
+public:
+    View() = default;
+    explicit View(std::shared_ptr<const Node> node)
+        : content(std::move(node)) {}
+    // Fills what it is offered.
+    View(const UIColor& color);
+    template <Described V>
+    View(V view);
+
+    explicit operator bool() const { return content != nullptr; }
+    const std::shared_ptr<const Node>& node() const { return content; }
+
+    // Room. A measure that is not given is that of the view.
+    View padding(double onAllSides = 16) const { return padding(onAllSides, onAllSides); }
+    View padding(double horizontal, double vertical) const {
+        return padding({vertical, horizontal, vertical, horizontal});
+    }
+    View padding(const UIEdgeInsets& insets) const;
+    View frame(std::optional<double> width, std::optional<double> height = {}, const Alignment& = Center) const;
+    // A fixed measure is a lowest and a highest one that are equal.
+    struct Limits {
+        std::optional<double> minWidth = {}, maxWidth = {}, minHeight = {}, maxHeight = {};
+    };
+    View frame(const Limits& limits, const Alignment& alignment = Center) const;
+    // As wide as there is room.
+    View fillWidth(const Alignment& alignment = Center) const;
+    View fixedSize(bool horizontal = true, bool vertical = true) const;
+    // Width divided by height; that of the view itself if none is given.
+    View scaledToFit(std::optional<double> aspectRatio = {}) const;
+    View scaledToFill(std::optional<double> aspectRatio = {}) const;
+    View offset(double x, double y) const;
+    View position(double x, double y) const;
+    View overlay(const View& front, const Alignment& alignment = Center) const;
+    View background(const View& back, const Alignment& alignment = Center) const;
+
+    // Texts and symbols within.
+    View font(const UIFont& font) const;
+    View font(TextStyle style) const { return font(fontOf(style)); }
+    View foreground(const UIColor& color) const;
+    View tint(const UIColor& color) const;
+    View lineLimit(int lines, bool reservesSpace = false) const;
+    View truncation(NSLineBreakMode mode) const;
+    View minimumScaleFactor(double scale) const;
+    View textAlignment(NSTextAlignment alignment) const;
+    View kerning(double points) const;
+    View lineSpacing(double points) const;
+    View upperCase() const;
+    View italic() const;
+    View allowsTightening() const;
+
+    // The view as one picture.
+    View opacity(double opacity) const;
+    View scale(double across, double down) const;
+    View scale(double factor) const { return scale(factor, factor); }
+    // In radians, clockwise.
+    View rotation(double angle) const;
+    View clipped() const;
+    View clipShape(const Shape& shape) const;
+    // Shows where the other view is opaque.
+    View mask(const View& mask) const;
+    View shadow(double radius, CGPoint offset = {}, const UIColor& color = UIColor::gray(0, 1.0 / 3)) const;
+    View blur(double radius) const;
+    // Named as for layers: "luminosityBlendMode".
+    View blendMode(const QString& name) const;
+
+    View disabled(bool isDisabled = true) const;
+    View allowsHitTesting(bool allows) const;
+    View onTapGesture(const Action& action) const;
+    View accessibilityLabel(const QString& label) const;
+
+    // A new identity is a new view: what was there ends with its state.
+    View id(const Identity& identity) const;
+
+    // When the view comes into sight and goes out of it. A sheet above it changes nothing.
+    View onAppear(const Action& action) const;
+    View onDisappear(const Action& action) const;
+    // Begins at each appearance and is cancelled when the view goes; with a key also when that changes.
+    View task(std::function<Task<>()> work) const { return task(AnyValue(0), std::move(work)); }
+    template <class Key>
+    View task(const Key& key, std::function<Task<>()> work) const {
+        return task(AnyValue(key), std::move(work));
+    }
+    View task(const AnyValue& key, std::function<Task<>()> work) const;
+    // Once for each real change between two updates, never for the first value.
+    template <class Value>
+    View onChange(const Value& value, const Action& action) const {
+        return onChange(AnyValue(value), action);
+    }
+    View onChange(const AnyValue& value, const Action& action) const;
+
+    template <class T>
+    View environment(const EnvironmentKey<T>& key, T value) const {
+        return environment([&key, value = std::move(value)](Environment& changed) { changed.set(key, value); });
+    }
+    View environment(std::function<void(Environment&)> change) const;
+
+    // Any function from a view to a view.
+    template <class Modifier>
+    View modifier(const Modifier& modifier) const {
+        return modifier(*this);
+    }
+
+private:
+    static View describedBy(std::shared_ptr<const Description> description);
+
+    std::shared_ptr<const Node> content;
+};
+
+using Views = std::vector<View>;
+
+// Everything that an object announces rebuilds the view whose body says so: for members that are no Published.
+void observe(const ObservableObject& object);
+
+// A part that is rebuilt alone, for what changes many times a second.
+View live(std::function<View()> build);
+
+// The struct behind a View, without its type.
+class Description {
+public:
+    virtual ~Description() = default;
+    virtual const std::type_info& type() const = 0;
+    virtual Ref<Object> makeState() const = 0;
+    virtual View body(const Ref<Object>& state) const = 0;
+    // Only structs that can be compared ever are equal.
+    virtual bool equals(const Description& other) const = 0;
+};
+
+template <class V>
+class DescriptionOf final : public Description {
+public:
+    explicit DescriptionOf(V view)
+        : view(std::move(view)) {}
+
+    const std::type_info& type() const override { return typeid(V); }
+    Ref<Object> makeState() const override {
+        if constexpr (requires { typename V::State; }) {
+            if constexpr (std::constructible_from<typename V::State, const V&>) {
+                return make<typename V::State>(view);
+            } else {
+                return make<typename V::State>();
+            }
+        } else {
+            return nullptr;
+        }
+    }
+    View body(const Ref<Object>& state) const override {
+        if constexpr (requires { typename V::State; }) {
+            return view.body(Ref<typename V::State>(static_cast<typename V::State*>(state.get())));
+        } else {
+            return view.body();
+        }
+    }
+    bool equals(const Description& other) const override {
+        if constexpr (std::equality_comparable<V>) {
+            return typeid(other) == typeid(DescriptionOf) && static_cast<const DescriptionOf&>(other).view == view;
+        } else {
+            return false;
+        }
+    }
+
+private:
+    const V view;
+};
+
+template <Described V>
+View::View(V view)
+    : View(describedBy(std::make_shared<DescriptionOf<V>>(std::move(view)))) {}

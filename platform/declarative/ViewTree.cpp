@@ -1,0 +1,175 @@
+#include "platform/declarative/ViewTree.h"
+
+#include "platform/declarative/BuiltPlace.h"
+#include "platform/declarative/Bundle.h"
+#include "platform/declarative/Visit.h"
+#include "platform/foundation/MainLoop.h"
+#include "platform/ui/UIView.h"
+
+#include <QDebug>
+
+#include <algorithm>
+
+namespace {
+
+// The whole contents as one view.
+class TopPlace final : public TransparentPlace {
+public:
+    void show(const View& root, const EnvironmentRef& environment) { TransparentPlace::show(root, environment); }
+
+protected:
+    void apply(const Node*) override {}
+    CGSize measure(const Proposal& proposal) override { return bundle().size(proposal); }
+    void arrange(const CGRect& area, const Proposal& proposal) override { bundle().place(area.origin, proposal); }
+
+private:
+    Bundle bundle() {
+        std::vector<LayoutItem*> items;
+        collectItems(items);
+        return Bundle(std::move(items));
+    }
+};
+
+} // namespace
+
+ViewTree::ViewTree(UIView& host)
+    : host(host)
+    , top(std::make_unique<TopPlace>())
+    , environment(std::make_shared<const Environment>()) {
+    top->begin(*this, nullptr);
+}
+
+ViewTree::~ViewTree() {
+    top = nullptr;
+    // Those who were in sight until now: their tasks end here.
+    for (const Action& farewell : farewells)
+        farewell();
+}
+
+void ViewTree::setRoot(const View& next) {
+    root = next;
+    isRootOutdated = true;
+    schedule();
+}
+
+void ViewTree::setEnvironment(const Environment& next) {
+    if (*environment == next) return;
+    environment = std::make_shared<const Environment>(next);
+    isRootOutdated = true;
+    schedule();
+}
+
+void ViewTree::setArea(const CGRect& next) {
+    if (area == next) return;
+    area = next;
+    layoutChanged();
+}
+
+void ViewTree::setShown(bool next) {
+    if (std::exchange(isShown, next) != next) schedule();
+}
+
+void ViewTree::structureChanged() {
+    isStructureOutdated = true;
+    schedule();
+}
+
+void ViewTree::layoutChanged() {
+    isLayoutOutdated = true;
+    schedule();
+}
+
+void ViewTree::needsBuilding(BuiltPlace& place) {
+    outdated.push_back(&place);
+    schedule();
+}
+
+void ViewTree::forget(BuiltPlace& place) {
+    std::erase(outdated, &place);
+}
+
+void ViewTree::remove(Visit& visit) {
+    std::erase(visits, &visit);
+}
+
+void ViewTree::schedule() {
+    if (isSettling || std::exchange(isScheduled, true)) return;
+    MainLoop::atEndOfTurn([this, weak = Weak<UIView>(&host)] {
+        if (weak.isGone()) return;
+        isScheduled = false;
+        settle();
+    });
+}
+
+void ViewTree::settle() {
+    if (isSettling) return;
+    const Ref<UIView> alive(&host);
+    isSettling = true;
+    constexpr int mostRounds = 32;
+    int round = 0;
+    do {
+        if (++round > mostRounds) {
+            qWarning("A screen changes itself without end: %s", qPrintable(host.className()));
+            break;
+        }
+        build();
+        layOut();
+        mount();
+    } while (tell() || isRootOutdated || !outdated.empty() || isLayoutOutdated || isStructureOutdated);
+    isSettling = false;
+}
+
+CGSize ViewTree::sizeThatFits(const Proposal& proposal) {
+    settle();
+    return top->size(proposal);
+}
+
+void ViewTree::build() {
+    if (std::exchange(isRootOutdated, false)) static_cast<TopPlace&>(*top).show(root, environment);
+    while (!outdated.empty()) {
+        // From the top, since a part may bring what lies within it up to date, or drop it.
+        const auto next = std::min_element(outdated.begin(), outdated.end(),
+                                           [](const Place* a, const Place* b) { return a->depth() < b->depth(); });
+        BuiltPlace& place = **next;
+        outdated.erase(next);
+        place.build();
+    }
+}
+
+void ViewTree::layOut() {
+    if (!std::exchange(isLayoutOutdated, false)) return;
+    const CGSize size = top->size(area.size);
+    // What does not take all the room stands in its middle.
+    top->place({area.midX() - size.width / 2, area.midY() - size.height / 2}, area.size);
+}
+
+void ViewTree::mount() {
+    if (!std::exchange(isStructureOutdated, false)) return;
+    std::vector<Ref<UIView>> views;
+    top->collectViews(views);
+    setSubviews(host, views);
+}
+
+bool ViewTree::tell() {
+    std::vector<Action> handlers = std::exchange(farewells, {});
+    for (Visit* visit : visits)
+        visit->leaveIfGone(isShown, handlers);
+    for (Visit* visit : visits)
+        visit->arriveIfThere(isShown, handlers);
+    for (Action& change : std::exchange(changes, {}))
+        handlers.push_back(std::move(change));
+    for (const Action& handler : handlers)
+        handler();
+    return !handlers.empty();
+}
+
+void setSubviews(UIView& host, const std::vector<Ref<UIView>>& views) {
+    const std::vector<Ref<UIView>> before = host.subviews();
+    if (before == views) return;
+    for (const Ref<UIView>& view : before) {
+        if (std::find(views.begin(), views.end(), view) == views.end()) view->removeFromSuperview();
+    }
+    for (std::size_t i = 0; i < views.size(); ++i) {
+        if (i >= host.subviews().size() || host.subviews()[i] != views[i]) host.insertSubview(views[i], i);
+    }
+}

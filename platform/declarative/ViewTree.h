@@ -1,0 +1,66 @@
+#pragma once
+
+#include "platform/declarative/Place.h"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+class BuiltPlace;
+class Visit;
+
+// Keeps a classic view showing what a View says. Changes are gathered: at the end of the turn the parts that read a
+// changed value are built anew, laid out and put on the screen; then those hear of it who asked, and if they change
+// something, it begins again.
+class ViewTree {
+public:
+    explicit ViewTree(UIView& host);
+    ~ViewTree();
+
+    void setRoot(const View& root);
+    void setEnvironment(const Environment& environment);
+    // The room for the contents in the host.
+    void setArea(const CGRect& area);
+    // Whether a person sees the host at all.
+    void setShown(bool isShown);
+
+    // Brings everything up to date now.
+    void settle();
+    CGSize sizeThatFits(const Proposal& proposal);
+
+    // For places.
+    void structureChanged();
+    void layoutChanged();
+    void needsBuilding(BuiltPlace& place);
+    void forget(BuiltPlace& place);
+    void add(Visit& visit) { visits.push_back(&visit); }
+    void remove(Visit& visit);
+    // Handlers run when the screen shows what they are about, in this order.
+    void afterUpdate(const Action& handler) { changes.push_back(handler); }
+    void afterDisappearing(const Action& handler) { farewells.push_back(handler); }
+
+private:
+    void schedule();
+    void build();
+    void layOut();
+    void mount();
+    // Whether anybody had to be told.
+    bool tell();
+
+    UIView& host;
+    std::unique_ptr<Place> top;
+    EnvironmentRef environment;
+    View root;
+    CGRect area;
+    bool isShown = false;
+
+    std::vector<BuiltPlace*> outdated;
+    std::vector<Visit*> visits;
+    std::vector<Action> farewells, changes;
+    bool isRootOutdated = false, isStructureOutdated = false, isLayoutOutdated = false;
+    bool isScheduled = false, isSettling = false;
+};
+
+// Puts these views into the host, in this order, and takes out all others. What stays is not touched, so that it keeps
+// the focus.
+void setSubviews(UIView& host, const std::vector<Ref<UIView>>& views);

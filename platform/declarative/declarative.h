@@ -1,0 +1,10 @@
+#pragma once
+
+// Everything that a screen is written with.
+
+#include "platform/declarative/ForEach.h"
+#include "platform/declarative/Image.h"
+#include "platform/declarative/Shape.h"
+#include "platform/declarative/Stack.h"
+#include "platform/declarative/Text.h"
+#include "platform/declarative/View.h"

@@ -1,0 +1,91 @@
+#include "tests/declarative/Screen.h"
+
+namespace {
+
+UIColor yellow() {
+    return UIColor::named(QStringLiteral("systemYellow"));
+}
+
+View tile(const View& content, const char* name) {
+    return VStack(4,
+                  {content.frame(56, 56), Text(QString::fromUtf8(name)).font(Caption2).foreground(UIColor::gray(0.7))})
+        .frame(80, 84);
+}
+
+// One of everything that can be drawn.
+struct Sheet {
+    View body() const {
+        const UIColor surface = UIColor::named(QStringLiteral("toolbarItemBackgroundColor"));
+        const Gradient light{.colors = {yellow(), UIColor(0.95, 0.3, 0.3)}, .end = {1, 1}};
+        return VStack(
+                   Leading, 12,
+                   {
+                       Text(QStringLiteral("Declarative")).font(LargeTitle),
+                       Text(QStringLiteral(
+                                "A text that is long enough to need two lines, since it does not end where the first "
+                                "one does, and is cut off after the second one."))
+                           .font(Subheadline)
+                           .foreground(UIColor::gray(0.7))
+                           .lineLimit(2),
+                       HStack(FirstTextBaseline, 8,
+                              {
+                                  Symbol(QStringLiteral("heart.fill")).foreground(yellow()),
+                                  Text(QStringLiteral("Row with a very long title that is cut")).lineLimit(1),
+                                  Spacer(),
+                                  Text(QStringLiteral("value")).font(Caption).foreground(UIColor::gray(0.7)),
+                              })
+                           .padding(12)
+                           .background(RoundedRectangle(12).fill(surface)),
+                       HStack(4,
+                              {
+                                  tile(Circle().fill(light), "gradient"),
+                                  tile(RoundedRectangle(12).strokeBorder(UIColor::white(), 3), "border"),
+                                  tile(Capsule().fill(yellow()).frame(56, 24), "capsule"),
+                                  tile(Ellipse().stroke(yellow(), {.lineWidth = 2, .dash = {4, 3}}), "dashes"),
+                              }),
+                       HStack(4,
+                              {
+                                  tile(View(light).mask(Symbol(QStringLiteral("star.fill")).font(UIFont::system(44))),
+                                       "mask"),
+                                  tile(RoundedRectangle(12).fill(surface).shadow(8, {0, 4}, yellow()), "shadow"),
+                                  tile(View(light).frame(40, 40).rotation(0.5), "rotation"),
+                                  tile(View(light).clipShape(Circle()).opacity(0.4), "opacity"),
+                              }),
+                       HStack(4,
+                              {
+                                  tile(View(light).blur(6), "blur"),
+                                  tile(Text(QStringLiteral("Ag")).font(Title).scale(-1, 1), "mirrored"),
+                                  tile(View(light)
+                                           .clipShape(RoundedRectangle(16))
+                                           .overlay(Text(QStringLiteral("3"))
+                                                        .font(Caption)
+                                                        .padding(6, 2)
+                                                        .background(Capsule().fill(UIColor::black())),
+                                                    TopTrailing),
+                                       "badge"),
+                                  tile(Text(QStringLiteral("shrinks to fit")).lineLimit(1).minimumScaleFactor(0.4),
+                                       "scale"),
+                              }),
+                       Text(QStringLiteral("spaced out")).font(Caption).upperCase().kerning(3),
+                   })
+            .padding(16);
+    }
+};
+
+TEST(Pictures, everythingThatCanBeDrawn) {
+    Screen screen(Sheet{});
+    screen.save("declarative-drawing");
+    const QImage picture = screen.picture(1);
+    const auto colorAt = [&](const char* name, CGPoint from) {
+        const CGRect label = screen.place(QString::fromUtf8(name));
+        return QColor(picture.pixel(int(label.midX() + from.x), int(label.minY() + from.y)));
+    };
+    // The middle of each tile lies 32 above its name.
+    EXPECT_GT(colorAt("gradient", {-10, -42}).green(), colorAt("gradient", {10, -22}).green() + 30);
+    EXPECT_EQ(colorAt("border", {0, -32}), colorAt("border", {-29, -32}));
+    EXPECT_EQ(colorAt("border", {-26, -32}), QColor(Qt::white));
+    EXPECT_EQ(colorAt("mask", {-26, -56}), colorAt("border", {0, -32}));
+    EXPECT_GT(colorAt("mask", {0, -32}).red(), 200);
+}
+
+} // namespace
