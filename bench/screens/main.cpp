@@ -1,7 +1,10 @@
 #include "bench/screens/Lists.h"
 #include "bench/support/Bench.h"
+#include "platform/foundation/Clock.h"
 #include "platform/layers/LayerDisplay.h"
+#include "platform/ui/UIAlertController.h"
 #include "platform/ui/UIKey.h"
+#include "platform/ui/UISheetPresentationController.h"
 #include "platform/ui/UITextView.h"
 #include "platform/ui/UIWindow.h"
 #include "tests/ui/Gallery.h"
@@ -96,6 +99,58 @@ void typing() {
     report("typing a letter into 10,000", time / letters, 16, "ms");
 }
 
+// Over the gallery, a sheet is dragged up and an alert arrives, beside the same screen painted anew.
+void movingScreens() {
+    const auto window = make<UIWindow>();
+    const auto root = make<UIViewController>();
+    root->view()->addSubview(make<Gallery>());
+    window->setRootViewController(root);
+    window->layer()->beginShowing([] {});
+    constexpr int frames = 20;
+    LayerDisplay display;
+    const auto show = [&](double time) {
+        window->layoutIfNeeded();
+        display.update(snapshot(*window->layer()), time, 2);
+    };
+
+    const auto tool = make<UIViewController>();
+    tool->view()->setBackgroundColor(UIColor::gray(0.1));
+    root->present(tool, false);
+    const auto drag = [&](int frame) {
+        tool->sheetPresentationController()->setDetents(
+            {UISheetPresentationControllerDetent::custom(220 + frame * 7.0)});
+        show(0);
+    };
+    drag(0);
+    const double dragged = milliseconds([&] {
+        for (int frame = 1; frame <= frames; ++frame)
+            drag(frame);
+    });
+    const auto anew = [&](double time) {
+        return milliseconds([&] {
+            for (int frame = 0; frame < frames; ++frame)
+                LayerDisplay().update(snapshot(*window->layer()), time, 2);
+        });
+    };
+    report("a frame of a sheet that is dragged / painting the screen", dragged / anew(0), 2, "x");
+    root->dismiss(false);
+
+    const auto alert = make<UIAlertController>(QStringLiteral("Delete this page?"),
+                                               QStringLiteral("It cannot come back."), UIAlertController::Style::alert);
+    alert->addAction(make<UIAlertAction>(QStringLiteral("Delete"), UIAlertAction::Style::destructive));
+    alert->addAction(make<UIAlertAction>(QStringLiteral("Keep"), UIAlertAction::Style::cancel));
+    show(0);
+    root->present(alert, true);
+    const double start = Clock::current().mediaTime();
+    show(start);
+    const double arriving = milliseconds([&] {
+        for (int frame = 1; frame <= frames; ++frame)
+            show(start + frame * 0.3 / frames);
+    });
+    report("a frame of an alert that arrives / painting the screen", arriving / anew(start + 0.3), 2, "x");
+    window->layer()->endShowing();
+}
+
 } // namespace
 
 int main(int count, char** arguments) {
@@ -105,6 +160,7 @@ int main(int count, char** arguments) {
     twoThousandViews();
     scrollControls();
     typing();
+    movingScreens();
     measureLists();
     measureIdleWindow();
     return benchResult();
