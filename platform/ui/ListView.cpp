@@ -38,6 +38,8 @@ struct ListView::Batch {
     // Out of sight when the movement is over.
     std::vector<Ref<UIView>> leaving;
     bool isMoving = false;
+    // What comes and goes stays in its place on the screen.
+    CGPoint scrolled;
 };
 
 ListView::ListView(const CGRect& frame)
@@ -151,6 +153,7 @@ void ListView::showElements() {
 void ListView::show(const Key& key, const CGRect& frame) {
     const IndexPath item = key.second;
     const bool isCell = key.first == ListElement::Kind::cell;
+    const bool isMoving = batch && batch->isMoving;
     Ref<UIView> view;
     performWithoutAnimation([&] {
         if (isCell) {
@@ -159,15 +162,22 @@ void ListView::show(const Key& key, const CGRect& frame) {
             view = askForSectionView({item, frame, key.first});
         }
         if (!view) return;
-        const bool isRising = batch && isCell && batch->rising.contains(item);
-        view->setFrame(isRising ? frame.offsetBy(0, frame.height()) : frame);
+        if (isMoving) {
+            // Its contents take their places apart from the list, so that they don't fly in.
+            view->removeFromSuperview();
+            const double below = isCell && batch->rising.contains(item) ? frame.height() : 0;
+            view->setFrame(frame.offsetBy(-batch->scrolled.x, below - batch->scrolled.y));
+            view->layoutIfNeeded();
+        } else {
+            view->setFrame(frame);
+        }
         view->setHidden(isCell && carried == item);
         if (view->superview() != this) insertSubview(view, 0);
     });
     if (!view) return;
     shown[key] = {view, pass};
-    if (batch && batch->isMoving && !batch->renewed.contains(item)) {
-        view->layer()->add(fade(*view->layer(), true), fadeKey);
+    if (isMoving) {
+        if (!batch->renewed.contains(item)) view->layer()->add(fade(*view->layer(), true), fadeKey);
         view->setFrame(frame);
     }
     const auto cell = as<ListCell>(view);
@@ -340,11 +350,16 @@ void ListView::animateChanges(Batch& now, std::function<void(bool)> completion) 
     animate(
         changeDuration,
         [&] {
+            const CGPoint before = contentOffset();
             load();
             const CGPoint proposed = withinContents(contentOffset());
             const CGPoint wanted = offsetAfterChange(proposed);
             if (!(wanted == proposed)) setContentOffset(withinContents(wanted));
+            now.scrolled = contentOffset() - before;
+            for (const auto& view : now.leaving)
+                view->setFrame(view->frame().offsetBy(now.scrolled.x, now.scrolled.y));
             showElements();
+            layoutIfNeeded();
         },
         [self = Ref<ListView>(this), leaving, completion = std::move(completion)](bool finished) {
             for (const auto& view : *leaving) {

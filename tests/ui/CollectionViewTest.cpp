@@ -124,6 +124,43 @@ TEST(CollectionViewTest, aBatchMovesCellsToTheirNewPlaces) {
     EXPECT_EQ(screen.text(), "5\n0\nnew\n2\n3");
 }
 
+// A pager whose chosen item stands in the middle, and a grid of the same items.
+TEST(CollectionViewTest, aPagerTurnsIntoAGridInOneMovement) {
+    struct Viewer : Object, UICollectionViewDelegate {
+        CGPoint targetContentOffset(UICollectionView& view, CGPoint) override {
+            return isPager ? CGPoint{chosen * 290.0 - 60, 0}
+                           : CGPoint{0, chosen / 3 * 90.0 - view.safeAreaInsets().top};
+        }
+        bool isPager = false;
+        int chosen = 40;
+    };
+    ShelfScreen screen(60);
+    auto& collection = *screen.shelf->collection;
+    const auto viewer = make<Viewer>();
+    collection.delegate = viewer;
+    collection.scrollToItem(IndexPath(40), ListView::ScrollPosition::centered, false);
+    screen.wait(0);
+    const auto turn = [&](bool isPager) {
+        viewer->isPager = isPager;
+        collection.performBatchUpdates([&] {
+            auto& layout = *screen.shelf->layout;
+            layout.setScrollDirection(isPager ? UICollectionViewFlowLayout::ScrollDirection::horizontal
+                                              : UICollectionViewFlowLayout::ScrollDirection::vertical);
+            layout.setItemSize(isPager ? CGSize{270, 400} : CGSize{100, 80});
+            layout.setMinimumLineSpacing(isPager ? 20 : 10);
+            collection.setContentInset({0, isPager ? 60.0 : 16.0, 0, isPager ? 60.0 : 16.0});
+        });
+        screen.wait(0.15);
+        screen.save(isPager ? "list-to-pager" : "list-to-grid");
+        screen.wait(0.5);
+        return collection.cellForItem(IndexPath(40))->convertTo(screen.shelf.get(), CGPoint());
+    };
+    EXPECT_EQ(turn(true).x, 60);
+    EXPECT_EQ(screen.text(), "39\n40\n41");
+    EXPECT_EQ(turn(false).y, 68);
+    EXPECT_TRUE(screen.shows(QStringLiteral("50")));
+}
+
 TEST(CollectionViewTest, anItemIsCarriedToAnotherPlace) {
     ShelfScreen screen(9);
     auto& shelf = *screen.shelf;

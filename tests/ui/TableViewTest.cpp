@@ -145,3 +145,42 @@ TEST(TableViewTest, rowsFillAPageThatSlidesIn) {
         screen.wait(0.3);
     }
 }
+
+TEST(TableViewTest, sectionsHaveViewsAboveAndBelowTheirRows) {
+    struct Months : Object, UITableViewDataSource, UITableViewDelegate {
+        int numberOfSections(UITableView&) override { return 30; }
+        int numberOfRows(UITableView&, int section) override { return section % 3; }
+        Ref<UITableViewCell> cellForRow(UITableView& table, IndexPath row) override {
+            const auto cell = table.dequeueReusableCell<LayerRow>(QStringLiteral("Day"));
+            cell->label->setText(QStringLiteral("%1.%2").arg(row.section).arg(row.item));
+            return cell;
+        }
+        double heightForHeader(UITableView&, int section) override { return section == 0 ? 0 : 30; }
+        Ref<UIView> viewForHeader(UITableView&, int section) override { return text(u'M', section); }
+        double heightForFooter(UITableView&, int section) override { return section == 1 ? 20 : 0; }
+        Ref<UIView> viewForFooter(UITableView&, int section) override { return text(u'F', section); }
+        void didSelectRow(UITableView&, IndexPath row) override { chosen = row; }
+
+        static Ref<UIView> text(QChar letter, int section) {
+            const auto label = make<UILabel>();
+            label->setText(letter + QString::number(section));
+            return label;
+        }
+        IndexPath chosen;
+    };
+    ScreenDriver screen;
+    const auto months = make<Months>();
+    const auto table = make<UITableView>(CGRect(0, 0, 390, 300));
+    table->registerCell<LayerRow>(QStringLiteral("Day"));
+    table->dataSource = months;
+    table->delegate = months;
+    screen.window().addSubview(table);
+    screen.wait(0);
+    EXPECT_EQ(screen.text(), "M1\n1.0\nF1\nM2\n2.0\n2.1\nM3\nM4");
+    EXPECT_EQ(table->contentSize().height, 29 * 30 + 20 + 30 * 52);
+    screen.tap("2.1");
+    EXPECT_EQ(months->chosen, IndexPath(1, 2));
+    table->scrollToItem(IndexPath(1, 29), ListView::ScrollPosition::top, false);
+    screen.wait(0);
+    EXPECT_EQ(screen.text(), "26.1\nM27\nM28\n28.0\nM29\n29.0\n29.1");
+}
