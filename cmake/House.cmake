@@ -28,6 +28,9 @@ room(platform/declarative USES platform/ui platform/layers platform/graphics pla
 room(PellamFoundation USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(PellamFoundation/media USES platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 
+room(justified-layout USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+room(OrvaneKit USES PellamFoundation platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+
 room(Vantile/backend USES PellamFoundation platform/foundation)
 room(Vantile/templates USES Vantile/backend PellamFoundation platform/foundation)
 room(Vantile/admin USES Vantile/backend PellamFoundation platform/foundation)
@@ -41,6 +44,7 @@ tests(graphics USES PellamFoundation platform/graphics platform/foundation NEEDS
 tests(decoders USES platform/graphics platform/foundation NEEDS Qt6::Gui PkgConfig::HEIF PkgConfig::TIFF PkgConfig::WEBP)
 tests(ui USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(declarative USES platform/declarative platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+tests(kit USES OrvaneKit justified-layout platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(filters USES platform/filters platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(layers USES PellamFoundation platform/layers platform/graphics NEEDS Qt6::Gui)
 tests(media USES PellamFoundation/media platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)

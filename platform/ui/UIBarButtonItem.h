@@ -41,8 +41,10 @@ public:
     bool isEnabled() const { return enabled; }
     void setEnabled(bool isEnabled);
 
+    // From now on a tap does this instead.
+    void onTap(std::function<void()> next) { action = std::move(next); }
     void perform() const {
-        if (action) action();
+        if (const auto run = action) run();
     }
 
 private:

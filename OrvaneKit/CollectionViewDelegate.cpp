@@ -1,0 +1,70 @@
+#include "OrvaneKit/CollectionViewDelegate.h"
+
+#include "OrvaneKit/DelegateWrapper.h"
+#include "OrvaneKit/ScrollViewAnswers.h"
+#include "platform/ui/UICollectionView.h"
+
+namespace {
+
+using Layout = UICollectionViewFlowLayout;
+
+class CollectionViewAnswers : public ScrollViewAnswers<CollectionViewDelegate>,
+                              public UICollectionViewDelegate,
+                              public UICollectionViewDataSource {
+public:
+    int numberOfSections(UICollectionView&) override { return ask(on.numberOfSectionsIn, 1); }
+    int numberOfItems(UICollectionView&, int section) override { return ask(on.numberOfItemsInSection, 0, section); }
+    Ref<UICollectionViewCell> cellForItem(UICollectionView&, IndexPath item) override {
+        const auto cell = ask(on.cellForItemAt, nullptr, item);
+        return cell ? cell : make<UICollectionViewCell>();
+    }
+    Ref<UIView> headerForSection(UICollectionView&, int section) override {
+        return ask(on.viewForHeaderInSection, nullptr, section);
+    }
+    void willDisplayCell(UICollectionView&, UICollectionViewCell& cell, IndexPath item) override {
+        tell(on.willDisplay, cell, item);
+    }
+
+    void didSelectItem(UICollectionView&, IndexPath item) override { tell(on.didSelectItemAt, item); }
+    void didDeselectItem(UICollectionView&, IndexPath item) override { tell(on.didDeselectItemAt, item); }
+    CGPoint targetContentOffset(UICollectionView&, CGPoint proposed) override {
+        return ask(on.targetContentOffsetForProposedContentOffset, proposed, proposed);
+    }
+
+    CGSize sizeForItem(UICollectionView&, const Layout& layout, IndexPath item) override {
+        return ask(on.sizeForItemAt, layout.itemSize(), item);
+    }
+    UIEdgeInsets insetForSection(UICollectionView&, const Layout& layout, int section) override {
+        return ask(on.insetForSectionAt, layout.sectionInset(), section);
+    }
+    double minimumLineSpacing(UICollectionView&, const Layout& layout, int section) override {
+        return ask(on.minimumLineSpacingForSectionAt, layout.minimumLineSpacing(), section);
+    }
+    double minimumInteritemSpacing(UICollectionView&, const Layout& layout, int section) override {
+        return ask(on.minimumInteritemSpacingForSectionAt, layout.minimumInteritemSpacing(), section);
+    }
+    CGSize sizeForHeader(UICollectionView&, const Layout& layout, int section) override {
+        return ask(on.referenceSizeForHeaderInSection, layout.headerReferenceSize(), section);
+    }
+};
+
+using Wrapper = DelegateWrapper<UICollectionView, CollectionViewAnswers>;
+
+} // namespace
+
+UICollectionView& updateWithHandler(UICollectionView& collection,
+                                    const std::function<void(CollectionViewDelegate&)>& handler) {
+    handler(Wrapper::obtain(collection, [&](auto& delegate) {
+                collection.delegate = &delegate;
+                collection.dataSource = &delegate;
+            })->on);
+    collection.reloadData();
+    return collection;
+}
+
+void clearClosureDelegates(UICollectionView& collection) {
+    Wrapper::remove(collection);
+    collection.delegate = nullptr;
+    collection.dataSource = nullptr;
+    collection.reloadData();
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <functional>
+
+class QString;
+class UIDatePicker;
+class UISegmentedControl;
+class UISlider;
+class UIStepper;
+class UISwitch;
+class UITextField;
+struct Date;
+
+// Call back with the new value of a control that a person has changed. As with every closure of a control, a later one
+// for the same event takes its place.
+void onChange(UISwitch& control, std::function<void(bool isOn)> callback);
+void onChange(UISlider& slider, std::function<void(double value)> callback);
+void onChange(UISegmentedControl& control, std::function<void(int selectedSegment)> callback);
+void onChange(UIStepper& stepper, std::function<void(double value)> callback);
+void onChange(UIDatePicker& picker, std::function<void(Date date)> callback);
+void onChange(UITextField& field, std::function<void(const QString& text)> callback);
+
+void onEditingBegan(UITextField& field, std::function<void()> callback);
+void onEditingEnded(UITextField& field, std::function<void()> callback);
+void onReturn(UITextField& field, std::function<void()> callback);

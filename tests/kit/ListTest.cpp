@@ -1,0 +1,111 @@
+#include "OrvaneKit/ListBindings.h"
+#include "platform/ui/UILabel.h"
+#include "tests/support/ScreenDriver.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+template <class Base>
+class Named : public Base {
+public:
+    Named() {
+        label->pinToEdges();
+        this->contentView()->addSubview(label);
+    }
+    const Ref<UILabel> label = make<UILabel>();
+};
+using Row = Named<UITableViewCell>;
+using Tile = Named<UICollectionViewCell>;
+
+const std::vector<QStringList> lists{{QStringLiteral("Ash"), QStringLiteral("Beech")},
+                                     {QStringLiteral("Cod"), QStringLiteral("Dace"), QStringLiteral("Eel")}};
+const std::vector<std::vector<QString>> sections{{lists[0].begin(), lists[0].end()},
+                                                 {lists[1].begin(), lists[1].end()}};
+
+Ref<UITableView> addTable(ScreenDriver& screen) {
+    const auto table = make<UITableView>(CGRect(0, 0, 390, 400));
+    screen.window().addSubview(table);
+    return table;
+}
+
+} // namespace
+
+TEST(ListTest, aTableShowsSectionsWithTitles) {
+    ScreenDriver screen;
+    const auto table = addTable(screen);
+    QStringList rows;
+    addSections<Row>(
+        *table, sections,
+        [&](const QString& name, Ref<Row>& cell, int row) {
+            // One cell may stand in for another.
+            if (name == QLatin1String("Eel")) cell = make<Row>();
+            cell->label->setText(name);
+            rows.append(name + QString::number(row));
+        },
+        [](const std::vector<QString>& names, int section) {
+            return QStringLiteral("%1 of list %2").arg(names.size()).arg(section);
+        });
+    screen.wait(0.1);
+    EXPECT_EQ(screen.text(), QStringLiteral("2 of list 0\nAsh\nBeech\n3 of list 1\nCod\nDace\nEel"));
+    EXPECT_EQ(rows, QStringList({QStringLiteral("Ash0"), QStringLiteral("Beech1"), QStringLiteral("Cod0"),
+                                 QStringLiteral("Dace1"), QStringLiteral("Eel2")}));
+    screen.save("kit-table");
+}
+
+TEST(ListTest, closuresComeOnTopOfABindingAndGoWithTheNext) {
+    ScreenDriver screen;
+    const auto table = addTable(screen);
+    const auto show = [](const QString& name, Ref<Row>& cell, int) { cell->label->setText(name); };
+    addSections<Row>(*table, sections, show);
+
+    std::optional<IndexPath> chosen;
+    int steps = 0;
+    updateWithHandler(*table, [&](TableViewDelegate& on) {
+        on.heightForRowAt = [](IndexPath) { return 120; };
+        on.didSelectRowAt = [&](IndexPath row) { chosen = row; };
+    });
+    updateWithHandler(static_cast<UIScrollView&>(*table),
+                      [&](ScrollViewDelegate& on) { on.didScroll = [&](UIScrollView&) { ++steps; }; });
+    screen.drag("Beech", {0, -100});
+    EXPECT_GT(steps, 0);
+    screen.tap("Cod");
+    EXPECT_EQ(chosen, IndexPath(0, 1));
+
+    chosen = {};
+    addElements<Row>(*table, sections[0], show);
+    screen.wait(0.1);
+    EXPECT_EQ(screen.text(), QStringLiteral("Ash\nBeech"));
+    screen.tap("Ash");
+    EXPECT_FALSE(chosen);
+
+    clearClosureDelegates(static_cast<UIScrollView&>(*table));
+    screen.wait(0.1);
+    EXPECT_EQ(screen.text(), QString());
+    EXPECT_TRUE(table->delegate.isGone() && table->dataSource.isGone());
+}
+
+TEST(ListTest, aCollectionFollowsItsLayoutWhereNoClosureAnswers) {
+    ScreenDriver screen;
+    const auto layout = make<UICollectionViewFlowLayout>();
+    layout->setItemSize({80, 120});
+    const auto collection = make<UICollectionView>(CGRect(0, 0, 390, 400), layout);
+    screen.window().addSubview(collection);
+
+    std::optional<IndexPath> chosen;
+    addSections<Tile>(*collection, sections,
+                      [](const QString& name, Ref<Tile>& cell, int) { cell->label->setText(name); });
+    updateWithHandler(*collection,
+                      [&](CollectionViewDelegate& on) { on.didSelectItemAt = [&](IndexPath item) { chosen = item; }; });
+    screen.tap("Dace");
+    EXPECT_EQ(chosen, IndexPath(1, 1));
+    EXPECT_EQ(collection->cellForItem(IndexPath(0, 0))->frame().size, CGSize(80, 120));
+
+    updateWithHandler(*collection, [&](CollectionViewDelegate& on) {
+        on.sizeForItemAt = [](IndexPath item) { return CGSize(50, 50 + 10 * item.item); };
+        on.insetForSectionAt = [](int section) { return UIEdgeInsets(20 * section, 7, 0, 7); };
+    });
+    screen.wait(0.1);
+    EXPECT_EQ(collection->cellForItem(IndexPath(0, 0))->frame(), CGRect(7, 5, 50, 50));
+    EXPECT_EQ(collection->cellForItem(IndexPath(2, 1))->frame().size, CGSize(50, 70));
+}
