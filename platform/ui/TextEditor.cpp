@@ -14,6 +14,8 @@
 namespace {
 
 constexpr double selectionOpacity = 0.3;
+// Above and below the line.
+constexpr double caretReach = 1;
 // What stands for a selected line break.
 constexpr double breakWidth = 5;
 constexpr char16_t dot = u'•';
@@ -208,7 +210,12 @@ CGSize TextEditor::sizeWithin(double width) const {
 
 CGRect TextEditor::caretRect(Position position) const {
     const CGRect place = layout().caretRect(position);
-    return {std::max(place.minX() - TextCaret::width / 2, 0.0), place.minY(), TextCaret::width, place.height()};
+    // In the middle between two letters, but clear of the last one.
+    const QStringView text = layout().text().string();
+    const auto isEnd = [&](qsizetype index) { return index < 0 || index >= text.size() || isLineBreak(text[index]); };
+    const bool isBehindText = isEnd(position.index) && !isEnd(position.index - 1);
+    const double x = place.minX() + (isBehindText ? 1 : -1) * TextCaret::width / 2;
+    return {std::max(x, 0.0), place.minY(), TextCaret::width, place.height()};
 }
 
 CGRect TextEditor::caretRect() const {
@@ -235,7 +242,7 @@ void TextEditor::layoutSubviews() {
     selectionLayer->setFillColor(tintColor().withAlphaComponent(selectionOpacity));
     selectionLayer->setPath(active ? selectionPath() : CGPath());
     if (active && ownStyle.isEditable && (selectedRange().isEmpty() || !marked.isEmpty())) {
-        caret->show(caretRect(), tintColor());
+        caret->show(caretRect().insetBy(0, -caretReach), tintColor());
     } else {
         caret->hide();
     }

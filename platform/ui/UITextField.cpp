@@ -207,7 +207,9 @@ void UITextField::layoutSubviews() {
 // The text moves behind its frame, so that the caret is always seen.
 void UITextField::placeText(const CGRect& room) {
     const CGSize text = editor->size();
-    const double free = room.width() - text.width - TextCaret::width;
+    // With the caret behind the last letter.
+    const double length = std::max(editor->caretRect({editor->layout().text().length()}).maxX(), text.width);
+    const double free = room.width() - length;
     double start = 0;
     if (isEditing() && free >= 0) {
         const NSTextAlignment alignment = textAlignment();
@@ -216,7 +218,7 @@ void UITextField::placeText(const CGRect& room) {
                                                       : 0;
     } else if (isEditing()) {
         const CGRect caret = editor->caretRect();
-        start = std::clamp(editor->bounds().minX(), caret.maxX() - room.width(), caret.minX());
+        start = std::max(std::min(editor->bounds().minX(), caret.minX()), caret.maxX() - room.width());
         start = std::clamp(start, 0.0, -free);
     }
     editor->setFrame(room);
