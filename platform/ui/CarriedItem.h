@@ -17,7 +17,9 @@ public:
     // In the points of the list.
     CGPoint finger() const;
     CGRect frame() const { return view->frame(); }
+    // May be told another place while it is on its way.
     void landAt(const CGRect& frame, std::function<void()> landed);
+    bool isLanding() const { return landings > 0; }
 
 private:
     void place();

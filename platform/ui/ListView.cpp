@@ -369,6 +369,7 @@ void ListView::animateChanges(Batch& now, std::function<void(bool)> completion) 
             completion(finished);
         });
     *leaving = std::move(now.leaving);
+    if (picture && picture->isLanding()) land();
 }
 
 void ListView::insertItems(const std::vector<IndexPath>& items, ItemAnimation animation) {
@@ -633,9 +634,13 @@ void ListView::putDown(const std::function<std::optional<IndexPath>()>& drop) {
     picture = held;
     if (const auto cell = cellForItem(*carried)) cell->setHidden(true);
     animate(roomDuration, [&] { showElements(); });
-    held->landAt(frameOfItem(*carried), weakly(this, [held = held.get()](ListView& self) {
-                     if (self.picture.get() == held) self.endCarrying();
-                 }));
+    land();
+}
+
+void ListView::land() {
+    picture->landAt(frameOfItem(*carried), weakly(this, [landing = picture.get()](ListView& self) {
+                        if (self.picture.get() == landing) self.endCarrying();
+                    }));
 }
 
 void ListView::endCarrying() {

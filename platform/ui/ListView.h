@@ -139,6 +139,7 @@ private:
     void focus(IndexPath item);
     void showFocus();
     IndexPath placeOf(IndexPath item) const;
+    void land();
     void endCarrying();
 
     CellPool pool;

@@ -34,6 +34,8 @@ Ref<UICollectionViewDelegate> UICollectionView::collectionDelegate() const {
 // Contents
 
 int UICollectionView::askNumberOfSections() {
+    // The places may stand for other items now.
+    prefetched.clear();
     const auto asked = dataSource.lock();
     return asked ? asked->numberOfSections(*this) : 0;
 }

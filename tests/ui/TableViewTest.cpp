@@ -1,3 +1,4 @@
+#include "platform/foundation/DispatchQueue.h"
 #include "platform/ui/UINavigationController.h"
 #include "tests/support/ScreenDriver.h"
 #include "tests/ui/LayersPanel.h"
@@ -57,6 +58,47 @@ TEST(TableViewTest, aRowThatComesBackToItsPlaceIsMovedToo) {
     screen.wait(0.5);
     EXPECT_EQ(panel.said(), "") << "nothing was proposed";
     EXPECT_EQ(screen.text(), "Folder\nSun\nCloud\nTitle\nStar\nPhoto");
+}
+
+// The table moves the folder. The rows of its layers follow in a turn of their own.
+TEST(TableViewTest, aFolderTakesItsLayersAlong) {
+    struct Folders : Object, UITableViewDataSource {
+        int numberOfRows(UITableView&, int) override { return int(names.size()); }
+        Ref<UITableViewCell> cellForRow(UITableView& table, IndexPath row) override {
+            const auto cell = table.dequeueReusableCell<LayerRow>(QStringLiteral("Layer"));
+            cell->label->setText(names[row.item]);
+            return cell;
+        }
+        void moveRow(UITableView& table, IndexPath from, IndexPath to) override {
+            const bool isUp = to < from;
+            names = isUp ? QStringList{"Folder", "Sun", "Cloud", "Title", "Star"}
+                         : QStringList{"Title", "Star", "Folder", "Sun", "Cloud"};
+            DispatchQueue::main().async([table = Ref<UITableView>(&table), from, to, isUp] {
+                table->performBatchUpdates([&] {
+                    for (int i = 0; i < 2; ++i) {
+                        const int row = from.item + 1 + i;
+                        table->moveItem(IndexPath(isUp ? row : row - 1),
+                                        IndexPath(isUp ? to.item + i + 1 : to.item + i - 1));
+                    }
+                });
+            });
+        }
+        QStringList names{"Folder", "Sun", "Cloud", "Title", "Star"};
+    };
+    ScreenDriver screen;
+    const auto folders = make<Folders>();
+    const auto table = make<UITableView>(CGRect(0, 0, 390, 400));
+    table->registerCell<LayerRow>(QStringLiteral("Layer"));
+    table->dataSource = folders;
+    table->setEditing(true);
+    screen.window().addSubview(table);
+    screen.wait(0);
+    for (const double way : {4 * 52, -2 * 52}) {
+        const double start = screen.find("Folder")->convertTo(nullptr, CGPoint{0, 10}).y;
+        screen.drag({370, start}, {0, way});
+        screen.wait(0.6);
+        EXPECT_EQ(screen.text(), folders->names.join(u'\n'));
+    }
 }
 
 TEST(TableViewTest, onlyRowsThatCanMoveHaveAHandle) {
