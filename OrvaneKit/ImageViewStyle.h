@@ -1,0 +1,47 @@
+#pragma once
+
+#include "OrvaneKit/GestureActions.h"
+#include "OrvaneKit/ViewStyle.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIImageView.h"
+
+namespace styling {
+void setImageInsets(UIImageView& view, double inset);
+// Only by a quarter or half a turn; other angles change nothing.
+void turn(UIImageView& view, int degrees);
+void castSoftShadow(UIImageView& view);
+} // namespace styling
+
+template <class Style>
+class ImageViewStyle : public ViewStyle<Style> {
+public:
+    Style image(const Ref<UIImage>& image) const { return this->with(&UIImageView::setImage, image); }
+    Style highlightedImage(const Ref<UIImage>& image) const {
+        return this->with(&UIImageView::setHighlightedImage, image);
+    }
+    // Of the asset catalogue, or else a symbol.
+    Style imageNamed(const QString& name) const { return image(UIImage::named(name)); }
+    Style systemImage(const QString& name, double pointSize, UIImageSymbolWeight weight,
+                      UIImageSymbolScale scale) const {
+        return image(UIImage::system(name, {pointSize, weight, scale}));
+    }
+    // With room around the symbol.
+    Style systemImage(const QString& name, double pointSize, UIImageSymbolWeight weight, UIImageSymbolScale scale,
+                      double inset) const {
+        return systemImage(name, pointSize, weight, scale)
+            .contentMode(UIViewContentMode::scaleAspectFit)
+            .imageInsets(inset);
+    }
+    Style imageInsets(double inset) const { return this->with(&styling::setImageInsets, inset); }
+    Style contentMode(UIViewContentMode mode) const { return this->with(&UIImageView::setContentMode, mode); }
+
+    Style rotate(int degrees) const { return this->with(&styling::turn, degrees); }
+    Style softShadow() const { return this->with(&styling::castSoftShadow); }
+
+    // Ends the chain.
+    Ref<UITapGestureRecognizer> tap(std::function<void()> callback, int taps = 1, int touches = 1) const {
+        return addTapGesture(
+            *static_cast<const Style&>(*this).base,
+            [callback = std::move(callback)](UITapGestureRecognizer&) { callback(); }, taps, touches);
+    }
+};

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "OrvaneKit/ControlStyle.h"
+#include "platform/ui/UISlider.h"
+
+template <class Style>
+class SliderStyle : public ControlStyle<Style> {
+public:
+    Style value(double value, bool animated = false) const { return this->with(&UISlider::setValue, value, animated); }
+    Style minimumValue(double value) const { return this->with(&UISlider::setMinimumValue, value); }
+    Style maximumValue(double value) const { return this->with(&UISlider::setMaximumValue, value); }
+    Style minimumTrackTintColor(const UIColor& color) const {
+        return this->with(&UISlider::setMinimumTrackTintColor, color);
+    }
+    Style maximumTrackTintColor(const UIColor& color) const {
+        return this->with(&UISlider::setMaximumTrackTintColor, color);
+    }
+};

@@ -1,0 +1,93 @@
+#include "OrvaneKit/Texts.h"
+
+#include "OrvaneKit/Collections.h"
+#include "OrvaneKit/ColorTexts.h"
+#include "platform/foundation/OpenURL.h"
+#include "platform/foundation/ProcessInfo.h"
+
+#include <QUrl>
+
+#include <gtest/gtest.h>
+
+TEST(TextsTest, coloursAreReadInTwoForms) {
+    const UIColor orange(1, 128 / 255.0, 0), red(1, 0, 0);
+    struct Case {
+        const char* text;
+        UIColor plain;
+        std::optional<UIColor> marked;
+    };
+    const Case cases[] = {
+        {"#ff8000", orange.withAlphaComponent(0.5), orange},
+        {"FF8000", orange.withAlphaComponent(0.5), {}},
+        {" #ff8000 ", orange.withAlphaComponent(0.5), {}},
+        {"#FF800080", red, orange.withAlphaComponent(128 / 255.0)},
+        {"#FFF", red, {}},
+        {"", red, {}},
+        {"GG0000", UIColor(0, 0, 0, 0.5), {}},
+        {"#GG0000", UIColor(0, 0, 0, 0.5), {}},
+    };
+    for (const auto& [text, plain, marked] : cases) {
+        EXPECT_EQ(colorFromHex(QString::fromLatin1(text), 0.5), plain) << text;
+        EXPECT_EQ(hexColor(QString::fromLatin1(text)), marked) << text;
+    }
+}
+
+TEST(TextsTest, coloursAreWrittenAsTheyWereRead) {
+    for (int byte = 0; byte < 256; ++byte) {
+        const QString text = QString::asprintf("#%02x00ff%02x", byte, byte);
+        EXPECT_EQ(hexStringWithAlpha(*hexColor(text)), text);
+    }
+    EXPECT_EQ(hexStringWithAlpha(UIColor(0, 1, 0, 0.5)), QStringLiteral("#00ff007f"));
+    EXPECT_EQ(hexString(UIColor(0, 1, 0, 0.5)), QStringLiteral("#00ff00"));
+}
+
+TEST(TextsTest, partsOfTexts) {
+    EXPECT_EQ(uppercasedFirstLetter(QStringLiteral("éclair au café")), QStringLiteral("Éclair au café"));
+    EXPECT_EQ(uppercasedFirstLetter({}), QString());
+    EXPECT_EQ(firstWord(QStringLiteral("hello world")), QStringLiteral("hello"));
+    EXPECT_TRUE(isBlank(QStringLiteral(" \t\n")));
+    EXPECT_EQ(substringAfter(QStringLiteral("key=value"), QStringLiteral("=")), QStringLiteral("value"));
+    EXPECT_EQ(substringBefore(QStringLiteral("key=value"), QStringLiteral("=")), QStringLiteral("key"));
+    EXPECT_EQ(substringAfter(QStringLiteral("key=value"), QStringLiteral(":")), QString());
+    EXPECT_EQ(substringBefore(QStringLiteral("key=value"), QStringLiteral(":")), QString());
+    EXPECT_EQ(substringBetween(QStringLiteral("a[b]c"), QStringLiteral("["), QStringLiteral("]")), QStringLiteral("b"));
+    EXPECT_EQ(substringBetween(QStringLiteral("a[b]c"), QStringLiteral("["), QStringLiteral(")")), std::nullopt);
+    EXPECT_EQ(digitsValue(QStringLiteral("a1b2c3")), 123);
+    EXPECT_EQ(digitsValue(QString(20, u'9')), 0);
+    EXPECT_EQ(versionString({17, 4, 1}), QStringLiteral("17.4.1"));
+    for (const auto& [text, isCyrillic] : {std::pair("почта", true), {"ёж", true}, {"Ёё", false}, {"mail", false}})
+        EXPECT_EQ(containsCyrillic(QString::fromUtf8(text)), isCyrillic) << text;
+}
+
+TEST(TextsTest, textsAreMeasuredInLines) {
+    const UIFont font = UIFont::system(17);
+    const QString text = QStringLiteral("one two three");
+    const CGSize line = textSize(text, font);
+    EXPECT_EQ(textHeight(text, line.width + 1, font), std::ceil(line.height));
+    EXPECT_EQ(textHeight(text, line.width * 0.7, font), std::ceil(2 * line.height));
+}
+
+TEST(TextsTest, onlyWebAddressesOpen) {
+    std::vector<QUrl> opened;
+    const Browser before = replaceBrowser([&](const QUrl& url) {
+        opened.push_back(url);
+        return true;
+    });
+    for (const char* address : {"https://example.org/a b?c=%20d", "file:///etc/passwd", "", "://"})
+        openAsURL(QString::fromLatin1(address));
+    replaceBrowser(before);
+    EXPECT_EQ(opened, std::vector{QUrl(QStringLiteral("https://example.org/a%20b?c=%20d"))});
+}
+
+TEST(TextsTest, listsForgiveWrongPlaces) {
+    std::vector<int> list{1, 2, 1};
+    EXPECT_EQ(elementAt(list, 1), 2);
+    EXPECT_EQ(elementAt(list, -1), std::nullopt);
+    EXPECT_EQ(elementAt(list, 3), std::nullopt);
+    toggle(list, 1);
+    EXPECT_EQ(list, (std::vector{2, 1}));
+    toggle(list, 3);
+    EXPECT_EQ(list, (std::vector{2, 1, 3}));
+    removeAtIndices(list, {0, 2, 2, 9, -1});
+    EXPECT_EQ(list, std::vector{1});
+}
