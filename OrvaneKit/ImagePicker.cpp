@@ -1,0 +1,66 @@
+#include "OrvaneKit/ImagePicker.h"
+
+#include "OrvaneKit/Callback.h"
+#include "OrvaneKit/DelegateWrapper.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIDocumentPickerViewController.h"
+
+namespace {
+
+// The type of a file is the last part of each name.
+const QStringList& imageTypes() {
+    static const QStringList types{QStringLiteral("public.png"),  QStringLiteral("public.jpg"),
+                                   QStringLiteral("public.jpeg"), QStringLiteral("public.heic"),
+                                   QStringLiteral("public.webp"), QStringLiteral("public.gif"),
+                                   QStringLiteral("public.tif"),  QStringLiteral("public.tiff")};
+    return types;
+}
+
+const QStringList& movieTypes() {
+    static const QStringList types{QStringLiteral("public.mp4"), QStringLiteral("public.m4v"),
+                                   QStringLiteral("public.mov"), QStringLiteral("public.webm"),
+                                   QStringLiteral("public.mkv")};
+    return types;
+}
+
+PickedMedia mediaIn(const QUrl& file) {
+    const QString type = QLatin1String("public.") + file.fileName().section(u'.', -1).toLower();
+    if (movieTypes().contains(type)) return {.type = MediaFilter::video, .file = file, .movieUrl = file};
+    return {.file = file, .originalImage = UIImage::fromFile(file.toLocalFile())};
+}
+
+class ImagePickerAnswers : public Object, public UIDocumentPickerDelegate {
+public:
+    ImagePickerControllerDelegate on;
+
+    void documentPickerDidPickDocuments(UIDocumentPickerViewController&, const std::vector<QUrl>& files) override {
+        for (const QUrl& file : files)
+            tell(on.didFinishPickingMedia, mediaIn(file));
+    }
+    void documentPickerWasCancelled(UIDocumentPickerViewController&) override { tell(on.didCancel); }
+};
+
+using Wrapper = DelegateWrapper<UIDocumentPickerViewController, ImagePickerAnswers>;
+
+} // namespace
+
+Ref<UIDocumentPickerViewController> imagePicker(unsigned allowed, std::function<void(const PickedMedia&)> didPick) {
+    QStringList types;
+    if (allowed & MediaFilter::image) types << imageTypes();
+    if (allowed & MediaFilter::video) types << movieTypes();
+    const auto picker = make<UIDocumentPickerViewController>(types);
+    updateWithHandler(*picker,
+                      [&](ImagePickerControllerDelegate& on) { on.didFinishPickingMedia = std::move(didPick); });
+    return picker;
+}
+
+UIDocumentPickerViewController& updateWithHandler(UIDocumentPickerViewController& picker,
+                                                  const std::function<void(ImagePickerControllerDelegate&)>& handler) {
+    handler(Wrapper::obtain(picker, [&](auto& delegate) { picker.delegate = &delegate; })->on);
+    return picker;
+}
+
+void clearClosureDelegates(UIDocumentPickerViewController& picker) {
+    Wrapper::remove(picker);
+    picker.delegate = nullptr;
+}
