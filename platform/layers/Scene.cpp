@@ -15,6 +15,11 @@ void add(Digest& digest, const QTransform& t) {
         digest.add(value);
 }
 
+void add(Digest& digest, const QRect& rect) {
+    for (const int edge : {rect.left(), rect.top(), rect.right(), rect.bottom()})
+        digest.add(edge);
+}
+
 void add(Digest& digest, const std::vector<PixelFilter>& filters) {
     for (const PixelFilter& filter : filters) {
         digest.add(filter.sigmaX);
@@ -33,8 +38,7 @@ void add(Digest& digest, const ColorInk& ink) {
 void add(Digest& digest, const PictureInk& ink) {
     digest.add(ink.image->pixels().cacheKey());
     add(digest, ink.toPicture);
-    for (const int edge : {ink.part.left(), ink.part.top(), ink.part.right(), ink.part.bottom()})
-        digest.add(edge);
+    add(digest, ink.part);
 }
 
 void add(Digest& digest, const GradientInk& ink) {
@@ -70,6 +74,8 @@ void add(Digest& digest, const std::vector<Step>& steps) {
     for (const Step& step : steps) {
         digest.add(step.digest);
         digest.add(int(step.mode));
+        // Edges on whole pixels are known to the area alone.
+        add(digest, step.area);
     }
 }
 

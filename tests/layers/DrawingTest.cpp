@@ -155,6 +155,25 @@ TEST(Drawing, ADisplayPaintsOnlyWhatChangedAndShowsTheSame) {
     EXPECT_EQ(changed, QRect(340, 300, 42, 40));
 }
 
+TEST(Drawing, WhatMovesWithinAGroupIsSeenToMove) {
+    const auto page = box({0, 0, 100, 100}, UIColor::white());
+    const auto folder = box({0, 0, 100, 100}, UIColor(0, 0, 1));
+    folder->setOpacity(0.5);
+    page->addSublayer(folder);
+    const auto mark = box({}, UIColor(1, 0, 0));
+    folder->addSublayer(mark);
+    LayerDisplay display;
+    for (const CGRect& frame : {CGRect(10, 10, 20, 20), CGRect(40, 40, 20, 20), CGRect(40, 40, 20, 5)}) {
+        mark->setFrame(frame);
+        display.update(snapshot(*page), 0, 1);
+        // By the third time the group comes out of the cache.
+        for (const QImage& image : {display.image(), ::drawn(*page), ::drawn(*page), ::drawn(*page)}) {
+            for (const QPoint place : {QPoint(12, 12), QPoint(42, 42), QPoint(42, 50)})
+                EXPECT_EQ(qRed(image.pixel(place)) > 200, frame.contains({place.x() + 0.5, place.y() + 0.5}));
+        }
+    }
+}
+
 TEST(Drawing, PicturesOnWholePixelsAreCopiesAndSmallOnesAverages) {
     const auto page = box({0, 0, 100, 100});
     const auto element = picture({10, 20, 50, 50}, photo(100, 100));
