@@ -4,9 +4,8 @@
 #include "platform/graphics/CGContext.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/TextLayout.h"
-#include "tests/support/SourceTree.h"
+#include "tests/support/KeptPictures.h"
 
-#include <QDir>
 #include <QPainter>
 #include <QPainterPath>
 #include <QRandomGenerator>
@@ -157,7 +156,5 @@ void sheet(const char* file, int columns, const std::vector<Named>& pictures) {
             context.draw(make<CGImage>(each.picture), {{double(place.x()), double(place.y() + line)}, size});
         ++number;
     }
-    const QString folder = inSourceTree(QStringLiteral("build/pictures"));
-    QDir().mkpath(folder);
-    result.save(folder + u'/' + QLatin1String(file) + QStringLiteral(".png"));
+    keep(file, result);
 }

@@ -1,8 +1,6 @@
 #include "tests/graphics/Sheet.h"
 
-#include "tests/support/SourceTree.h"
-
-#include <QDir>
+#include "tests/support/KeptPictures.h"
 
 Sheet::Sheet(const char* name, int width, int height, const UIColor& ground)
     : name(name)
@@ -13,9 +11,7 @@ Sheet::Sheet(const char* name, int width, int height, const UIColor& ground)
 
 Sheet::~Sheet() {
     painting.reset();
-    const QString folder = inSourceTree(QStringLiteral("build/pictures"));
-    QDir().mkpath(folder);
-    pixels.save(folder + u'/' + QLatin1String(name) + QStringLiteral(".png"));
+    keep(name, pixels);
 }
 
 void Sheet::add(const NSAttributedString& text, const TextLayout::Options& options, double x) {

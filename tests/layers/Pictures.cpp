@@ -1,8 +1,5 @@
 #include "tests/layers/Pictures.h"
 
-#include "tests/support/SourceTree.h"
-
-#include <QDir>
 #include <QPainter>
 #include <QPainterPath>
 
@@ -65,13 +62,6 @@ QImage drawn(CALayer& layer, double scale, double time) {
     QImage image(int(std::ceil(bounds.width() * scale)), int(std::ceil(bounds.height() * scale)),
                  QImage::Format_ARGB32_Premultiplied);
     draw(snapshot(layer), time, image, scale, bounds);
-    return image;
-}
-
-QImage keep(const char* name, QImage image) {
-    const QString folder = inSourceTree(QStringLiteral("build/pictures"));
-    QDir().mkpath(folder);
-    image.save(folder + u'/' + QLatin1String(name) + QStringLiteral(".png"));
     return image;
 }
 

@@ -2,12 +2,13 @@
 
 #include "platform/layers/CALayer.h"
 #include "platform/layers/draw.h"
+#include "tests/support/KeptPictures.h"
 
 #include <QImage>
 
 #include <functional>
 
-// Small scenes for the tests of layers. Every picture is also written to build/pictures, to be looked at.
+// Small scenes for the tests of layers.
 
 Ref<CALayer> box(const CGRect& frame, const UIColor& color = {});
 Ref<CALayer> picture(const CGRect& frame, const Ref<CGImage>& image);
@@ -18,7 +19,6 @@ Ref<CGImage> star(int size = 200);
 Ref<CGImage> stripes(int width, int height, int stripe);
 
 QImage drawn(CALayer& layer, double scale = 1, double time = 0);
-QImage keep(const char* name, QImage image);
 
-// Pictures side by side on a checkered ground, so that holes and halos show.
+// Pictures side by side, kept as one, on a checkered ground so that holes and halos show.
 QImage sheet(const char* name, int columns, const std::vector<QImage>& pictures);

@@ -11,9 +11,7 @@
 #include "platform/media/AVVideoComposition.h"
 #include "tests/media/Clips.h"
 #include "tests/media/Compositors.h"
-#include "tests/support/SourceTree.h"
-
-#include <QDir>
+#include "tests/support/KeptPictures.h"
 
 #include <sys/resource.h>
 
@@ -54,13 +52,6 @@ double difference(const QImage& one, const QImage& other) {
         }
     }
     return sum / (3.0 * one.width() * one.height());
-}
-
-// For the eye.
-void keep(const char* name, const QImage& image) {
-    const QString folder = inSourceTree("build/pictures");
-    QDir().mkpath(folder);
-    image.save(folder + "/" + name + ".png");
 }
 
 } // namespace

@@ -3,9 +3,8 @@
 #include "platform/foundation/MainLoop.h"
 #include "platform/layers/draw.h"
 #include "platform/ui/UIApplication.h"
-#include "tests/support/SourceTree.h"
+#include "tests/support/KeptPictures.h"
 
-#include <QDir>
 #include <QPainter>
 #include <QUrl>
 
@@ -252,7 +251,5 @@ QImage ScreenDriver::picture(double scale) {
 }
 
 void ScreenDriver::save(const char* name, double scale) {
-    const QString folder = inSourceTree(QStringLiteral("build/pictures"));
-    QDir().mkpath(folder);
-    picture(scale).save(folder + u'/' + QLatin1String(name) + QStringLiteral(".png"));
+    keep(name, picture(scale));
 }
