@@ -35,7 +35,12 @@ void exportSound(const Ref<AVMutableComposition>& sound, const CMTimeRange& rang
         DispatchQueue::main().async([=] { completion(assetError(2, "Cannot create export session")); });
         return;
     }
-    if (FileManager::fileExists(target)) FileManager::removeItem(target);
+    try {
+        if (FileManager::fileExists(target)) FileManager::removeItem(target);
+    } catch (const Error& error) {
+        DispatchQueue::main().async([=] { completion(error); });
+        return;
+    }
     session->outputURL = target;
     session->outputFileType = AVFileType::m4a;
     session->timeRange = range;
@@ -117,7 +122,7 @@ void exportAudioChunks(const Ref<AVAsset>& asset, double maxDuration,
     const auto chunks = std::make_shared<Chunks>();
     chunks->sound = soundOf(*asset);
     chunks->duration = chunks->sound->duration().seconds();
-    chunks->length = chunks->duration / std::max(std::ceil(chunks->duration / maxDuration), 1.0);
+    chunks->length = std::ceil(chunks->duration / std::max(std::ceil(chunks->duration / maxDuration), 1.0));
     chunks->completion = std::move(completion);
     DispatchQueue::main().async([=] { exportNext(chunks); });
 }

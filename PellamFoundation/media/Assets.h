@@ -34,7 +34,7 @@ struct AudioChunk {
     double start;
     QUrl url;
 };
-// The sound in equal parts of at most `maxDuration` seconds, in the temporary folder. None, without an error, when the
-// asset has no sound. `completion` is called on the main queue.
+// The sound in parts of at most `maxDuration` seconds, in the temporary folder. All but the last have the same length
+// in whole seconds. None, without an error, when the asset has no sound. `completion` is called on the main queue.
 void exportAudioChunks(const Ref<AVAsset>& asset, double maxDuration,
                        std::function<void(std::vector<AudioChunk>, std::optional<Error>)> completion);

@@ -144,7 +144,7 @@ TEST(Asset, AStillIsUprightAndNoLargerThanAsked) {
     EXPECT_FALSE(*still);
 }
 
-TEST(Asset, SoundIsExportedInEqualParts) {
+TEST(Asset, SoundIsExportedInPartsOfWholeSeconds) {
     const Clips clips;
     const auto sound = make<AVURLAsset>(clips.sound("sound.wav", 13, [](double) { return 0.5; }));
     std::optional<std::vector<AudioChunk>> chunks;
@@ -155,8 +155,8 @@ TEST(Asset, SoundIsExportedInEqualParts) {
     ASSERT_TRUE(runUntil([&] { return chunks.has_value(); }));
     ASSERT_EQ(chunks->size(), 3u);
     for (std::size_t i = 0; i < 3; ++i) {
-        EXPECT_NEAR((*chunks)[i].start, double(i) * 13 / 3, 1e-9);
-        EXPECT_NEAR(make<AVURLAsset>((*chunks)[i].url)->duration().seconds(), 13.0 / 3, 0.03);
+        EXPECT_EQ((*chunks)[i].start, double(i) * 5);
+        EXPECT_NEAR(make<AVURLAsset>((*chunks)[i].url)->duration().seconds(), i < 2 ? 5 : 3, 0.03);
     }
 
     // Nothing to hear is an answer, too.
