@@ -9,6 +9,7 @@
 
 #include <array>
 #include <cstdint>
+#include <cstdlib>
 #include <filesystem>
 #include <limits>
 
@@ -100,6 +101,24 @@ private:
     const unzFile file;
 };
 
+// A hidden folder in which files lie until they are complete.
+class Workplace {
+public:
+    explicit Workplace(const fs::path& parent) {
+        std::string pattern = parent / ".unzip-XXXXXX";
+        if (!mkdtemp(pattern.data())) throw ZipError("Cannot create a file in", parent);
+        path = pattern;
+    }
+    ~Workplace() {
+        std::error_code ignored;
+        fs::remove_all(path, ignored);
+    }
+    Workplace(const Workplace&) = delete;
+    Workplace& operator=(const Workplace&) = delete;
+
+    fs::path path;
+};
+
 bool leadsOut(const fs::path& name) {
     if (name.is_absolute()) return true;
     for (const fs::path& part : name) {
@@ -127,15 +146,18 @@ void unzip(const std::string& archivePath, const std::string& folder) {
     if (error) throw ZipError("Cannot use the folder", folder);
     if (size > space.available) archive.refuse("No space left to unpack");
 
+    const Workplace workplace(folder);
     archive.forEach([&](const Archive::Entry& entry) {
         const fs::path target = fs::path(folder) / entry.name;
         const bool isFolder = entry.name.back() == '/';
         fs::create_directories(isFolder ? target : target.parent_path(), error);
         if (error) throw ZipError("Cannot create a folder for", target);
         if (isFolder) return;
-        // A new file, so that a link that was there is replaced and not followed.
-        unlink(target.c_str());
-        archive.extract(target);
+        // A damaged entry must not cost the file that was there. A link is replaced and not followed.
+        const fs::path unpacked = workplace.path / "file";
+        archive.extract(unpacked);
+        fs::rename(unpacked, target, error);
+        if (error) throw ZipError("Cannot create", target);
     });
 }
 

@@ -112,7 +112,9 @@ TEST_F(Zip, ExtractsTheOneEntryWithThatPath) {
     EXPECT_THROW(extractZipEntry(path("missing"), "thumbnail.png", path("out.png")), ZipError);
 }
 
-TEST_F(Zip, ADamagedEntryLeavesNoFile) {
+TEST_F(Zip, ADamagedEntryLeavesNoFileAndSparesTheOldOne) {
+    createDirectory(in("out"));
+    write("old", in("out/thumbnail.png"));
     for (const int method : {0, Z_DEFLATED}) {
         makeArchive({{"thumbnail.png", "a picture, a picture, a picture", method}});
         QByteArray bytes = read(in("a.zip"));
@@ -120,7 +122,9 @@ TEST_F(Zip, ADamagedEntryLeavesNoFile) {
         write(bytes, in("a.zip"));
         EXPECT_THROW(extractZipEntry(path("a.zip"), "thumbnail.png", path("out.png")), ZipError);
         EXPECT_THROW(unzip(in("a.zip"), in("out")), Error);
-        EXPECT_FALSE(fileExists(in("out.png")) || fileExists(in("out/thumbnail.png")));
+        EXPECT_FALSE(fileExists(in("out.png")));
+        EXPECT_EQ(read(in("out/thumbnail.png")), "old");
+        EXPECT_EQ(namesInDirectory(in("out")), std::vector<QString>{"thumbnail.png"});
     }
 }
 
