@@ -45,26 +45,31 @@ int openNews() {
     return news;
 }
 
-} // namespace
-
-NetworkPathMonitor& NetworkPathMonitor::shared() {
-    static const auto& only = *new Ref(make<NetworkPathMonitor>());
-    return *only;
-}
-
-NetworkPathMonitor::NetworkPathMonitor() {
-    MainLoop::post([this] {
-        update(hasNetworkNow());
+// Begins in a later turn: the first who asks may do so on any thread.
+void followSystem(const Ref<NetworkPathMonitor>& monitor) {
+    MainLoop::post([monitor] {
+        monitor->update(hasNetworkNow());
         const int news = openNews();
         if (news < 0) return;
         auto* notifier = new QSocketNotifier(news, QSocketNotifier::Read, QCoreApplication::instance());
-        QObject::connect(notifier, &QSocketNotifier::activated, notifier, [this, news] {
+        QObject::connect(notifier, &QSocketNotifier::activated, notifier, [monitor, news] {
             char message[8192];
             while (recv(news, message, sizeof message, 0) > 0) {
             }
-            update(hasNetworkNow());
+            monitor->update(hasNetworkNow());
         });
     });
+}
+
+} // namespace
+
+NetworkPathMonitor& NetworkPathMonitor::shared() {
+    static const auto& only = *[] {
+        auto* made = new Ref(make<NetworkPathMonitor>());
+        followSystem(*made);
+        return made;
+    }();
+    return *only;
 }
 
 Publisher<bool> NetworkPathMonitor::updates(const DispatchQueue& queue) const {

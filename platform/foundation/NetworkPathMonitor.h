@@ -8,8 +8,8 @@
 // computer needs none.
 class NetworkPathMonitor final : public Object {
 public:
+    // Follows the system. Any other monitor only knows what it is told.
     static NetworkPathMonitor& shared();
-    NetworkPathMonitor();
 
     // Any thread. True until it is known.
     bool isSatisfied() const noexcept { return satisfied.load(std::memory_order_relaxed); }
