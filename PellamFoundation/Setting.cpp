@@ -2,6 +2,7 @@
 
 #include "platform/foundation/Error.h"
 #include "platform/foundation/FileManager.h"
+#include "platform/foundation/Logging.h"
 
 #include <map>
 
@@ -19,8 +20,8 @@ std::map<QByteArray, QString> readSettingsFile() {
             if (sign < 1 || line.startsWith('#')) continue;
             settings[line.left(sign).trimmed()] = QString::fromUtf8(line.mid(sign + 1).trimmed());
         }
-    } catch (const Error&) {
-        // Nobody could do anything about it here; the features that lack their setting say so.
+    } catch (const Error& error) {
+        print(error.localizedDescription());
     }
     return settings;
 }

@@ -53,7 +53,7 @@ std::optional<double> numberFromText(QStringView text) {
     const QByteArray digits = text.toLatin1();
     double number = 0;
     const auto [end, error] = std::from_chars(digits.begin(), digits.end(), number);
-    if (error != std::errc() || end != digits.end()) return std::nullopt;
+    if (error != std::errc() || end != digits.end() || !std::isfinite(number)) return std::nullopt;
     return number;
 }
 

@@ -11,7 +11,7 @@ enum class Sign { WhenNegative, Always };
 QString fixed(double number, int decimals, Sign sign = Sign::WhenNegative);
 // The fewest digits that read back as the same number, never with an exponent: "12.0", "0.35".
 QString shortest(double number);
-// Takes the whole text or nothing.
+// Takes the whole text or nothing; "nan" and "inf" are no numbers.
 std::optional<double> numberFromText(QStringView text);
 
 // In the person's language.

@@ -65,7 +65,7 @@ TEST(NumberTexts, AreTheSameEverywhereWhereDataNeedsThem) {
 
     EXPECT_EQ(numberFromText(u"0.35"), 0.35);
     EXPECT_EQ(numberFromText(u"1e3"), 1000);
-    for (const char* text : {"", " 1", "1 ", "0,35", "1x", "١"}) {
+    for (const char* text : {"", " 1", "1 ", "0,35", "1x", "١", "nan", "-inf", "1e999"}) {
         EXPECT_EQ(numberFromText(QString::fromUtf8(text)), std::nullopt) << text;
     }
 }
