@@ -1,6 +1,7 @@
 #include "platform/ui/UIApplication.h"
 
 #include "platform/foundation/NotificationCenter.h"
+#include "platform/foundation/UserDefaults.h"
 #include "platform/ui/StayAwake.h"
 
 #include <QUrl>
@@ -25,6 +26,7 @@ void UIApplication::setApplicationState(State next) {
     while (current < next) {
         if (current == State::active) {
             pass(State::inactive, willResignActiveNotification);
+            UserDefaults::standard().synchronize();
         } else {
             pass(State::background, didEnterBackgroundNotification);
         }

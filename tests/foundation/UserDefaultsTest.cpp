@@ -106,7 +106,9 @@ TEST(UserDefaults, ADamagedFileIsKeptAsideAndTheDefaultsHold) {
     const QUrl aside = QUrl::fromLocalFile(file.toLocalFile() + ".damaged");
     for (const QByteArray bytes : {"bplist00 half a file", "<plist><true/></plist>", ""}) {
         FileManager::write(bytes, file);
+        testing::internal::CaptureStdout();
         UserDefaults defaults(file);
+        EXPECT_TRUE(testing::internal::GetCapturedStdout().starts_with("The settings are damaged"));
         EXPECT_TRUE(defaults.object("key").isNull());
         EXPECT_EQ(FileManager::read(aside), bytes);
         defaults.set(1, "key");

@@ -1,4 +1,6 @@
+#include "platform/foundation/FileManager.h"
 #include "platform/foundation/NotificationCenter.h"
+#include "platform/foundation/UserDefaults.h"
 #include "platform/graphics/CGContext.h"
 #include "platform/ui/UIApplication.h"
 #include "platform/ui/UIViewController.h"
@@ -322,4 +324,15 @@ TEST(ApplicationTest, statesAreToldOneByOne) {
     application.setApplicationState(UIApplication::State::background);
     application.setApplicationState(UIApplication::State::active);
     EXPECT_EQ(log.join(u' '), "WillResignActive DidEnterBackground WillEnterForeground DidBecomeActive");
+}
+
+TEST(ApplicationTest, settingsAreOnDiskWhenTheWindowIsLeft) {
+    const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), "settings.plist");
+    UserDefaults settings(file);
+    UserDefaults* const former = UserDefaults::replaceStandard(&settings);
+    settings.set(1, "key");
+    UIApplication::shared().setApplicationState(UIApplication::State::inactive);
+    EXPECT_TRUE(FileManager::fileExists(file));
+    UIApplication::shared().setApplicationState(UIApplication::State::active);
+    UserDefaults::replaceStandard(former);
 }
