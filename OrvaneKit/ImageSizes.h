@@ -1,0 +1,14 @@
+#pragma once
+
+#include "platform/foundation/Object.h"
+#include "platform/graphics/Geometry.h"
+
+class UIImage;
+class UIImageView;
+
+// As high as the target, or for a picture in landscape format as wide. The other side may reach beyond it.
+Ref<UIImage> resizedToFit(const Ref<UIImage>& image, CGSize target);
+
+// What the image takes when it lies whole within the frame of its view, or covers it. Nothing without an image.
+CGSize aspectFitImageSize(const UIImageView& view);
+CGSize aspectFillImageSize(const UIImageView& view);

@@ -1,0 +1,63 @@
+#include "OrvaneKit/Background.h"
+#include "OrvaneKit/Controllers.h"
+#include "OrvaneKit/ImageSizes.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIImageView.h"
+#include "platform/ui/UINavigationController.h"
+#include "tests/support/ScreenDriver.h"
+
+#include <gtest/gtest.h>
+
+#include <atomic>
+
+namespace {
+
+Ref<UIImage> image(int width, int height) {
+    return make<UIImage>(make<CGImage>(QImage(width, height, QImage::Format_ARGB32_Premultiplied)));
+}
+
+} // namespace
+
+TEST(ScreensTest, onlyTheFirstScreenOfAPresentedStackIsModal) {
+    ScreenDriver screen;
+    const auto root = make<UIViewController>(), first = make<UIViewController>(), second = make<UIViewController>();
+    screen.window().setRootViewController(root);
+    const auto stack = make<UINavigationController>(first);
+    root->present(stack, false);
+    stack->pushViewController(second, false);
+    screen.wait(0.1);
+    EXPECT_FALSE(isModal(*root));
+    EXPECT_TRUE(isModal(*stack));
+    EXPECT_TRUE(isModal(*first));
+    EXPECT_FALSE(isModal(*second));
+}
+
+TEST(ScreensTest, picturesFitTheirViewsAndTargets) {
+    const auto view = make<UIImageView>();
+    view->setFrame({0, 0, 100, 100});
+    EXPECT_EQ(aspectFitImageSize(*view), CGSize());
+    view->setImage(image(200, 100));
+    EXPECT_EQ(aspectFitImageSize(*view), CGSize(100, 50));
+    EXPECT_EQ(aspectFillImageSize(*view), CGSize(200, 100));
+
+    // Only the longer side counts.
+    EXPECT_EQ(resizedToFit(image(200, 300), {100, 60})->size(), CGSize(40, 60));
+    EXPECT_EQ(resizedToFit(image(300, 200), {60, 10})->size(), CGSize(60, 40));
+}
+
+TEST(ScreensTest, aFailureInTheBackgroundIsOnlyLogged) {
+    const TestClock clock;
+    testing::internal::CaptureStdout();
+    std::atomic<bool> isDone = false;
+    Background([] { throw std::runtime_error("no such film"); });
+    Background([&] { isDone = true; });
+    std::string console;
+    const bool isTold = runUntil([&] {
+        console += testing::internal::GetCapturedStdout();
+        testing::internal::CaptureStdout();
+        return isDone && console.find("error in background thread:no such film") != std::string::npos;
+    });
+    testing::internal::GetCapturedStdout();
+    EXPECT_TRUE(isTold) << console;
+}
