@@ -29,8 +29,8 @@ public:
     void set(const T& next) const { write(next); }
 
     // One member of a struct.
-    template <class Member>
-    Binding<Member> operator[](Member T::* member) const {
+    template <class Member, class Whole = T>
+    Binding<Member> operator[](Member Whole::* member) const {
         return Binding<Member>([binding = *this, member] { return binding.get().*member; },
                                [binding = *this, member](const Member& next) {
                                    T whole = binding.get();
@@ -41,7 +41,7 @@ public:
 
     // The element of a list with this id, wherever it stands by then. Once it is gone, `fallback` is read and nothing
     // is written.
-    template <class Element = typename T::value_type, class Id = decltype(Element::id)>
+    template <class List = T, class Element = typename List::value_type, class Id = decltype(Element::id)>
     Binding<Element> element(const Id& id, const Element& fallback) const {
         const auto isIt = [id](const Element& element) { return element.id == id; };
         return Binding<Element>(

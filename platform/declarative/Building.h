@@ -7,8 +7,8 @@
 
 struct Environment;
 
-// The building of one part of a screen. Whatever it reads meanwhile is watched, and `changed` is called before each of
-// these gets a new value.
+// The building of one part of a screen. Whatever it reads meanwhile is watched, and `changed` is called when one of
+// these values is another one.
 class Building final : public PropertyReads {
 public:
     Building(const Environment& environment, std::function<void()> changed);

@@ -1,25 +1,11 @@
 #include "platform/declarative/BuiltPlace.h"
 
-#include "platform/declarative/Building.h"
-#include "platform/declarative/ViewTree.h"
+#include "platform/declarative/MenuContents.h"
 
-BuiltPlace::~BuiltPlace() {
-    if (isOutdated) tree->forget(*this);
-}
-
-void BuiltPlace::build() {
-    if (std::exchange(isOutdated, false)) tree->forget(*this);
+void BuiltPlace::refresh() {
     View next;
-    {
-        Building building(environment(), [this] { needsBuilding(); });
-        next = contents();
-        reads = building.takeSubscriptions();
-    }
+    watching([&] { next = contents(); });
     show(next, surroundings);
-}
-
-void BuiltPlace::needsBuilding() {
-    if (!std::exchange(isOutdated, true)) tree->needsBuilding(*this);
 }
 
 namespace {
@@ -38,6 +24,8 @@ public:
         return description->equals(*static_cast<const DescribedNode&>(former).description);
     }
 
+    void addTo(MenuContents& menu) const override { menu.add(description->body(description->makeState())); }
+
     const std::shared_ptr<const Description> description;
 };
 
@@ -45,7 +33,7 @@ class DescribedPlace final : public BuiltPlace {
 protected:
     void apply(const Node* former) override {
         if (!former) state = as<DescribedNode>().description->makeState();
-        build();
+        refresh();
     }
     View contents() override { return as<DescribedNode>().description->body(state); }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/declarative/Action.h"
+#include "platform/declarative/Binding.h"
 #include "platform/declarative/Layout.h"
 #include "platform/graphics/TextAttributes.h"
 
@@ -49,6 +50,27 @@ struct TextLook {
     bool operator==(const TextLook&) const = default;
 };
 
+class View;
+
+// How buttons look: one of these, or a function of one's own from the label to the whole button.
+enum class ButtonStyle {
+    // The label as it is.
+    plain,
+    // The label in the tint.
+    borderless,
+    // On a quiet surface.
+    bordered,
+    // On the tint: the next step, of which a screen has one.
+    prominent
+};
+using ButtonDesign = std::function<View(const View& label, bool isPressed)>;
+struct ButtonLook {
+    ButtonStyle style = ButtonStyle::borderless;
+    std::shared_ptr<const ButtonDesign> design = {};
+
+    bool operator==(const ButtonLook&) const = default;
+};
+
 // The name of a value of one's own in the environment. It is told apart by its address:
 //
 //     inline const EnvironmentKey<OpenProject> openProject;
@@ -63,7 +85,12 @@ struct EnvironmentKey {
 struct Environment {
     TextLook text;
     UIColor foreground = UIColor::named(QStringLiteral("label"));
-    std::optional<UIColor> tint;
+    // Of words that act and of what is on.
+    UIColor tint = UIColor::named(QStringLiteral("systemYellow"));
+    ButtonLook button;
+    // Of the text field within: whether it has the focus, and what the Return key does.
+    std::shared_ptr<const Binding<bool>> focus;
+    SharedAction submit;
     bool isEnabled = true;
     bool reduceMotion = false;
     // Closes the screen: goes back, closes the sheet or the hosting controller, whichever is nearest.

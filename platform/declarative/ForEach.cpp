@@ -1,6 +1,7 @@
 #include "platform/declarative/ForEach.h"
 
 #include "platform/declarative/BuiltPlace.h"
+#include "platform/declarative/MenuContents.h"
 #include "platform/declarative/ViewTree.h"
 
 #include <map>
@@ -16,6 +17,11 @@ public:
             id.repetition = seen[id]++;
     }
     std::unique_ptr<Place> makePlace() const override;
+
+    void addTo(MenuContents& menu) const override {
+        for (std::size_t i = 0; i < entries.ids.size(); ++i)
+            menu.add(entries.build(i));
+    }
 
     ListEntries entries;
 };

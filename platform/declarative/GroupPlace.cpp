@@ -1,6 +1,5 @@
 #include "platform/declarative/GroupPlace.h"
 
-#include "platform/declarative/Bundle.h"
 #include "platform/declarative/ViewTree.h"
 
 #include <utility>
@@ -29,7 +28,7 @@ public:
         maskContents.collectViews(within);
         setSubviews(*masking, within);
     }
-    double firstBaseline(const Proposal& proposal) override { return bundle(contents).firstBaseline(proposal); }
+    double firstBaseline(const Proposal& proposal) override { return contents.bundle().firstBaseline(proposal); }
 
 protected:
     void apply(const Node*) override {
@@ -39,15 +38,15 @@ protected:
         if (now.mask && !masking) group->setMask(masking = make<UIView>());
         now.show(*group);
     }
-    CGSize measure(const Proposal& proposal) override { return bundle(contents).size(proposal); }
+    CGSize measure(const Proposal& proposal) override { return contents.bundle().size(proposal); }
     void arrange(const CGRect& area, const Proposal& proposal) override {
         const CGRect bounds({}, area.size);
         group->setBounds(bounds);
         group->setCenter({area.midX(), area.midY()});
-        bundle(contents).place({}, proposal);
+        contents.bundle().place({}, proposal);
         if (masking) {
             masking->setFrame(bounds);
-            Bundle mask = bundle(maskContents);
+            Bundle mask = maskContents.bundle();
             const CGSize size = mask.size(area.size);
             mask.place({(area.width() - size.width) / 2, (area.height() - size.height) / 2}, area.size);
         }
@@ -55,12 +54,6 @@ protected:
     }
 
 private:
-    static Bundle bundle(const Children& children) {
-        std::vector<LayoutItem*> items;
-        children.collectItems(items);
-        return Bundle(std::move(items));
-    }
-
     const Ref<GroupView> group = make<GroupView>();
     Ref<UIView> masking;
     Children contents, maskContents;

@@ -1,6 +1,7 @@
 #include "platform/declarative/Image.h"
 
 #include "platform/declarative/LeafPlace.h"
+#include "platform/declarative/MenuContents.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIImageView.h"
 
@@ -16,6 +17,7 @@ public:
         const auto& other = static_cast<const ImageNode&>(former);
         return other.image == image && other.size == size;
     }
+    void addTo(MenuContents& menu) const override { menu.image = image; }
 
     const Ref<UIImage> image;
     const ImageSize size;
@@ -51,6 +53,7 @@ public:
         : name(name) {}
     std::unique_ptr<Place> makePlace() const override;
     bool equals(const Node& former) const override { return static_cast<const SymbolNode&>(former).name == name; }
+    void addTo(MenuContents& menu) const override { menu.image = UIImage::system(name); }
 
     const QString name;
 };

@@ -1,11 +1,16 @@
 #include "platform/declarative/Place.h"
 
+#include "platform/declarative/Building.h"
 #include "platform/declarative/ViewTree.h"
 
 #include <typeinfo>
 
 bool Node::continues(const Node& former) const {
     return typeid(*this) == typeid(former);
+}
+
+Place::~Place() {
+    if (isOutdated) tree->forget(*this);
 }
 
 void Place::begin(ViewTree& newTree, Place* parent) {
@@ -59,6 +64,26 @@ void Place::invalidateLayout() {
     tree->layoutChanged();
 }
 
+void Place::refreshNow() {
+    isOutdated = false;
+    refresh();
+}
+
+void Place::watching(const std::function<void()>& work) {
+    if (std::exchange(isOutdated, false)) tree->forget(*this);
+    Building building(*surroundings, [this] {
+        if (!std::exchange(isOutdated, true)) tree->needsRefresh(*this);
+    });
+    work();
+    reads = building.takeSubscriptions();
+}
+
+std::function<void()> Place::whileHere(std::function<void()> work) const {
+    return [watched = std::weak_ptr(life), work = std::move(work)] {
+        if (!watched.expired()) work();
+    };
+}
+
 void updatePlace(std::unique_ptr<Place>& slot, const View& next, Place& parent, ViewTree& tree,
                  const EnvironmentRef& environment) {
     const Node* former = slot ? slot->currentNode() : nullptr;
@@ -89,6 +114,12 @@ void Children::collectItems(std::vector<LayoutItem*>& items) const {
     for (const auto& place : places) {
         if (place) place->collectItems(items);
     }
+}
+
+Bundle Children::bundle() const {
+    std::vector<LayoutItem*> items;
+    collectItems(items);
+    return Bundle(std::move(items));
 }
 
 void Children::collectViews(std::vector<Ref<UIView>>& views) const {

@@ -1,12 +1,13 @@
 #pragma once
 
-#include "platform/declarative/Layout.h"
+#include "platform/declarative/Bundle.h"
 #include "platform/declarative/View.h"
 
 #include <memory>
 #include <span>
 #include <vector>
 
+class MenuContents;
 class Place;
 class UIView;
 class ViewTree;
@@ -22,6 +23,8 @@ public:
     virtual bool continues(const Node& former) const;
     // Whether it shows the same as a former node of its kind.
     virtual bool equals(const Node& /*former*/) const { return false; }
+    // What a menu shows of it: texts, symbols, and entries for buttons.
+    virtual void addTo(MenuContents&) const {}
 };
 
 // Where a node stands on the screen. It outlives its nodes: state, subscriptions, measures and classic views are here.
@@ -30,7 +33,7 @@ public:
     Place() = default;
     Place(const Place&) = delete;
     Place& operator=(const Place&) = delete;
-    virtual ~Place() = default;
+    virtual ~Place();
 
     void begin(ViewTree& tree, Place* parent);
     // Takes on the next node and what is around it; nothing happens if both show what is there.
@@ -55,12 +58,20 @@ public:
     // Its size or that of something within it may be another one now.
     void invalidateLayout();
 
+    // A value that it has read is another one.
+    void refreshNow();
+
 protected:
     // Another node or another environment has come; of the first node there is no former one.
     virtual void apply(const Node* former) = 0;
     virtual CGSize measure(const Proposal& proposal) = 0;
     virtual void arrange(const CGRect& area, const Proposal& proposal) = 0;
     virtual void forgetItems() {}
+    // Runs `work` and watches what it reads, in place of what was read before.
+    void watching(const std::function<void()>& work);
+    virtual void refresh() {}
+    // For classic views, which may live a little longer than the place.
+    std::function<void()> whileHere(std::function<void()> work) const;
     virtual bool showsChildren() const { return true; }
 
     template <class N>
@@ -84,6 +95,9 @@ private:
     std::vector<Measured> measured;
     CGRect area;
     std::optional<Proposal> arranged;
+    Tokens reads;
+    const std::shared_ptr<const bool> life = std::make_shared<bool>();
+    bool isOutdated = false;
 };
 
 // The places of views that stand side by side; each is known by its position.
@@ -92,6 +106,8 @@ public:
     void update(Place& parent, ViewTree& tree, std::span<const View> views, const EnvironmentRef& environment);
     void collectItems(std::vector<LayoutItem*>& items) const;
     void collectViews(std::vector<Ref<UIView>>& views) const;
+    // All of them as one.
+    Bundle bundle() const;
 
     // None for an empty view.
     const std::vector<std::unique_ptr<Place>>& all() const { return places; }

@@ -1,8 +1,8 @@
 #include "platform/declarative/Stack.h"
 
 #include "platform/declarative/BuiltPlace.h"
-#include "platform/declarative/Bundle.h"
 #include "platform/declarative/Frames.h"
+#include "platform/declarative/MenuContents.h"
 #include "platform/declarative/Stacks.h"
 #include "platform/declarative/ViewTree.h"
 
@@ -23,6 +23,8 @@ public:
         const Layout &theirs = *other->layout, &own = *layout;
         return typeid(theirs) == typeid(own);
     }
+
+    void addTo(MenuContents& menu) const override { menu.add(views); }
 
     const std::shared_ptr<const Layout> layout;
     const Views views;
@@ -101,6 +103,7 @@ public:
     explicit GroupNode(Views views)
         : views(std::move(views)) {}
     std::unique_ptr<Place> makePlace() const override;
+    void addTo(MenuContents& menu) const override { menu.add(views); }
 
     const Views views;
 };
@@ -157,18 +160,16 @@ public:
 
 protected:
     void apply(const Node*) override {
-        if (known) build();
+        if (known) refresh();
     }
     View contents() override { return as<GeometryNode>().build(*known); }
     CGSize measure(const Proposal& proposal) override { return proposal.size(); }
     void arrange(const CGRect& area, const Proposal&) override {
         if (known != area.size) {
             known = area.size;
-            build();
+            refresh();
         }
-        std::vector<LayoutItem*> items;
-        children.collectItems(items);
-        Bundle(std::move(items)).place(area.origin, area.size);
+        children.bundle().place(area.origin, area.size);
     }
 
 private:

@@ -1,3 +1,4 @@
+#include "platform/declarative/MenuContents.h"
 #include "platform/declarative/Place.h"
 
 namespace {
@@ -9,6 +10,7 @@ public:
         : content(content)
         , change(std::move(change)) {}
     std::unique_ptr<Place> makePlace() const override;
+    void addTo(MenuContents& menu) const override { menu.add(content, change); }
 
     const View content;
     const std::function<void(Environment&)> change;
@@ -76,6 +78,25 @@ View View::foreground(const UIColor& color) const {
 
 View View::tint(const UIColor& color) const {
     return environment([color](Environment& changed) { changed.tint = color; });
+}
+
+View View::buttonStyle(ButtonStyle style) const {
+    return environment([style](Environment& changed) { changed.button = {style}; });
+}
+
+View View::buttonStyle(ButtonDesign design) const {
+    return environment([shared = std::make_shared<const ButtonDesign>(std::move(design))](Environment& changed) {
+        changed.button.design = shared;
+    });
+}
+
+View View::focused(const Binding<bool>& hasFocus) const {
+    return environment(
+        [shared = std::make_shared<const Binding<bool>>(hasFocus)](Environment& changed) { changed.focus = shared; });
+}
+
+View View::onSubmit(const Action& action) const {
+    return environment([shared = SharedAction(action)](Environment& changed) { changed.submit = shared; });
 }
 
 View View::disabled(bool isDisabled) const {

@@ -1,6 +1,7 @@
 #include "platform/declarative/Text.h"
 
 #include "platform/declarative/LeafPlace.h"
+#include "platform/declarative/MenuContents.h"
 #include "platform/foundation/Localized.h"
 #include "platform/ui/UILabel.h"
 
@@ -15,6 +16,8 @@ public:
         : text(text) {}
     std::unique_ptr<Place> makePlace() const override;
     bool equals(const Node& former) const override { return static_cast<const TextNode&>(former).text == text; }
+
+    void addTo(MenuContents& menu) const override { menu.title += text.string(); }
 
     const NSAttributedString text;
 };

@@ -42,15 +42,10 @@ CGSize UIHostingController::sizeThatFits(std::optional<double> width, std::optio
 
 void UIHostingController::loadView() {
     host = make<HostingView>();
+    host->setBackgroundColor(UIColor::named(QStringLiteral("systemBackground")));
     host->tree.setEnvironment(environment);
     host->tree.setRoot(root);
     setView(host);
-}
-
-void UIHostingController::viewWillAppear(bool animated) {
-    UIViewController::viewWillAppear(animated);
-    // The first picture is complete.
-    host->tree.settle();
 }
 
 void UIHostingController::viewDidAppear(bool animated) {

@@ -6,7 +6,7 @@
 struct Proposal;
 
 // Shows a declarative view among classic ones. It may be presented, be part of another controller, or only lend its
-// view.
+// view, whose background is that of a screen.
 class UIHostingController : public UIViewController {
 public:
     explicit UIHostingController(const View& rootView);
@@ -19,7 +19,6 @@ public:
     // With all changes of this moment. No measure stands for as much as the view likes.
     CGSize sizeThatFits(std::optional<double> width, std::optional<double> height = {});
 
-    void viewWillAppear(bool animated) override;
     void viewDidAppear(bool animated) override;
     void viewDidDisappear(bool animated) override;
 

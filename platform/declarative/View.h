@@ -12,6 +12,7 @@
 
 class Description;
 class Node;
+class Representation;
 class Shape;
 
 // A struct that tells how a part of a screen looks:
@@ -25,6 +26,12 @@ class Shape;
 template <class V>
 concept Described = requires(const V& view) { view.body(); } || requires { typename V::State; };
 
+// Structs that show a classic view or a controller: see Representable.h.
+template <class V>
+concept UIViewRepresentable = requires { &V::makeUIView; };
+template <class V>
+concept UIViewControllerRepresentable = requires { &V::makeUIViewController; };
+
 // What is to be seen: a small immutable value. Every modifier returns a new one that holds the old one, so their order
 // counts. An empty view keeps its place among the others but takes no room.
 class View {
@@ -35,6 +42,9 @@ public:
     // Fills what it is offered.
     View(const UIColor& color);
     template <Described V>
+    View(V view);
+    template <class V>
+        requires UIViewRepresentable<V> || UIViewControllerRepresentable<V>
     View(V view);
 
     explicit operator bool() const { return content != nullptr; }
@@ -93,6 +103,13 @@ public:
     // Named as for layers: "luminosityBlendMode".
     View blendMode(const QString& name) const;
 
+    View buttonStyle(ButtonStyle style) const;
+    View buttonStyle(ButtonDesign design) const;
+    // The text field within has the focus while the value is true, or while it is the key.
+    View focused(const Binding<bool>& hasFocus) const;
+    template <class Key>
+    View focused(Published<std::optional<Key>>& focus, const Key& key) const;
+    View onSubmit(const Action& action) const;
     View disabled(bool isDisabled = true) const;
     View allowsHitTesting(bool allows) const;
     View onTapGesture(const Action& action) const;
@@ -132,9 +149,23 @@ public:
 
 private:
     static View describedBy(std::shared_ptr<const Description> description);
+    static View representedBy(std::shared_ptr<const Representation> representation);
 
     std::shared_ptr<const Node> content;
 };
+
+template <class Key>
+View View::focused(Published<std::optional<Key>>& focus, const Key& key) const {
+    const Binding<std::optional<Key>> field(focus);
+    return focused(Binding<bool>([field, key] { return field.get() == key; },
+                                 [field, key](bool hasFocus) {
+                                     if (hasFocus) {
+                                         field.set(key);
+                                     } else if (field.get() == key) {
+                                         field.set({});
+                                     }
+                                 }));
+}
 
 using Views = std::vector<View>;
 

@@ -1,10 +1,9 @@
 #include "platform/declarative/ViewTree.h"
 
-#include "platform/declarative/BuiltPlace.h"
-#include "platform/declarative/Bundle.h"
 #include "platform/declarative/Visit.h"
 #include "platform/foundation/MainLoop.h"
 #include "platform/ui/UIView.h"
+#include "platform/ui/UIViewController.h"
 
 #include <QDebug>
 
@@ -19,14 +18,9 @@ public:
 
 protected:
     void apply(const Node*) override {}
-    CGSize measure(const Proposal& proposal) override { return bundle().size(proposal); }
-    void arrange(const CGRect& area, const Proposal& proposal) override { bundle().place(area.origin, proposal); }
-
-private:
-    Bundle bundle() {
-        std::vector<LayoutItem*> items;
-        collectItems(items);
-        return Bundle(std::move(items));
+    CGSize measure(const Proposal& proposal) override { return children.bundle().size(proposal); }
+    void arrange(const CGRect& area, const Proposal& proposal) override {
+        children.bundle().place(area.origin, proposal);
     }
 };
 
@@ -79,13 +73,11 @@ void ViewTree::layoutChanged() {
     schedule();
 }
 
-void ViewTree::needsBuilding(BuiltPlace& place) {
-    outdated.push_back(&place);
-    schedule();
-}
-
-void ViewTree::forget(BuiltPlace& place) {
-    std::erase(outdated, &place);
+UIViewController* ViewTree::controller() const {
+    UIResponder* responder = &host;
+    while (responder && !dynamic_cast<UIViewController*>(responder))
+        responder = responder->nextResponder();
+    return static_cast<UIViewController*>(responder);
 }
 
 void ViewTree::remove(Visit& visit) {
@@ -115,7 +107,7 @@ void ViewTree::settle() {
         build();
         layOut();
         mount();
-    } while (tell() || isRootOutdated || !outdated.empty() || isLayoutOutdated || isStructureOutdated);
+    } while (tell() || isRootOutdated || !outdated.empty() || (area && isLayoutOutdated) || isStructureOutdated);
     isSettling = false;
 }
 
@@ -130,17 +122,17 @@ void ViewTree::build() {
         // From the top, since a part may bring what lies within it up to date, or drop it.
         const auto next = std::min_element(outdated.begin(), outdated.end(),
                                            [](const Place* a, const Place* b) { return a->depth() < b->depth(); });
-        BuiltPlace& place = **next;
+        Place& place = **next;
         outdated.erase(next);
-        place.build();
+        place.refreshNow();
     }
 }
 
 void ViewTree::layOut() {
-    if (!std::exchange(isLayoutOutdated, false)) return;
-    const CGSize size = top->size(area.size);
+    if (!area || !std::exchange(isLayoutOutdated, false)) return;
+    const CGSize size = top->size(area->size);
     // What does not take all the room stands in its middle.
-    top->place({area.midX() - size.width / 2, area.midY() - size.height / 2}, area.size);
+    top->place({area->midX() - size.width / 2, area->midY() - size.height / 2}, area->size);
 }
 
 void ViewTree::mount() {

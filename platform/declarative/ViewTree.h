@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-class BuiltPlace;
+class UIViewController;
 class Visit;
 
 // Keeps a classic view showing what a View says. Changes are gathered: at the end of the turn the parts that read a
@@ -29,10 +29,15 @@ public:
     CGSize sizeThatFits(const Proposal& proposal);
 
     // For places.
+    // The nearest one around the host.
+    UIViewController* controller() const;
     void structureChanged();
     void layoutChanged();
-    void needsBuilding(BuiltPlace& place);
-    void forget(BuiltPlace& place);
+    void needsRefresh(Place& place) {
+        outdated.push_back(&place);
+        schedule();
+    }
+    void forget(Place& place) { std::erase(outdated, &place); }
     void add(Visit& visit) { visits.push_back(&visit); }
     void remove(Visit& visit);
     // Handlers run when the screen shows what they are about, in this order.
@@ -51,10 +56,11 @@ private:
     std::unique_ptr<Place> top;
     EnvironmentRef environment;
     View root;
-    CGRect area;
+    // None until the host has been laid out.
+    std::optional<CGRect> area;
     bool isShown = false;
 
-    std::vector<BuiltPlace*> outdated;
+    std::vector<Place*> outdated;
     std::vector<Visit*> visits;
     std::vector<Action> farewells, changes;
     bool isRootOutdated = false, isStructureOutdated = false, isLayoutOutdated = false;

@@ -2,9 +2,13 @@
 
 // Everything that a screen is written with.
 
+#include "platform/declarative/Button.h"
+#include "platform/declarative/Choice.h"
 #include "platform/declarative/ForEach.h"
 #include "platform/declarative/Image.h"
+#include "platform/declarative/ScrollView.h"
 #include "platform/declarative/Shape.h"
 #include "platform/declarative/Stack.h"
 #include "platform/declarative/Text.h"
+#include "platform/declarative/TextField.h"
 #include "platform/declarative/View.h"

@@ -1,0 +1,181 @@
+#include "platform/declarative/Button.h"
+
+#include "platform/declarative/BuiltPlace.h"
+#include "platform/declarative/Image.h"
+#include "platform/declarative/MenuContents.h"
+#include "platform/declarative/Stack.h"
+#include "platform/declarative/Text.h"
+#include "platform/declarative/ViewTree.h"
+#include "platform/ui/ControlLook.h"
+#include "platform/ui/MenuView.h"
+#include "platform/ui/UIButtonConfiguration.h"
+#include "platform/ui/UIControl.h"
+
+#include <algorithm>
+
+namespace {
+
+class ButtonNode final : public Node {
+public:
+    ButtonNode(const View& label, const Action& action, ButtonRole role, std::function<Views()> menu)
+        : label(label)
+        , action(action)
+        , role(role)
+        , menu(std::move(menu)) {}
+    std::unique_ptr<Place> makePlace() const override;
+
+    void addTo(MenuContents& contents) const override {
+        MenuContents own(contents.environment);
+        own.add(label);
+        if (menu) {
+            own.add(menu());
+            return contents.add(make<UIMenu>(own.title, own.image, own.menu()->children));
+        }
+        const auto entry = make<UIAction>(own.title, own.image, action);
+        entry->isDestructive = role == ButtonRole::destructive;
+        entry->isDisabled = !contents.environment.isEnabled;
+        contents.add(entry);
+    }
+
+    const View label;
+    const Action action;
+    const ButtonRole role;
+    // Opens in place of the action.
+    const std::function<Views()> menu;
+};
+
+// Takes the touches of all that it holds.
+class ButtonView final : public UIControl {
+public:
+    Ref<UIView> hitTest(CGPoint point) override { return UIView::hitTest(point) ? Ref<UIView>(this) : nullptr; }
+    std::function<void()> changed;
+
+protected:
+    void stateDidChange() override {
+        if (changed) changed();
+    }
+};
+
+class ButtonPlace final : public BuiltPlace {
+public:
+    ButtonPlace() {
+        button->on(UIControlEvents::touchUpInside, whileHere([this] { press(); }));
+        button->changed = whileHere([this] { showState(); });
+    }
+
+    void collectItems(std::vector<LayoutItem*>& items) override { items.push_back(this); }
+    void collectViews(std::vector<Ref<UIView>>& views) override {
+        std::vector<Ref<UIView>> within;
+        children.collectViews(within);
+        setSubviews(*button, within);
+        views.push_back(button);
+    }
+    double firstBaseline(const Proposal& proposal) override { return children.bundle().firstBaseline(proposal); }
+
+protected:
+    View contents() override {
+        const ButtonNode& now = as<ButtonNode>();
+        const ButtonLook& look = environment().button;
+        button->setEnabled(environment().isEnabled);
+        button->setBackgroundColor(UIColor());
+        button->layer()->setCornerRadius(0);
+        if (look.design) return (*look.design)(now.label, isPressed());
+        const bool deletes = now.role == ButtonRole::destructive;
+        switch (look.style) {
+        case ButtonStyle::plain:
+            break;
+        case ButtonStyle::borderless:
+            return now.label.foreground(deletes ? UIButtonConfiguration::danger().foregroundColor : environment().tint);
+        case ButtonStyle::bordered:
+            return onSurface(now.label, deletes ? UIButtonConfiguration::danger() : UIButtonConfiguration::quiet());
+        case ButtonStyle::prominent:
+            UIButtonConfiguration shared = UIButtonConfiguration::nextStep();
+            shared.backgroundColor = environment().tint;
+            return onSurface(now.label, deletes ? UIButtonConfiguration::danger() : shared);
+        }
+        return now.label;
+    }
+    CGSize measure(const Proposal& proposal) override { return children.bundle().size(proposal); }
+    void arrange(const CGRect& area, const Proposal& proposal) override {
+        button->setFrame(area);
+        children.bundle().place({}, proposal);
+    }
+
+private:
+    bool isPressed() const { return button->isHighlighted(); }
+
+    View onSurface(const View& label, const UIButtonConfiguration& look) {
+        button->setBackgroundColor(look.backgroundColor);
+        button->layer()->setCornerRadius(look.cornerRadius);
+        return label.font(look.font)
+            .foreground(look.foregroundColor)
+            .padding(look.contentInsets)
+            .frame({.minWidth = look.minimumSize.width, .minHeight = look.minimumSize.height});
+    }
+
+    void showState() {
+        if (environment().button.design) return refresh();
+        showPressed(*button->layer(), *button->layer(), isPressed());
+        showDisabled(*button->layer(), !button->isEnabled());
+    }
+
+    void press() {
+        const ButtonNode& now = as<ButtonNode>();
+        if (!now.menu) return Action(now.action)();
+        MenuContents contents(environment());
+        contents.add(now.menu());
+        MenuView::open(contents.menu(), *button, button->bounds());
+    }
+
+    const Ref<ButtonView> button = make<ButtonView>();
+};
+
+std::unique_ptr<Place> ButtonNode::makePlace() const {
+    return std::make_unique<ButtonPlace>();
+}
+
+class DividerNode final : public Node {
+public:
+    std::unique_ptr<Place> makePlace() const override;
+    bool equals(const Node&) const override { return true; }
+    void addTo(MenuContents& menu) const override { menu.divide(); }
+};
+
+class DividerPlace final : public TransparentPlace {
+protected:
+    void apply(const Node*) override { show(View(UIColor::gray(1, 0.08)).frame({}, 0.5), surroundings); }
+};
+
+std::unique_ptr<Place> DividerNode::makePlace() const {
+    return std::make_unique<DividerPlace>();
+}
+
+} // namespace
+
+View Button(const View& label, const Action& action, ButtonRole role) {
+    return View(std::make_shared<ButtonNode>(label, action, role, nullptr));
+}
+
+View Button(const char* title, const Action& action, ButtonRole role) {
+    return Button(Text(title), action, role);
+}
+
+View Button(const char* title, const QString& symbol, const Action& action, ButtonRole role) {
+    return Button(Label(title, symbol), action, role);
+}
+
+View Menu(const View& label, std::function<Views()> contents) {
+    return View(std::make_shared<ButtonNode>(label, Action(), ButtonRole::none, std::move(contents)));
+}
+
+View Menu(const char* title, std::function<Views()> contents) {
+    return Menu(Text(title), std::move(contents));
+}
+
+View Divider() {
+    return View(std::make_shared<DividerNode>());
+}
+
+View Label(const char* title, const QString& symbol) {
+    return HStack(FirstTextBaseline, 8, {Symbol(symbol), Text(title)});
+}

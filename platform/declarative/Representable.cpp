@@ -1,0 +1,82 @@
+#include "platform/declarative/Representable.h"
+
+#include "platform/declarative/Place.h"
+#include "platform/declarative/ViewTree.h"
+#include "platform/ui/UIView.h"
+#include "platform/ui/UIViewController.h"
+
+namespace {
+
+class RepresentedNode final : public Node {
+public:
+    explicit RepresentedNode(std::shared_ptr<const Representation> representation)
+        : representation(std::move(representation)) {}
+    std::unique_ptr<Place> makePlace() const override;
+    bool continues(const Node& former) const override {
+        const auto* other = dynamic_cast<const RepresentedNode*>(&former);
+        return other && other->representation->type() == representation->type();
+    }
+
+    const std::shared_ptr<const Representation> representation;
+};
+
+class RepresentedPlace final : public Place {
+public:
+    ~RepresentedPlace() override {
+        if (!controller) return;
+        controller->willMoveToParent(nullptr);
+        view->removeFromSuperview();
+        controller->removeFromParent();
+    }
+
+    void collectViews(std::vector<Ref<UIView>>& views) override { views.push_back(view); }
+
+protected:
+    void apply(const Node* former) override {
+        const Representation& now = *as<RepresentedNode>().representation;
+        if (!former) {
+            coordinator = now.makeCoordinator();
+            made = now.make(coordinator);
+            controller = ::as<UIViewController>(made);
+            if (controller) adopt();
+            view = controller ? controller->view() : ::as<UIView>(made);
+        }
+        refresh();
+    }
+    void refresh() override {
+        watching([this] { as<RepresentedNode>().representation->update(*made, coordinator); });
+    }
+    CGSize measure(const Proposal& proposal) override {
+        const CGSize own = view->intrinsicContentSize();
+        const auto measure = [](std::optional<double> room, double wanted) {
+            return room.value_or(wanted == UIView::noIntrinsicMetric ? 10 : wanted);
+        };
+        return {measure(proposal.width, own.width), measure(proposal.height, own.height)};
+    }
+    void arrange(const CGRect& area, const Proposal&) override { view->setFrame(area); }
+
+private:
+    // The controller becomes a part of the one that shows the tree.
+    void adopt() {
+        UIViewController* const parent = tree->controller();
+        if (!parent) return;
+        parent->addChild(controller);
+        tree->afterUpdate([child = controller] {
+            if (child->parent()) child->didMoveToParent(child->parent());
+        });
+    }
+
+    Ref<Object> coordinator, made;
+    Ref<UIViewController> controller;
+    Ref<UIView> view;
+};
+
+std::unique_ptr<Place> RepresentedNode::makePlace() const {
+    return std::make_unique<RepresentedPlace>();
+}
+
+} // namespace
+
+View View::representedBy(std::shared_ptr<const Representation> representation) {
+    return View(std::make_shared<RepresentedNode>(std::move(representation)));
+}

@@ -1,0 +1,132 @@
+#include "platform/declarative/Representable.h"
+#include "platform/ui/UILabel.h"
+#include "tests/declarative/Screen.h"
+
+namespace {
+
+struct Model : ObservableObject {
+    Published<QString> title = QStringLiteral("one");
+    Published<bool> isThere = true;
+};
+
+struct ClassicLabel {
+    Ref<Model> model;
+    QStringList* log;
+
+    struct Coordinator : Object {
+        explicit Coordinator(const ClassicLabel& view) { view.log->append(QStringLiteral("coordinator")); }
+        int updates = 0;
+    };
+    Ref<UILabel> makeUIView(const Ref<Coordinator>&) const {
+        log->append(QStringLiteral("make"));
+        return make<UILabel>();
+    }
+    void updateUIView(UILabel& label, const Ref<Coordinator>& coordinator) const {
+        label.setText(model->title);
+        log->append(QStringLiteral("update %1").arg(++coordinator->updates));
+    }
+};
+
+TEST(Bridges, aClassicViewIsMadeOnceAndFollows) {
+    const auto model = make<Model>();
+    QStringList log;
+    Screen screen(ClassicLabel{model, &log});
+    EXPECT_TRUE(screen.shows("one"));
+    model->title = QStringLiteral("two");
+    model->title = QStringLiteral("two");
+    screen.wait(0);
+    EXPECT_TRUE(screen.shows("two"));
+    EXPECT_EQ(log.join(", "), "coordinator, make, update 1, update 2");
+    EXPECT_EQ(screen.place("two"), screen.window().bounds());
+}
+
+class Part final : public UIViewController {
+public:
+    explicit Part(QStringList& log)
+        : log(log) {}
+    void viewDidAppear(bool) override { log.append(QStringLiteral("appear")); }
+    void viewDidDisappear(bool) override { log.append(QStringLiteral("disappear")); }
+    void didMoveToParent(UIViewController* parent) override {
+        log.append(parent ? QStringLiteral("moved in") : QStringLiteral("moved out"));
+    }
+
+private:
+    QStringList& log;
+};
+
+struct ClassicPart {
+    QStringList* log;
+    Ref<Part> makeUIViewController() const { return make<Part>(*log); }
+    void updateUIViewController(Part&) const {}
+};
+
+TEST(Bridges, aClassicControllerIsAPartOfTheScreen) {
+    const auto model = make<Model>();
+    QStringList log;
+    struct Holder {
+        Ref<Model> model;
+        QStringList* log;
+        View body() const {
+            return when(model->isThere, [&] { return ClassicPart{log}; });
+        }
+    };
+    Screen screen(Holder{model, &log});
+    ASSERT_EQ(screen.controller->children().size(), 1u);
+    EXPECT_TRUE(log.contains("moved in") && log.contains("appear")) << log.join(", ").toStdString();
+    log.clear();
+    model->isThere = false;
+    screen.wait(0);
+    EXPECT_TRUE(screen.controller->children().empty());
+    EXPECT_EQ(log.join(", "), "disappear, moved out");
+}
+
+TEST(Bridges, aHostedViewTellsItsSizeAtOnce) {
+    const auto model = make<Model>();
+    struct Titled {
+        Ref<Model> model;
+        View body() const { return Text(model->title); }
+    };
+    const TestClock clock;
+    const auto hosting = make<UIHostingController>(Titled{model});
+    const double line = hosting->sizeThatFits(100).height;
+    model->title = QStringLiteral("a title that needs several lines in so little room");
+    EXPECT_GT(hosting->sizeThatFits(100).height, 2 * line);
+    EXPECT_LT(hosting->sizeThatFits({}).height, 1.5 * line);
+}
+
+TEST(Bridges, aViewAloneAppearsWithoutAParentController) {
+    ScreenDriver screen;
+    const auto page = make<UIViewController>();
+    screen.window().setRootViewController(page);
+    QStringList log;
+    const auto hosting = make<UIHostingController>(
+        Text(QStringLiteral("title")).onAppear([&log] { log.append(QStringLiteral("appear")); }).onDisappear([&log] {
+            log.append(QStringLiteral("disappear"));
+        }));
+    hosting->view()->setFrame({0, 100, 390, 50});
+    page->view()->addSubview(hosting->view());
+    screen.wait(0);
+    EXPECT_TRUE(screen.shows("title"));
+    hosting->view()->removeFromSuperview();
+    screen.wait(0);
+    EXPECT_EQ(log.join(", "), "appear, disappear");
+}
+
+TEST(Bridges, aScreenClosesItself) {
+    ScreenDriver screen;
+    const auto page = make<UIViewController>();
+    screen.window().setRootViewController(page);
+    screen.wait(0);
+    struct Sheet {
+        View body() const {
+            return Button("Close", [close = env().dismiss] { close(); });
+        }
+    };
+    page->present(make<UIHostingController>(Sheet{}), true);
+    screen.wait(1);
+    screen.tap("Close");
+    screen.wait(1);
+    EXPECT_FALSE(page->presentedViewController());
+}
+
+} // namespace

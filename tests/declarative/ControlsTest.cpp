@@ -1,0 +1,130 @@
+#include "platform/ui/UITextField.h"
+#include "tests/declarative/Screen.h"
+
+namespace {
+
+enum class Field { name, mail };
+
+struct Form : ObservableObject {
+    Published<QString> name, mail;
+    Published<std::optional<Field>> focus;
+    Published<bool> isPublic = false;
+    Published<int> period = 1;
+    QStringList log;
+};
+
+struct FormScreen {
+    Ref<Form> form;
+
+    View body() const {
+        const auto log = [form = form](const char* what) {
+            return [form, what] { form->log.append(QString::fromUtf8(what)); };
+        };
+        const View name = TextField("Name", form->name).focused(form->focus, Field::name).onSubmit(log("submit"));
+        return VStack(
+                   Leading, 16,
+                   {
+                       Text("Form").font(LargeTitle),
+                       name,
+                       when(form->isPublic,
+                            [&] { return TextField("Mail", form->mail).focused(form->focus, Field::mail); }),
+                       Toggle("Public", form->isPublic),
+                       Picker("Period", form->period, std::vector<std::pair<int, QString>>{{1, "Week"}, {2, "Month"}},
+                              PickerStyle::segmented),
+                       HStack(12,
+                              {
+                                  Button("Quiet", log("quiet")).buttonStyle(ButtonStyle::bordered),
+                                  Button("Delete", log("delete"), ButtonRole::destructive)
+                                      .buttonStyle(ButtonStyle::bordered),
+                              }),
+                       HStack(12,
+                              {
+                                  Button("Word", log("word")),
+                                  Button("Off", log("off")).disabled(),
+                                  Menu("Menu",
+                                       [form = form, log] {
+                                           return Views{
+                                               Button("Edit", QStringLiteral("pencil"), log("edit")),
+                                               Button("Blocked", log("blocked")).disabled(),
+                                               Divider(),
+                                               Toggle("Shown to all", form->isPublic),
+                                               Picker("Period", form->period,
+                                                      std::vector<std::pair<int, QString>>{{1, "Week"}, {2, "Month"}}),
+                                               Divider(),
+                                               Button("Remove", log("remove"), ButtonRole::destructive),
+                                           };
+                                       }),
+                                  Button("Own", log("own")).buttonStyle([](const View& label, bool isPressed) {
+                                      return label.padding(12, 8).background(
+                                          Capsule().strokeBorder(isPressed ? UIColor::white() : UIColor::gray(0.5), 2));
+                                  }),
+                              }),
+                       Button("Next", log("next")).buttonStyle(ButtonStyle::prominent),
+                   })
+            .padding();
+    }
+};
+
+TEST(Controls, buttonsAndMenusAct) {
+    const auto form = make<Form>();
+    Screen screen(FormScreen{form});
+    screen.save("declarative-form");
+    for (const char* name : {"Quiet", "Delete", "Word", "Off", "Own", "Next"})
+        screen.tap(name);
+    EXPECT_EQ(form->log.join(' '), "quiet delete word own next");
+
+    form->log.clear();
+    screen.tap("Menu");
+    screen.wait(0.5);
+    screen.save("declarative-menu");
+    screen.tap("Edit");
+    screen.wait(0.5);
+    EXPECT_EQ(form->log.join(' '), "edit");
+
+    screen.tap("Menu");
+    screen.wait(0.5);
+    screen.tap("Shown to all");
+    screen.wait(0.5);
+    EXPECT_TRUE(form->isPublic);
+    EXPECT_TRUE(screen.shows("Mail"));
+    screen.tap("Month");
+    EXPECT_EQ(form->period, 2);
+}
+
+TEST(Controls, aFieldFollowsItsTextAndItsFocus) {
+    const auto form = make<Form>();
+    Screen screen(FormScreen{form});
+    screen.tap("Name");
+    EXPECT_EQ(form->focus, Field::name);
+    screen.type("Ada");
+    EXPECT_EQ(form->name, "Ada");
+
+    // The model rewrites what is typed, and the caret stays where it is.
+    const Ref<UITextField> field = as<UITextField>(screen.window().firstResponder());
+    field->setSelectedRange({1, 0});
+    form->name = QStringLiteral("ADA");
+    screen.wait(0);
+    EXPECT_EQ(as<UITextField>(screen.window().firstResponder()), field);
+    EXPECT_EQ(field->text(), "ADA");
+    EXPECT_EQ(field->selectedRange(), (NSRange{1, 0}));
+
+    // A field that comes in the same turn gets the focus.
+    form->isPublic = true;
+    form->focus = Field::mail;
+    screen.wait(0);
+    screen.type("a@b");
+    EXPECT_EQ(form->mail, "a@b");
+
+    // One that goes writes nothing.
+    form->isPublic = false;
+    screen.wait(0);
+    EXPECT_EQ(form->mail, "a@b");
+    EXPECT_FALSE(screen.window().firstResponder());
+
+    screen.tap("Name");
+    screen.press(UIKey::Code::enter);
+    EXPECT_EQ(form->log.join(' '), "submit");
+    EXPECT_FALSE(form->focus.get());
+}
+
+} // namespace
