@@ -1,5 +1,6 @@
 #include "platform/media/AVAssetExportSession.h"
 
+#include "platform/foundation/DispatchQueue.h"
 #include "platform/media/AVAsset.h"
 #include "platform/media/AVAudioMix.h"
 #include "platform/media/AVError.h"
@@ -46,13 +47,13 @@ void AVAssetExportSession::exportAsynchronously(std::function<void()> handler) {
                                         .workers = workers,
                                         .isCancelled = isCancelled,
                                         .progress = progress_};
-    const auto film = std::make_shared<FilmExport>(*asset, videoComposition, audioMix, settings);
+    auto film = std::make_unique<FilmExport>(*asset, videoComposition, audioMix, settings);
     std::shared_ptr<const MediaFile> copied;
     if (preset == AVAssetExportPreset::passthrough && as<AVURLAsset>(asset) && !timeRange && !videoComposition &&
         !audioMix)
         copied = asset->tracks()[0]->segments()[0].file;
 
-    std::thread([self = Ref(this), film, settings, copied, handler = std::move(handler)] {
+    std::thread([self = Ref(this), film = std::move(film), settings, copied, handler = std::move(handler)]() mutable {
         self->status_ = Status::exporting;
         try {
             if (!copied || !copyPackets(*copied, settings)) film->run();
@@ -63,7 +64,10 @@ void AVAssetExportSession::exportAsynchronously(std::function<void()> handler) {
         } catch (const std::bad_alloc&) {
             self->end(Status::failed, AVError::make(AVError::exportFailed, "out of memory"));
         }
+        film = nullptr;
         handler();
+        // Layers and whatever the handler holds belong to the main thread, and so does their end.
+        DispatchQueue::main().async([self = std::move(self), handler = std::move(handler)] {});
     }).detach();
 }
 

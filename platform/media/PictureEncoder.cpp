@@ -74,6 +74,9 @@ PictureEncoder::PictureEncoder(MediaOutput& output, QSize size, CMTime unit, dou
     if (pace == Pace::free) codec->max_b_frames = 0;
     av_opt_set(codec->priv_data, "preset", "fast", 0);
     av_opt_set(codec->priv_data, "crf", "18", 0);
+    // With the widest registers the encoder looks at memory that nobody wrote: a film would come out a little different
+    // each time.
+    if (av_get_cpu_flags() & AV_CPU_FLAG_AVX512) av_opt_set(codec->priv_data, "x264-params", "asm=avx2", 0);
     ffmpeg::check(avcodec_open2(codec.get(), encoder, nullptr), AVError::exportFailed);
 
     AVCodecParameters* parameters = avcodec_parameters_alloc();
