@@ -1,6 +1,6 @@
 #include "OrvaneKit/ButtonStyle.h"
 
-#include "platform/ui/UIFeedbackGenerator.h"
+#include "OrvaneKit/Haptics.h"
 
 #include <limits>
 
@@ -44,7 +44,7 @@ void styling::followFinger(UIButton& button) {
 void styling::followFingerClosely(UIButton& button, bool vibrates) {
     const auto press = [vibrates](UIView& view) {
         scaleTo(view, 0.911);
-        if (vibrates) UISelectionFeedbackGenerator().selectionChanged();
+        if (vibrates) Vibrate(VibroStyle::minimal);
     };
     follow(button, press, [](UIView& view) { scaleTo(view, 1); });
 }

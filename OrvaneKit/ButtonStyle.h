@@ -1,5 +1,6 @@
 #pragma once
 
+#include "OrvaneKit/BigAreaButton.h"
 #include "OrvaneKit/ControlStyle.h"
 #include "OrvaneKit/LabelStyle.h"
 #include "platform/graphics/UIImage.h"
@@ -102,5 +103,13 @@ private:
     template <class Change, class Value>
     Style onImageView(Change change, const Value& value) const {
         return this->with([&](UIButton& button) { std::invoke(change, *button.imageView(), value); });
+    }
+};
+
+template <class Style>
+class BigAreaButtonStyle : public ButtonStyle<Style> {
+public:
+    Style hitInsets(const UIEdgeInsets& insets) const {
+        return this->with([&](BigAreaButton& button) { button.hitInsets = insets; });
     }
 };

@@ -28,6 +28,8 @@ ControlStyle<Style> membersFor(const UIControl*);
 template <class Style>
 ButtonStyle<Style> membersFor(const UIButton*);
 template <class Style>
+BigAreaButtonStyle<Style> membersFor(const BigAreaButton*);
+template <class Style>
 SliderStyle<Style> membersFor(const UISlider*);
 template <class Style>
 TextFieldStyle<Style> membersFor(const UITextField*);

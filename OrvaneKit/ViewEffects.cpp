@@ -41,6 +41,13 @@ void animatePressUp(UIView& view) {
     move(view, {.duration = 0.1, .curve = CAMediaTimingFunction::easeOut()}, {});
 }
 
+void animateHighlight(UIView& view, double scale, bool dims) {
+    UIView::animate({.duration = 0.2, .curve = CAMediaTimingFunction::linear()}, [&] {
+        view.setTransform(CGAffineTransform::scale(scale, scale));
+        if (dims) view.setAlpha(scale == 1 ? 1 : 0.5);
+    });
+}
+
 void toggleUpsideDown(UIView& view) {
     const bool isUpright = view.transform().isIdentity();
     move(view, {.duration = 0.12}, isUpright ? CGAffineTransform::rotation(std::numbers::pi) : CGAffineTransform());

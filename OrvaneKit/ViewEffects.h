@@ -17,6 +17,8 @@ class UIView;
 // How a view gives way to a finger, and comes back.
 void animatePressDown(UIView& view);
 void animatePressUp(UIView& view);
+// The same for views that may get half clear as well; they come back at scale 1.
+void animateHighlight(UIView& view, double scale, bool dims);
 // Upside down, and at the next call back again: for arrows that open and close something.
 void toggleUpsideDown(UIView& view);
 

@@ -5,6 +5,7 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UINavigationController.h"
+#include "platform/ui/UITabBarController.h"
 #include "tests/support/ScreenDriver.h"
 
 #include <gtest/gtest.h>
@@ -31,6 +32,23 @@ TEST(ScreensTest, onlyTheFirstScreenOfAPresentedStackIsModal) {
     EXPECT_TRUE(isModal(*stack));
     EXPECT_TRUE(isModal(*first));
     EXPECT_FALSE(isModal(*second));
+}
+
+TEST(ScreensTest, theTopScreenIsFoundThroughTabsStacksAndSheets) {
+    ScreenDriver screen;
+    const auto first = make<UIViewController>(), second = make<UIViewController>(), sheet = make<UIViewController>();
+    const auto stack = make<UINavigationController>(first);
+    const auto tabs = make<UITabBarController>();
+    tabs->setViewControllers({make<UIViewController>(), stack});
+    screen.window().setRootViewController(tabs);
+    EXPECT_EQ(topController(), tabs->viewControllers().front());
+    tabs->setSelectedViewController(stack);
+    stack->pushViewController(second, false);
+    EXPECT_EQ(topController(), second);
+    first->present(make<UINavigationController>(sheet), false);
+    screen.wait(0.1);
+    EXPECT_EQ(topController(), sheet);
+    EXPECT_EQ(topController(sheet), sheet);
 }
 
 TEST(ScreensTest, picturesFitTheirViewsAndTargets) {
