@@ -22,8 +22,12 @@ room(platform/layers USES platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(platform/media USES platform/layers platform/filters platform/graphics platform/foundation
   NEEDS Qt6::Gui Qt6::Multimedia PkgConfig::FFMPEG)
 
+room(platform/photos USES platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+
 room(platform/ui USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::DBus)
 room(platform/declarative USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+room(platform/screens USES platform/ui platform/photos platform/media platform/layers platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
 
 room(PellamFoundation USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(PellamFoundation/media USES platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
@@ -48,6 +52,8 @@ tests(kit USES OrvaneKit justified-layout platform/ui platform/layers platform/g
 tests(filters USES platform/filters platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(layers USES PellamFoundation platform/layers platform/graphics NEEDS Qt6::Gui)
 tests(media USES PellamFoundation/media platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+tests(photos USES platform/screens platform/ui platform/photos platform/media platform/layers platform/graphics
+  platform/foundation NEEDS Qt6::Gui)
 tests(backend USES Vantile/templates Vantile/backend PellamFoundation)
 tests(admin USES Vantile/admin Vantile/backend PellamFoundation)
 tests(resources USES platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::Svg)

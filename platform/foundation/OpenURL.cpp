@@ -21,6 +21,10 @@ bool openURL(const QUrl& url) {
     return canOpenURL(url) && browser(url);
 }
 
+bool openFile(const QUrl& file) {
+    return file.isLocalFile() && browser(file);
+}
+
 Browser replaceBrowser(Browser open) {
     return std::exchange(browser, std::move(open));
 }

@@ -11,6 +11,9 @@ bool canOpenURL(const QUrl& url);
 // here.
 bool openURL(const QUrl& url);
 
+// Shows a file of the person's in the program that the desktop has for it.
+bool openFile(const QUrl& file);
+
 // For tests: puts `open` in place of the desktop and returns what it replaces.
 using Browser = std::function<bool(const QUrl&)>;
 Browser replaceBrowser(Browser open);

@@ -1,8 +1,17 @@
 #include "platform/ui/UIPasteboard.h"
 
+#include "platform/foundation/Error.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/UTType.h"
+#include "platform/graphics/ImageData.h"
+#include "platform/graphics/UIImage.h"
+
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QMimeData>
+#include <QUrl>
+
+#include <algorithm>
 
 namespace {
 
@@ -10,9 +19,52 @@ QClipboard* clipboardOfDesktop() {
     return qobject_cast<QGuiApplication*>(QCoreApplication::instance()) ? QGuiApplication::clipboard() : nullptr;
 }
 
+// Makes the bytes of a picture when somebody wants them, which may be never.
+class OfferedImage final : public QMimeData {
+public:
+    explicit OfferedImage(const Ref<UIImage>& image)
+        : image(image) {}
+
+    QStringList formats() const override { return QMimeData::formats() << type; }
+    bool hasFormat(const QString& wanted) const override { return wanted == type || QMimeData::hasFormat(wanted); }
+
+protected:
+    QVariant retrieveData(const QString& wanted, QMetaType kind) const override {
+        if (wanted != type) return QMimeData::retrieveData(wanted, kind);
+        if (bytes.isEmpty()) bytes = pngData(image);
+        return bytes;
+    }
+
+private:
+    const QString type = "image/png";
+    const Ref<UIImage> image;
+    mutable QByteArray bytes;
+};
+
+// Animations first: programs often offer a single picture of them beside.
+QString imageFormat(const QMimeData& contents) {
+    const QStringList formats = contents.formats();
+    for (const char* type :
+         {"image/gif", "image/png", "image/jpeg", "image/heic", "image/webp", "image/tiff", "image/bmp"}) {
+        if (formats.contains(QLatin1String(type))) return type;
+    }
+    return {};
+}
+
+std::optional<QString> imageFile(const QMimeData& contents) {
+    const QList<QUrl> urls = contents.urls();
+    if (urls.size() != 1 || !urls[0].isLocalFile()) return std::nullopt;
+    if (!UTType::ofFile(urls[0].fileName()).conformsTo("public.image")) return std::nullopt;
+    return urls[0].toLocalFile();
+}
+
 } // namespace
 
-UIPasteboard::UIPasteboard() = default;
+UIPasteboard::UIPasteboard() {
+    if (const QClipboard* clipboard = clipboardOfDesktop())
+        QObject::connect(clipboard, &QClipboard::dataChanged, clipboard, [this] { ++changes; });
+}
+
 UIPasteboard::~UIPasteboard() = default;
 
 UIPasteboard& UIPasteboard::general() {
@@ -30,6 +82,7 @@ void UIPasteboard::setContents(std::unique_ptr<QMimeData> contents) {
         clipboard->setMimeData(contents.release());
     } else {
         own = std::move(contents);
+        ++changes;
     }
 }
 
@@ -46,5 +99,55 @@ QString UIPasteboard::string() const {
 void UIPasteboard::setString(const QString& text) {
     auto next = std::make_unique<QMimeData>();
     next->setText(text);
+    setContents(std::move(next));
+}
+
+bool UIPasteboard::hasImages() const {
+    const QMimeData* now = contents();
+    return now && (!imageFormat(*now).isEmpty() || imageFile(*now));
+}
+
+Ref<UIImage> UIPasteboard::image() const {
+    const QMimeData* now = contents();
+    if (!now) return nullptr;
+    if (const QString format = imageFormat(*now); !format.isEmpty()) return UIImage::fromData(now->data(format));
+    const std::optional<QString> file = imageFile(*now);
+    return file ? UIImage::fromFile(*file) : nullptr;
+}
+
+void UIPasteboard::setImage(const Ref<UIImage>& image) {
+    setContents(std::make_unique<OfferedImage>(image));
+}
+
+std::optional<QByteArray> UIPasteboard::data(const QString& type) const {
+    const QMimeData* now = contents();
+    const QString format = UTType::named(type).mimeType;
+    if (!now || format.isEmpty() || !now->hasFormat(format)) return std::nullopt;
+    return now->data(format);
+}
+
+void UIPasteboard::setData(const QByteArray& data, const QString& type) {
+    const UTType known = UTType::named(type);
+    auto next = std::make_unique<QMimeData>();
+    next->setData(known.mimeType, data);
+    if (known.conformsTo("public.movie")) {
+        // It stays until the next film is copied, so that it can be pasted after the program has ended.
+        const QUrl file = appendingPathComponent(FileManager::cachesDirectory(), "Video." + known.filenameExtension);
+        try {
+            FileManager::write(data, file);
+            next->setUrls({file});
+        } catch (const Error&) {
+            // Programs for films can still paste it.
+        }
+    }
+    setContents(std::move(next));
+}
+
+void UIPasteboard::setFiles(const std::vector<QUrl>& files) {
+    const Ref<UIImage> image = files.size() == 1 && UTType::ofFile(files[0].fileName()).conformsTo("public.image")
+                                   ? UIImage::fromFile(files[0].toLocalFile())
+                                   : nullptr;
+    std::unique_ptr<QMimeData> next = image ? std::make_unique<OfferedImage>(image) : std::make_unique<QMimeData>();
+    next->setUrls({files.begin(), files.end()});
     setContents(std::move(next));
 }

@@ -1,10 +1,17 @@
 #pragma once
 
+#include "platform/foundation/Object.h"
+
 #include <QString>
 
 #include <memory>
+#include <optional>
+#include <vector>
 
+class QByteArray;
 class QMimeData;
+class QUrl;
+class UIImage;
 
 // The clipboard that the programs of the desktop share. Without a desktop the program has one of its own.
 class UIPasteboard {
@@ -15,6 +22,21 @@ public:
     QString string() const;
     void setString(const QString& text);
 
+    // Files of pictures count too.
+    bool hasImages() const;
+    Ref<UIImage> image() const;
+    void setImage(const Ref<UIImage>& image);
+
+    // The bytes of a type such as "com.compuserve.gif", unchanged. A film can also be pasted as a file.
+    std::optional<QByteArray> data(const QString& type) const;
+    void setData(const QByteArray& data, const QString& type);
+
+    // For file managers, and as a picture if it is a single one.
+    void setFiles(const std::vector<QUrl>& files);
+
+    // Grows with every change, whoever makes it.
+    int changeCount() const { return changes; }
+
 private:
     UIPasteboard();
     ~UIPasteboard();
@@ -22,4 +44,5 @@ private:
     void setContents(std::unique_ptr<QMimeData> contents);
 
     std::unique_ptr<QMimeData> own;
+    int changes = 0;
 };

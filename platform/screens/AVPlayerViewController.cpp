@@ -1,0 +1,107 @@
+#include "platform/screens/AVPlayerViewController.h"
+
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/screens/PlayerControls.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIKey.h"
+#include "platform/ui/UITapGestureRecognizer.h"
+
+namespace {
+
+constexpr double margin = 16, closeMargin = 8;
+constexpr double controlsStay = 3, fading = 0.25, skipped = 5;
+
+} // namespace
+
+AVPlayerViewController::AVPlayerViewController()
+    : film(make<AVPlayerLayer>())
+    , controls(make<PlayerControls>())
+    , closeButton(make<UIButton>(UIButtonConfiguration::floatingIcon())) {
+    setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+    closeButton->setImage(UIImage::system("xmark"));
+    closeButton->setAccessibilityLabel(localized("close"));
+    closeButton->on(UIControlEvents::touchUpInside,
+                    weakly(this, [](AVPlayerViewController& self) { self.dismiss(true); }));
+}
+
+void AVPlayerViewController::loadView() {
+    const auto view = make<UIView>(CGRect(), film);
+    view->setBackgroundColor(UIColor::black());
+    view->addSubview(controls);
+    view->addSubview(closeButton);
+    view->addGestureRecognizer(make<UITapGestureRecognizer>(this, &AVPlayerViewController::tapped));
+    setView(view);
+}
+
+void AVPlayerViewController::setPlayer(const Ref<AVPlayer>& player) {
+    film->setPlayer(player);
+    controls->setPlayer(player);
+    playing = {};
+    if (player)
+        playing = player->timeControlStatus().onChange(
+            weakly(this, [](AVPlayerViewController& self) { self.showControls(true); }));
+}
+
+void AVPlayerViewController::setShowsPlaybackControls(bool shows) {
+    hasControls = shows;
+    showControls(shows);
+}
+
+void AVPlayerViewController::viewWillAppear(bool) {
+    closeButton->setHidden(parent() || !presentingViewController());
+    showControls(true);
+}
+
+void AVPlayerViewController::viewDidDisappear(bool) {
+    hiding.cancel();
+    if (player()) player()->pause();
+}
+
+void AVPlayerViewController::viewDidLayoutSubviews() {
+    const CGRect room = view()->bounds();
+    const UIEdgeInsets& covered = view()->safeAreaInsets();
+    controls->setFrame({margin, room.height() - covered.bottom - margin - PlayerControls::height,
+                        room.width() - 2 * margin, PlayerControls::height});
+    closeButton->setFrame({closeMargin, covered.top + closeMargin, 44, 44});
+}
+
+void AVPlayerViewController::tapped() {
+    if (hasControls) showControls(!areControlsShown);
+}
+
+void AVPlayerViewController::showControls(bool areShown) {
+    hiding.cancel();
+    const bool willBeShown = areShown && hasControls;
+    if (willBeShown) hideControlsSoon();
+    if (areControlsShown == willBeShown) return;
+    areControlsShown = willBeShown;
+    const Ref<UIView> parts[] = {controls, closeButton};
+    for (const Ref<UIView>& part : parts) {
+        part->setUserInteractionEnabled(willBeShown);
+        UIView::animate(fading, [&] { part->setAlpha(willBeShown ? 1 : 0); });
+    }
+}
+
+void AVPlayerViewController::hideControlsSoon() {
+    hiding = DispatchQueue::main().asyncAfter(controlsStay, weakly(this, [](AVPlayerViewController& self) {
+                                                  if (!self.player() || self.player()->rate() == 0) return;
+                                                  if (self.controls->isScrubbing()) return self.hideControlsSoon();
+                                                  self.showControls(false);
+                                              }));
+}
+
+bool AVPlayerViewController::keyPressed(const UIKey& key) {
+    const bool isSpace = key.code == UIKey::Code::character && key.characters == " ";
+    if (!hasControls || !player()) return UIViewController::keyPressed(key);
+    if (isSpace) {
+        controls->playOrPause();
+    } else if (key.code == UIKey::Code::left) {
+        controls->skip(-skipped);
+    } else if (key.code == UIKey::Code::right) {
+        controls->skip(skipped);
+    } else {
+        return UIViewController::keyPressed(key);
+    }
+    return true;
+}

@@ -1,0 +1,163 @@
+#include "platform/screens/PhotoGridController.h"
+
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/photos/PHImageManager.h"
+#include "platform/photos/PHPhotoLibrary.h"
+#include "platform/screens/PHPickerViewController.h"
+#include "platform/screens/PhotoCell.h"
+#include "platform/ui/UIBarButtonItem.h"
+#include "platform/ui/UIImageView.h"
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UINavigationItem.h"
+#include "platform/ui/UIScreen.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr int columns = 3;
+constexpr double margin = 16, gap = 8;
+
+std::optional<PHAssetMediaType> typeFor(PHPickerFilter filter) {
+    if (filter == PHPickerFilter::any) return std::nullopt;
+    return filter == PHPickerFilter::images ? PHAssetMediaType::image : PHAssetMediaType::video;
+}
+
+} // namespace
+
+PhotoGridController::PhotoGridController(PHPickerViewController& picker)
+    : picker(&picker) {
+    setTitle(localized("Photos"));
+}
+
+void PhotoGridController::viewDidLoad() {
+    view()->setBackgroundColor(UIColor::named("toolbarBackgroundColor"));
+    const auto layout = make<UICollectionViewFlowLayout>();
+    layout->setMinimumInteritemSpacing(gap);
+    layout->setMinimumLineSpacing(gap);
+    layout->setSectionInset({gap, margin, margin, margin});
+    grid = make<UICollectionView>(view()->bounds(), layout);
+    grid->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    grid->alwaysBounceVertical = true;
+    grid->registerCell<PhotoCell>("photo");
+    grid->dataSource = this;
+    grid->delegate = this;
+    grid->prefetchDataSource = this;
+    view()->addSubview(grid);
+    updateChoice();
+
+    PHPhotoLibrary::shared().fetchAssets(
+        typeFor(picker.lock()->configuration.filter),
+        weakly(this, [](PhotoGridController& self, const std::vector<Ref<PHAsset>>& found) { self.show(found); }));
+}
+
+void PhotoGridController::show(const std::vector<Ref<PHAsset>>& found) {
+    const Ref<PHPickerViewController> owner = picker.lock();
+    if (!owner) return;
+    assets = found;
+    for (const QString& identifier : owner->configuration.preselectedAssetIdentifiers) {
+        const auto asset = std::find_if(assets.begin(), assets.end(),
+                                        [&](const auto& each) { return each->localIdentifier() == identifier; });
+        if (asset != assets.end()) chosen.push_back(*asset);
+    }
+    grid->reloadData();
+    updateChoice();
+    if (assets.empty()) showEmpty();
+}
+
+void PhotoGridController::showEmpty() {
+    const auto icon = make<UIImageView>(UIImage::system("photo.on.rectangle.angled"));
+    icon->setContentMode(UIViewContentMode::scaleAspectFit);
+    icon->setTintColor(UIColor::named("secondaryLabel"));
+    icon->pin(Anchor::width, 32);
+    icon->pin(Anchor::height, 32);
+    icon->pin(Anchor::centerX);
+    icon->pin(Anchor::centerY, -40);
+    view()->addSubview(icon);
+    const auto add = [&](const QString& text, const UIFont& font, const char* color, double y) {
+        const auto label = make<UILabel>();
+        label->setText(text);
+        label->setFont(font);
+        label->setTextColor(UIColor::named(color));
+        label->setTextAlignment(NSTextAlignment::center);
+        label->setNumberOfLines(0);
+        label->pin(Anchor::left, 2 * margin);
+        label->pin(Anchor::right, -2 * margin);
+        label->pin(Anchor::top, *icon, Anchor::bottom, y);
+        view()->addSubview(label);
+    };
+    add(localized("No photos yet"), UIFont::system(17, UIFont::Weight::semibold), "label", 12);
+    add(localized("What is in your Pictures folder shows up here."), UIFont::system(15), "secondaryLabel",
+        40);
+}
+
+int PhotoGridController::placeInChoice(const PHAsset& asset) const {
+    const auto place =
+        std::find_if(chosen.begin(), chosen.end(), [&](const auto& each) { return each.get() == &asset; });
+    return place == chosen.end() ? 0 : int(place - chosen.begin()) + 1;
+}
+
+void PhotoGridController::updateChoice() {
+    const Ref<PHPickerViewController> owner = picker.lock();
+    if (!owner) return;
+    const bool isSingle = owner->configuration.selectionLimit == 1;
+    for (const IndexPath item : grid->indexPathsForVisibleItems()) {
+        if (const auto cell = as<PhotoCell>(grid->cellForItem(item)))
+            cell->setChosen(placeInChoice(*assets[std::size_t(item.item)]), !isSingle);
+    }
+    if (navigationItem().leftBarButtonItems().empty()) {
+        navigationItem().setLeftBarButtonItem(
+            UIBarButtonItem::close(weakly(owner.get(), [](PHPickerViewController& self) { self.finish({}); })));
+    }
+    if (isSingle) return;
+    const auto add = make<UIBarButtonItem>(localized("plusToolbarTitle"), UIBarButtonItem::Style::done,
+                                           weakly(this, [](PhotoGridController& self) {
+                                               if (const auto living = self.picker.lock()) living->finish(self.chosen);
+                                           }));
+    add->setEnabled(!chosen.empty());
+    navigationItem().setRightBarButtonItem(add);
+}
+
+int PhotoGridController::numberOfItems(UICollectionView&, int) {
+    return int(assets.size());
+}
+
+Ref<UICollectionViewCell> PhotoGridController::cellForItem(UICollectionView& view, IndexPath item) {
+    const Ref<PHAsset>& asset = assets[std::size_t(item.item)];
+    const auto cell = view.dequeueReusableCell<PhotoCell>("photo");
+    cell->setBounds({{}, sizeForItem(view, *as<UICollectionViewFlowLayout>(view.collectionViewLayout()), item)});
+    cell->show(asset);
+    const Ref<PHPickerViewController> owner = picker.lock();
+    cell->setChosen(placeInChoice(*asset), owner && owner->configuration.selectionLimit != 1);
+    return cell;
+}
+
+CGSize PhotoGridController::sizeForItem(UICollectionView& view, const UICollectionViewFlowLayout&, IndexPath) {
+    const double side = std::floor((view.bounds().width() - 2 * margin - (columns - 1) * gap) / columns);
+    return {side, side};
+}
+
+void PhotoGridController::prefetchItems(UICollectionView& view, const std::vector<IndexPath>& items) {
+    std::vector<Ref<PHAsset>> soon;
+    for (const IndexPath item : items)
+        soon.push_back(assets[std::size_t(item.item)]);
+    const double side = sizeForItem(view, *as<UICollectionViewFlowLayout>(view.collectionViewLayout()), {}).width *
+                        UIScreen::main().scale();
+    PHImageManager::default_().startCachingImages(soon, {side, side}, PHImageContentMode::aspectFill);
+}
+
+void PhotoGridController::didSelectItem(UICollectionView&, IndexPath item) {
+    const Ref<PHPickerViewController> owner = picker.lock();
+    if (!owner) return;
+    const Ref<PHAsset>& asset = assets[std::size_t(item.item)];
+    const int limit = owner->configuration.selectionLimit;
+    if (limit == 1) {
+        chosen = {asset};
+        updateChoice();
+        return owner->finish(chosen);
+    }
+    if (std::erase(chosen, asset) == 0 && (limit == 0 || int(chosen.size()) < limit)) chosen.push_back(asset);
+    updateChoice();
+}

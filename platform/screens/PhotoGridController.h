@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/photos/PHAsset.h"
+#include "platform/ui/UICollectionView.h"
+#include "platform/ui/UIViewController.h"
+
+class PHPickerViewController;
+
+// All photos and videos in rows of three, of which some can be chosen.
+class PhotoGridController final : public UIViewController,
+                                  public UICollectionViewDataSource,
+                                  public UICollectionViewDelegate,
+                                  public UICollectionViewDataSourcePrefetching {
+public:
+    explicit PhotoGridController(PHPickerViewController& picker);
+
+    int numberOfItems(UICollectionView&, int section) override;
+    Ref<UICollectionViewCell> cellForItem(UICollectionView&, IndexPath item) override;
+    void didSelectItem(UICollectionView&, IndexPath item) override;
+    CGSize sizeForItem(UICollectionView&, const UICollectionViewFlowLayout&, IndexPath) override;
+    void prefetchItems(UICollectionView&, const std::vector<IndexPath>& items) override;
+
+protected:
+    void viewDidLoad() override;
+
+private:
+    void show(const std::vector<Ref<PHAsset>>& found);
+    void showEmpty();
+    void updateChoice();
+    // 1 for the first one chosen, 0 for all others.
+    int placeInChoice(const PHAsset& asset) const;
+
+    const Weak<PHPickerViewController> picker;
+    std::vector<Ref<PHAsset>> assets;
+    std::vector<Ref<PHAsset>> chosen;
+    Ref<UICollectionView> grid;
+};
