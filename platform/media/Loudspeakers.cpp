@@ -9,12 +9,13 @@
 #include <QIODevice>
 #include <QMediaDevices>
 
+#include <algorithm>
 #include <limits>
 
 namespace {
 
 // In seconds. What is waiting in the device is heard late, and still heard after a pause.
-constexpr double buffered = 0.06;
+constexpr double buffered = 0.12;
 // The device rests when nothing was to be heard for so long.
 constexpr double patience = 2;
 
@@ -46,12 +47,15 @@ public:
         sink = std::make_unique<QAudioSink>(QMediaDevices::defaultAudioOutput(), deviceFormat());
         sink->setBufferSize(deviceFormat().bytesForDuration(qint64(buffered * 1e6)));
         begun = double(output.mixed());
-        sink->start(this);
-        // Without a device that works the film goes on in silence.
+        connect(sink.get(), &QAudioSink::stateChanged, this, [this](QAudio::State state) {
+            if (state == QAudio::StoppedState) output.lose();
+        });
         output.measure(begun);
+        sink->start(this);
     }
 
     void stop() {
+        if (sink) sink->disconnect(this);
         sink = nullptr;
         const std::lock_guard guard(output.measuring);
         output.isRunning = false;
@@ -112,9 +116,18 @@ void Loudspeakers::measure(double heard) {
     lastHeard = heard;
     measuredAt = Clock::current().mediaTime();
     isRunning = true;
+    isLost = false;
+}
+
+void Loudspeakers::lose() {
+    const std::lock_guard guard(measuring);
+    isLost = true;
 }
 
 double Loudspeakers::heard() const {
     const std::lock_guard guard(measuring);
-    return isRunning ? lastHeard + (Clock::current().mediaTime() - measuredAt) * format.sampleRate : lastHeard;
+    if (!isRunning) return lastHeard;
+    const double now = lastHeard + (Clock::current().mediaTime() - measuredAt) * format.sampleRate;
+    // A busy computer may be late with the next samples.
+    return isLost ? now : std::min(now, double(mixed()));
 }

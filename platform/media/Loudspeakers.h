@@ -18,6 +18,8 @@ private:
     Loudspeakers();
     void wake() override;
     void measure(double heard);
+    // The device was unplugged: films go on in silence.
+    void lose();
 
     QThread thread;
     Feed* const feed;
@@ -28,4 +30,5 @@ private:
     double lastHeard = 0;
     double measuredAt = 0;
     bool isRunning = false;
+    bool isLost = false;
 };
