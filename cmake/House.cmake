@@ -10,6 +10,7 @@ pkg_check_modules(FONTCONFIG REQUIRED IMPORTED_TARGET fontconfig)
 pkg_check_modules(HEIF REQUIRED IMPORTED_TARGET libheif)
 pkg_check_modules(TIFF REQUIRED IMPORTED_TARGET libtiff-4)
 pkg_check_modules(WEBP REQUIRED IMPORTED_TARGET libwebpdemux libwebp)
+pkg_check_modules(RUBBERBAND REQUIRED IMPORTED_TARGET rubberband)
 pkg_check_modules(FFMPEG REQUIRED IMPORTED_TARGET libavformat libavcodec libswscale libswresample libavutil)
 
 room(platform/zip WITHOUT_QT NEEDS PkgConfig::MINIZIP ZLIB::ZLIB)
@@ -20,7 +21,7 @@ room(platform/graphics USES platform/foundation
 room(platform/filters USES platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(platform/layers USES platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(platform/media USES platform/layers platform/filters platform/graphics platform/foundation
-  NEEDS Qt6::Gui Qt6::Multimedia PkgConfig::FFMPEG)
+  NEEDS Qt6::Gui Qt6::Multimedia PkgConfig::FFMPEG PkgConfig::RUBBERBAND)
 
 room(platform/photos USES platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 

@@ -42,6 +42,7 @@ void AVAssetExportSession::exportAsynchronously(std::function<void()> handler) {
     const FilmExport::Settings settings{.url = outputURL,
                                         .type = outputFileType,
                                         .range = timeRange,
+                                        .pitch = audioTimePitchAlgorithm,
                                         .hasPictures = preset != AVAssetExportPreset::appleM4A,
                                         .hasIndexInFront = shouldOptimizeForNetworkUse,
                                         .workers = workers,

@@ -16,6 +16,7 @@
 class AVAsset;
 class AVMutableAudioMix;
 class AVMutableVideoComposition;
+enum class AVAudioTimePitchAlgorithm;
 
 enum class AVAssetExportPreset {
     // H.264 and AAC.
@@ -48,6 +49,7 @@ public:
     std::optional<CMTimeRange> timeRange;
     Ref<AVMutableVideoComposition> videoComposition;
     Ref<AVMutableAudioMix> audioMix;
+    AVAudioTimePitchAlgorithm audioTimePitchAlgorithm = {};
     bool shouldOptimizeForNetworkUse = false;
     // Threads that make pictures; by default as many as the computer has cores. The file is the same with any number.
     int workers = 0;

@@ -8,6 +8,14 @@
 
 class AVAssetTrack;
 
+// What becomes of the pitch when sound plays faster or slower.
+enum class AVAudioTimePitchAlgorithm {
+    // As on a record that turns faster.
+    varispeed,
+    // It stays.
+    spectral,
+};
+
 struct VolumeRamp {
     double startVolume;
     double endVolume;

@@ -167,7 +167,7 @@ void AVPlayer::startClock() {
     const std::vector<Ref<AVAssetTrack>> tracks = item->asset()->tracks(AVMediaType::audio);
     SoundOutput* const output = SoundOutput::current();
     if (!muted && output && !tracks.empty()) {
-        sound = std::make_shared<PlayerSound>(tracks, item->audioMix, time.seconds());
+        sound = std::make_shared<PlayerSound>(tracks, item->audioMix, item->audioTimePitchAlgorithm, time.seconds());
         PlayerSound::begin(sound, *output);
     }
     beat->setPaused(false);

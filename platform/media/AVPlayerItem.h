@@ -24,6 +24,7 @@ public:
     // May be replaced at any time: what is on show is then made anew.
     Observed<Ref<AVMutableVideoComposition>> videoComposition;
     Ref<AVMutableAudioMix> audioMix;
+    AVAudioTimePitchAlgorithm audioTimePitchAlgorithm = AVAudioTimePitchAlgorithm::varispeed;
 
     Observed<bool> isPlaybackLikelyToKeepUp = false;
 

@@ -120,7 +120,7 @@ FilmExport::FilmExport(const AVAsset& asset, const Ref<AVMutableVideoComposition
         if (!frameDuration.isNumeric() || frameDuration <= CMTime::zero) frameDuration = {1, 30};
     }
     const std::vector<Ref<AVAssetTrack>> soundTracks = asset.tracks(AVMediaType::audio);
-    if (!soundTracks.empty()) sound.emplace(soundTracks, audioMix, SoundEncoder::format);
+    if (!soundTracks.empty()) sound.emplace(soundTracks, audioMix, SoundEncoder::format, settings.pitch);
 }
 
 void FilmExport::checkCancelled() const {

@@ -23,6 +23,7 @@ public:
         QUrl url;
         AVFileType type = AVFileType::mov;
         std::optional<CMTimeRange> range;
+        AVAudioTimePitchAlgorithm pitch = {};
         bool hasPictures = true;
         bool hasIndexInFront = false;
         int workers = 0;

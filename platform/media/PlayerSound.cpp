@@ -12,8 +12,9 @@ constexpr int fade = 240;
 
 } // namespace
 
-PlayerSound::PlayerSound(const std::vector<Ref<AVAssetTrack>>& tracks, const Ref<AVMutableAudioMix>& mix, double start)
-    : film(tracks, mix, SoundOutput::format)
+PlayerSound::PlayerSound(const std::vector<Ref<AVAssetTrack>>& tracks, const Ref<AVMutableAudioMix>& mix,
+                         AVAudioTimePitchAlgorithm pitch, double start)
+    : film(tracks, mix, SoundOutput::format, pitch)
     , next(std::llround(start * SoundOutput::format.sampleRate)) {}
 
 void PlayerSound::begin(const std::shared_ptr<PlayerSound>& sound, SoundOutput& output) {

@@ -9,7 +9,8 @@
 class PlayerSound final : public SoundSource {
 public:
     // Made on the thread that edits the film.
-    PlayerSound(const std::vector<Ref<AVAssetTrack>>& tracks, const Ref<AVMutableAudioMix>& mix, double start);
+    PlayerSound(const std::vector<Ref<AVAssetTrack>>& tracks, const Ref<AVMutableAudioMix>& mix,
+                AVAudioTimePitchAlgorithm pitch, double start);
 
     // Opens the files, and then lets itself be heard.
     static void begin(const std::shared_ptr<PlayerSound>& sound, SoundOutput& output);

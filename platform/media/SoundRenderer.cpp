@@ -4,9 +4,11 @@
 #include "platform/media/AVAssetTrack.h"
 #include "platform/media/AVAudioMix.h"
 #include "platform/media/Resampling.h"
+#include "platform/media/StretchedSound.h"
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 namespace {
 
@@ -23,9 +25,10 @@ struct Ramp {
 
 class SoundRenderer::Track {
 public:
-    Track(const AVAssetTrack& track, const AVMutableAudioMix* mix, SoundFormat format)
+    Track(const AVAssetTrack& track, const AVMutableAudioMix* mix, SoundFormat format, AVAudioTimePitchAlgorithm pitch)
         : segments(track.segments())
         , format(format) {
+        if (pitch == AVAudioTimePitchAlgorithm::spectral) joinStretched();
         if (!mix) return;
         for (const Ref<AVMutableAudioMixInputParameters>& parameters : mix->inputParameters) {
             if (parameters->trackID() != track.trackID()) continue;
@@ -39,7 +42,10 @@ public:
             const CMTimeRange& target = segment.timeMapping.target;
             const qint64 from = std::max(first, place(target.start)), to = std::min(first + count, place(target.end()));
             if (segment.isEmpty() || from >= to || !open(segment)) continue;
-            const float* sound = read(segment.timeMapping, from, int(to - from));
+            const auto stretched = stretchedSounds.find(&segment);
+            const float* sound = stretched != stretchedSounds.end()
+                                     ? stretched->second->read(*decoder, from, int(to - from))
+                                     : read(segment.timeMapping, from, int(to - from));
             for (qint64 i = from; i < to; ++i) {
                 const auto volume = float(volumeAt(double(i) / format.sampleRate));
                 for (int channel = 0; channel < format.channels; ++channel)
@@ -62,6 +68,28 @@ private:
             return seconds;
         };
         ramps.push_back({edge(ramp.timeRange.start), edge(ramp.timeRange.end()), ramp.startVolume, ramp.endVolume});
+    }
+
+    // A speed curve is a row of pieces, each at its own speed, and so is a clip that was cut in two.
+    void joinStretched() {
+        for (std::size_t begin = 0, end = 0; begin < segments.size(); begin = end) {
+            std::vector<CMTimeMapping> pieces;
+            bool hasSpeed = false;
+            do {
+                pieces.push_back(segments[end].timeMapping);
+                hasSpeed |= pieces.back().source.duration != pieces.back().target.duration;
+                ++end;
+            } while (end < segments.size() && isContinued(segments[end - 1], segments[end]));
+            if (segments[begin].isEmpty() || !hasSpeed) continue;
+            const auto sound = std::make_shared<StretchedSound>(pieces, format);
+            for (std::size_t i = begin; i < end; ++i)
+                stretchedSounds[&segments[i]] = sound;
+        }
+    }
+
+    static bool isContinued(const AVCompositionTrackSegment& segment, const AVCompositionTrackSegment& next) {
+        const double gap = (next.timeMapping.source.start - segment.timeMapping.source.end()).seconds();
+        return next.file == segment.file && next.stream == segment.stream && std::abs(gap) <= snapping;
     }
 
     // Where ramps overlap, the one that was set last counts.
@@ -111,6 +139,8 @@ private:
     const std::vector<AVCompositionTrackSegment> segments;
     const SoundFormat format;
     std::vector<Ramp> ramps;
+    // Of segments whose pitch is kept.
+    std::map<const AVCompositionTrackSegment*, std::shared_ptr<StretchedSound>> stretchedSounds;
 
     std::shared_ptr<const MediaFile> file;
     int stream = 0;
@@ -119,10 +149,10 @@ private:
 };
 
 SoundRenderer::SoundRenderer(const std::vector<Ref<AVAssetTrack>>& tracks, const Ref<AVMutableAudioMix>& mix,
-                             SoundFormat format)
+                             SoundFormat format, AVAudioTimePitchAlgorithm pitch)
     : format(format) {
     for (const Ref<AVAssetTrack>& track : tracks)
-        this->tracks.push_back(std::make_unique<Track>(*track, mix.get(), format));
+        this->tracks.push_back(std::make_unique<Track>(*track, mix.get(), format, pitch));
 }
 
 SoundRenderer::~SoundRenderer() = default;

@@ -8,12 +8,14 @@
 
 class AVAssetTrack;
 class AVMutableAudioMix;
+enum class AVAudioTimePitchAlgorithm;
 
 // What is to be heard at a time of a film: all tracks at their volumes and speeds, together. It works on a copy of all
 // that it is given. For one thread at a time.
 class SoundRenderer {
 public:
-    SoundRenderer(const std::vector<Ref<AVAssetTrack>>& tracks, const Ref<AVMutableAudioMix>& mix, SoundFormat format);
+    SoundRenderer(const std::vector<Ref<AVAssetTrack>>& tracks, const Ref<AVMutableAudioMix>& mix, SoundFormat format,
+                  AVAudioTimePitchAlgorithm pitch = {});
     ~SoundRenderer();
 
     // The samples from `first` on, counted from the start of the film. Best in order. Valid until the next call.

@@ -9,7 +9,7 @@
 #include "tests/photos/Pictures.h"
 #include "tests/support/ScreenDriver.h"
 
-#include <QFile>
+#include <QColor>
 
 namespace {
 
@@ -40,9 +40,9 @@ protected:
         }));
     }
 
+    // In place of the surface on which it will lie.
     void waitForPictureAt(int x, int y) {
-        const QRgb before = screen.picture(1).pixel(x, y);
-        waitFor([&] { return screen.picture(1).pixel(x, y) != before; });
+        waitFor([&] { return QColor(screen.picture(1).pixel(x, y)).hsvSaturation() > 60; });
     }
 
     const Pictures pictures;
