@@ -37,6 +37,7 @@ struct AVURLAsset::Contents {
     std::once_flag opened;
     std::vector<Ref<AVAssetTrack>> tracks;
     CMTime duration = CMTime::zero;
+    std::optional<Date> creationDate;
     std::optional<Error> error;
     std::atomic<AVKeyValueStatus> status = AVKeyValueStatus::unknown;
     std::atomic<bool> isCancelled = false;
@@ -55,6 +56,7 @@ const AVURLAsset::Contents& AVURLAsset::contents() const {
             for (const MediaStream& stream : file->streams())
                 loaded->tracks.push_back(make<FileTrack>(file, stream));
             loaded->duration = file->duration();
+            loaded->creationDate = file->creationDate();
             loaded->status = AVKeyValueStatus::loaded;
         } catch (const Error& error) {
             loaded->error = error;
@@ -70,6 +72,10 @@ std::vector<Ref<AVAssetTrack>> AVURLAsset::tracks() const {
 
 CMTime AVURLAsset::duration() const {
     return contents().duration;
+}
+
+std::optional<Date> AVURLAsset::creationDate() const {
+    return contents().creationDate;
 }
 
 void AVURLAsset::loadValuesAsynchronously(std::function<void()> completion) {

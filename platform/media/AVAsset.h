@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/foundation/Date.h"
 #include "platform/foundation/Error.h"
 #include "platform/media/AVAssetTrack.h"
 
@@ -33,6 +34,8 @@ public:
     using AVAsset::tracks;
     std::vector<Ref<AVAssetTrack>> tracks() const override;
     CMTime duration() const override;
+    // When it was recorded, if the file tells.
+    std::optional<Date> creationDate() const;
 
     // Opens the file on the pool and then calls `completion` there, also after `cancelLoading`. Tracks and duration
     // arrive together.

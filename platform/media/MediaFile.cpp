@@ -82,6 +82,8 @@ MediaFile::MediaFile(const QUrl& url)
     : url_(url) {
     const MediaInput input(url);
     origin_ = input->start_time == AV_NOPTS_VALUE ? 0 : std::max<qint64>(input->start_time, 0);
+    if (const AVDictionaryEntry* created = av_dict_get(input->metadata, "creation_time", nullptr, 0))
+        creationDate_ = dateFromISO8601(QString::fromUtf8(created->value));
     describesItself_ = std::strstr(input->iformat->name, "mov");
     const std::vector<std::int64_t> ends =
         isGuess(*input.context()) ? measuredEnds(input) : std::vector<std::int64_t>();

@@ -1,12 +1,14 @@
 #pragma once
 
 #include "platform/foundation/CMTime.h"
+#include "platform/foundation/Date.h"
 #include "platform/graphics/Geometry.h"
 #include "platform/media/AVMediaType.h"
 
 #include <QUrl>
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 struct AVCodecParameters;
@@ -42,6 +44,8 @@ public:
     const std::vector<MediaStream>& streams() const { return streams_; }
     const MediaStream& stream(int index) const;
     CMTime duration() const { return duration_; }
+    // When it was recorded, if it tells.
+    const std::optional<Date>& creationDate() const { return creationDate_; }
     // Some containers count from when the recorder was switched on. In microseconds.
     qint64 origin() const { return origin_; }
     // Whether opening the file is enough to read it.
@@ -51,6 +55,7 @@ private:
     const QUrl url_;
     std::vector<MediaStream> streams_;
     CMTime duration_ = CMTime::zero;
+    std::optional<Date> creationDate_;
     qint64 origin_ = 0;
     bool describesItself_ = false;
 };

@@ -111,7 +111,11 @@ struct PlayerPictures::Work : std::enable_shared_from_this<Work> {
     }
 
     bool makeOne() {
-        std::unique_lock inOrder(reading);
+        std::unique_lock inOrder(reading, std::try_to_lock);
+        if (!inOrder) {
+            const ThreadPool::Blocking blocking;
+            inOrder.lock();
+        }
         const std::optional<Job> job = begin();
         if (!job) return false;
         Ref<CGImage> picture;

@@ -8,6 +8,7 @@
 #include "platform/graphics/CGImageSource.h"
 #include "platform/media/AVAsset.h"
 #include "platform/media/AVAssetImageGenerator.h"
+#include "platform/photos/Thumbnails.h"
 
 #include <algorithm>
 #include <cmath>
@@ -25,15 +26,7 @@ int longestSide(CGSize size, CGSize target, PHImageContentMode mode) {
     return int(std::ceil(std::max(size.width, size.height) * std::min(scale, 1.0)));
 }
 
-} // namespace
-
-PHImageManager& PHImageManager::default_() {
-    static PHImageManager manager;
-    return manager;
-}
-
-Ref<CGImage> PHImageManager::picture(const PHAsset& asset, CGSize targetSize, PHImageContentMode mode) {
-    const int side = std::max(longestSide(asset.pixelSize(), targetSize, mode), 1);
+Ref<CGImage> decode(const PHAsset& asset, int side) {
     const QUrl file = asset.resources().front().url;
     try {
         if (asset.mediaType() == PHAssetMediaType::image) {
@@ -47,6 +40,21 @@ Ref<CGImage> PHImageManager::picture(const PHAsset& asset, CGSize targetSize, PH
     } catch (const Error&) {
         return nullptr;
     }
+}
+
+} // namespace
+
+PHImageManager& PHImageManager::default_() {
+    static PHImageManager manager;
+    return manager;
+}
+
+Ref<CGImage> PHImageManager::picture(const PHAsset& asset, CGSize targetSize, PHImageContentMode mode) {
+    const int side = std::max(longestSide(asset.pixelSize(), targetSize, mode), 1);
+    if (const Ref<CGImage> known = Thumbnails::find(asset, side)) return known;
+    const Ref<CGImage> made = decode(asset, side);
+    if (made) Thumbnails::keep(made, asset, side);
+    return made;
 }
 
 PHImageRequestID PHImageManager::requestImage(const Ref<PHAsset>& asset, CGSize targetSize, PHImageContentMode mode,

@@ -1,7 +1,10 @@
 #include "platform/photos/PHPhotoLibrary.h"
 
+#include "platform/foundation/Bundle.h"
+#include "platform/foundation/Clock.h"
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/MainLoop.h"
+#include "platform/foundation/OpenURL.h"
 #include "platform/foundation/UUID.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/graphics/CGImageSource.h"
@@ -81,7 +84,11 @@ PHPhotoLibrary& PHPhotoLibrary::shared() {
 }
 
 QString PHPhotoLibrary::ownFolder() {
-    return folders().front() + "/Vantile";
+    return folders().front() + "/" + Bundle::main().info("CFBundleDisplayName").value_or("Saved");
+}
+
+bool PHPhotoLibrary::showOwnFolder() {
+    return openFile(QUrl::fromLocalFile(ownFolder()));
 }
 
 void PHPhotoLibrary::fetchAssets(std::optional<PHAssetMediaType> type, std::function<void(const Assets&)> completion) {
@@ -109,8 +116,9 @@ void PHPhotoLibrary::Changes::addAsset(PHAssetResourceType type, const QByteArra
     if (picture && picture->type() == CGImageSource::Type::jpeg) extension = "jpg";
     if (picture && picture->type() == CGImageSource::Type::gif) extension = "gif";
     if (picture && picture->type() == CGImageSource::Type::heic) extension = "heic";
-    additions.push_back(
-        {.file = {}, .data = data, .name = QDateTime::currentDateTime().toString("yyyy-MM-dd HH.mm.ss.") + extension});
+    const double seconds = Clock::current().now().timeIntervalSince1970();
+    const QDateTime now = QDateTime::fromMSecsSinceEpoch(qint64(seconds * 1000));
+    additions.push_back({.file = {}, .data = data, .name = now.toString("yyyy-MM-dd HH.mm.ss.") + extension});
 }
 
 void PHPhotoLibrary::save(const std::vector<Changes::Addition>& additions, const QString& folder) {

@@ -8,6 +8,7 @@
 #include "platform/graphics/CGImageSource.h"
 #include "platform/media/AVAsset.h"
 #include "platform/photos/ExifDate.h"
+#include "platform/photos/Thumbnails.h"
 
 #include <QDataStream>
 #include <QDateTime>
@@ -56,7 +57,7 @@ PHAsset::Facts examineVideo(const QString& path) {
             .pixelWidth = int(upright.width()),
             .pixelHeight = int(upright.height()),
             .duration = film->duration().seconds(),
-            .creationDate = {}};
+            .creationDate = film->creationDate().value_or(Date())};
 }
 
 } // namespace
@@ -144,7 +145,6 @@ std::vector<Ref<PHAsset>> PhotoIndex::scan(const std::vector<QString>& folders) 
         examined.wait();
     const bool hasChanged = !unknown.empty() || found.size() != entries.size();
     entries = std::move(found);
-    if (hasChanged) save();
 
     // A picture with a short clip of its name is one that moves.
     std::map<QString, const std::pair<const QString, Entry>*> clips;
@@ -174,5 +174,9 @@ std::vector<Ref<PHAsset>> PhotoIndex::scan(const std::vector<QString>& folders) 
         if (a->creationDate() != b->creationDate()) return a->creationDate() > b->creationDate();
         return a->filename() < b->filename();
     });
+    if (hasChanged) {
+        save();
+        Thumbnails::removeOthers(assets);
+    }
     return assets;
 }

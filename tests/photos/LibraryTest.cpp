@@ -1,3 +1,4 @@
+#include "platform/foundation/FileManager.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/photos/PHImageManager.h"
@@ -144,6 +145,13 @@ TEST(PhotoLibrary, PicturesComeInTheWantedSize) {
     EXPECT_EQ(size(photo, {100, 100}, PHImageContentMode::aspectFill), CGSize(200, 100));
     EXPECT_EQ(size(photo, {9000, 9000}, PHImageContentMode::aspectFit), CGSize(800, 400));
     EXPECT_EQ(size(film, {160, 160}, PHImageContentMode::aspectFit), CGSize(160, 90));
+
+    // What takes long is remembered, until the file changes.
+    const QDir thumbnails(FileManager::cachesDirectory().toLocalFile() + "/thumbnails");
+    EXPECT_EQ(thumbnails.entryList(QDir::Files).size(), 1);
+    QFile::remove(pictures.path("film.mov"));
+    fetch();
+    EXPECT_EQ(thumbnails.entryList(QDir::Files).size(), 0);
 
     int answers = 0;
     const PHImageRequestID request = PHImageManager::default_().requestImage(
