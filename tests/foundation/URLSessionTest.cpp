@@ -9,6 +9,7 @@
 #include "tests/support/TestServer.h"
 #include "tests/support/WaitFor.h"
 
+#include <QFile>
 #include <QProcess>
 
 namespace {
@@ -129,7 +130,7 @@ TEST(URLSession, RefusesAServerThatNobodyVouchesFor) {
 TEST(URLSession, TimesOutOnlyWhenNothingMoves) {
     TestClock clock;
     TestServer server;
-    constexpr qint64 step = 16 << 20; // more than sockets hold back
+    constexpr qint64 step = 8 << 20; // more than sockets hold back
     constexpr int steps = 4;
     server.script("/slow", [](auto& exchange) {
         for (int index = 0; index < steps; ++index) {
@@ -146,7 +147,8 @@ TEST(URLSession, TimesOutOnlyWhenNothingMoves) {
     });
 
     const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), "film");
-    FileManager::write(QByteArray(steps * step, 'f'), file);
+    FileManager::write("", file);
+    QFile::resize(file.toLocalFile(), steps * step);
 
     std::vector<double> fractions;
     QByteArray answer;
@@ -158,7 +160,7 @@ TEST(URLSession, TimesOutOnlyWhenNothingMoves) {
     });
     ASSERT_TRUE(runUntil([&] { return !fractions.empty(); }));
     for (int index = 0; index < steps; ++index) {
-        clock.advance(40);
+        clock.advance(25);
         const double before = fractions.back();
         server.proceed();
         ASSERT_TRUE(runUntil([&] { return fractions.back() > before || fractions.back() == 1; }));

@@ -170,6 +170,9 @@ TestServer::TestServer()
     address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
     socklen_t size = sizeof address;
     state->listener = ::socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    // Otherwise the system takes tens of megabytes for a script that does not read.
+    const int mostHeldBack = 256 << 10;
+    ::setsockopt(state->listener, SOL_SOCKET, SO_RCVBUF, &mostHeldBack, sizeof mostHeldBack);
     auto* generic = reinterpret_cast<sockaddr*>(&address);
     if (::bind(state->listener, generic, size) || ::listen(state->listener, 64) ||
         ::getsockname(state->listener, generic, &size)) {
