@@ -1,5 +1,6 @@
 #include "Vantile/app/FirstPage.h"
 
+#include "PellamFoundation/HexColors.h"
 #include "platform/layers/CAShapeLayer.h"
 
 #include <numbers>
@@ -10,14 +11,10 @@ constexpr CGRect screen{0, 0, 390, 844};
 constexpr double lean = 20 * std::numbers::pi / 180;
 constexpr double opening = 0.8;
 
-UIColor color(unsigned rgb) {
-    return {(rgb >> 16 & 255) / 255.0, (rgb >> 8 & 255) / 255.0, (rgb & 255) / 255.0};
-}
-
-Ref<CAShapeLayer> shape(const CGPath& path, unsigned rgb) {
+Ref<CAShapeLayer> shape(const CGPath& path, unsigned color) {
     auto layer = make<CAShapeLayer>();
     layer->setPath(path);
-    layer->setFillColor(color(rgb));
+    layer->setFillColor(rgb(color));
     return layer;
 }
 
@@ -59,8 +56,8 @@ Ref<CALayer> light() {
 }
 
 // A page that leans to one side, with the shadow that it throws and, inside it, what lies on it.
-Ref<CALayer> page(double side, unsigned rgb) {
-    auto page = shape(CGPath::roundedRect({-25, -114, 50, 114}, 16), rgb);
+Ref<CALayer> page(double side, unsigned color) {
+    auto page = shape(CGPath::roundedRect({-25, -114, 50, 114}, 16), color);
     page->setPosition({side * 6, 0});
     page->setTransform(CATransform3D::rotation(side * lean, 0, 0, 1));
     auto open = make<CASpringAnimation>(QStringLiteral("transform.rotation.z"));
@@ -80,7 +77,7 @@ Ref<CALayer> firstPage() {
     root->setCornerRadius(20);
     root->setBorderWidth(0.5);
     root->setBorderColor(UIColor::gray(1, 0.12));
-    root->setBackgroundColor(color(0x13110F));
+    root->setBackgroundColor(rgb(0x13110F));
     root->addSublayer(light());
 
     auto sign = make<CALayer>();

@@ -1,5 +1,6 @@
 #include "PellamFoundation/Setting.h"
 #include "Vantile/app/FirstPage.h"
+#include "platform/foundation/Error.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Logging.h"
 #include "platform/ui/ScreenWindow.h"
@@ -9,7 +10,9 @@
 #include <QGuiApplication>
 #include <QUrl>
 
-int main(int count, char** arguments) {
+#include <cstdio>
+
+int main(int count, char** arguments) try {
     QGuiApplication application(count, arguments);
     const QUrl logs = appendingPathComponent(FileManager::cachesDirectory(), QStringLiteral("Logs"));
     Logging::shared().keepLogs(logs.toLocalFile());
@@ -19,4 +22,7 @@ int main(int count, char** arguments) {
     ScreenWindow screen(window, QStringLiteral("Vantile"));
     screen.show();
     return QGuiApplication::exec();
+} catch (const Error& error) {
+    std::fprintf(stderr, "Vantile cannot go on: %s\n", error.what());
+    return 1;
 }

@@ -12,7 +12,6 @@
 namespace {
 
 constexpr std::string_view signature = "bplist00";
-constexpr std::string_view nullText = "$null";
 constexpr std::string_view referenceKey = "CF$UID";
 constexpr qint64 highestReference = 0xFFFFFFFF;
 constexpr int deepestNesting = 512;
@@ -20,11 +19,6 @@ constexpr int deepestNesting = 512;
 [[noreturn]] void damaged() {
     throw DecodingError(DecodingError::Kind::dataCorrupted, {}, {},
                         QStringLiteral("The binary property list is damaged."));
-}
-
-Value textOrNull(const QString& text) {
-    Value value(text);
-    return value.utf8() == nullText ? Value() : value;
 }
 
 // A table of objects that refer to each other by number, and a trailer that tells where the table
@@ -343,6 +337,11 @@ private:
 };
 
 } // namespace
+
+Value textOrNull(const QString& text) {
+    Value value(text);
+    return value.utf8() == nullText ? Value() : value;
+}
 
 bool isBinaryPropertyList(QByteArrayView data) {
     return data.startsWith(QByteArrayView(signature.data(), qsizetype(signature.size())));

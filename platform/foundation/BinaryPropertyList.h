@@ -8,3 +8,7 @@
 bool isBinaryPropertyList(QByteArrayView data);
 Value readBinaryPropertyList(QByteArrayView data);
 QByteArray writeBinaryPropertyList(const Value& value);
+
+// Both forms tell null by this text.
+inline constexpr char nullText[] = "$null";
+Value textOrNull(const QString& text);

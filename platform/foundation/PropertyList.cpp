@@ -13,16 +13,10 @@
 namespace {
 
 constexpr int deepestNesting = 512;
-constexpr std::string_view nullText = "$null";
 
 [[noreturn]] void fail(const QString& reason) {
     throw DecodingError(DecodingError::Kind::dataCorrupted, {}, {},
                         QStringLiteral("The given data was not a valid property list: %1.").arg(reason));
-}
-
-Value textOrNull(const QString& text) {
-    Value value(text);
-    return value.utf8() == nullText ? Value() : value;
 }
 
 class XMLReader {
@@ -141,7 +135,7 @@ private:
     void write(const Value& value) {
         switch (value.kind()) {
         case Value::Kind::null:
-            element("string", QLatin1String(nullText.data()));
+            element("string", QLatin1String(nullText));
             break;
         case Value::Kind::boolean:
             xml.writeEmptyElement(QLatin1String(*value.boolean() ? "true" : "false"));
