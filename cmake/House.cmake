@@ -77,4 +77,7 @@ endif()
 add_executable(gallery EXCLUDE_FROM_ALL tests/ui/gallery/main.cpp tests/ui/gallery/GalleryController.cpp
   tests/ui/Gallery.cpp)
 target_link_libraries(gallery PRIVATE platform-ui Qt6::Gui)
+# To watch and hear a film: ninja cinema && build/release/cinema film.mov
+add_executable(cinema EXCLUDE_FROM_ALL tests/photos/cinema/main.cpp)
+target_link_libraries(cinema PRIVATE platform-screens Qt6::Gui)
 target_sources(bench-screens PRIVATE tests/ui/Gallery.cpp)

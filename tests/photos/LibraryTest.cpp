@@ -121,11 +121,16 @@ TEST(PhotoLibrary, AllPagesAreSavedOrNone) {
     EXPECT_EQ(pictures.saved().size(), 6);
     EXPECT_EQ(QDir(PHPhotoLibrary::ownFolder()).entryList(QDir::Files | QDir::Hidden).size(), 6);
 
+    pages.pop_back();
     PHPhotoLibrary::shared().setAuthorizationStatus(PHAuthorizationStatus::denied);
     const Outcome denied = change(addPages);
     PHPhotoLibrary::shared().setAuthorizationStatus(PHAuthorizationStatus::authorized);
-    ASSERT_TRUE(denied.error);
-    EXPECT_EQ(denied.error->code(), PHPhotosError::accessRestricted);
+    UserDefaults::standard().set(std::vector<QString>{"/proc"}, "photoLibraryFolders");
+    const Outcome readOnly = change(addPages);
+    for (const Outcome& outcome : {denied, readOnly}) {
+        ASSERT_TRUE(outcome.error);
+        EXPECT_EQ(outcome.error->code(), PHPhotosError::accessRestricted);
+    }
 }
 
 TEST(PhotoLibrary, PicturesComeInTheWantedSize) {
