@@ -2,6 +2,7 @@
 
 #include "OrvaneKit/BigAreaButton.h"
 #include "OrvaneKit/ControlStyle.h"
+#include "OrvaneKit/ImagePreview.h"
 #include "OrvaneKit/LabelStyle.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIButton.h"
@@ -81,6 +82,11 @@ public:
 
     Style action(std::function<void()> action, unsigned events = UIControlEvents::touchUpInside) const {
         return this->with([&](UIButton& button) { button.on(events, std::move(action)); });
+    }
+
+    // A tap shows the image alone on the screen.
+    Style previewImageOnTap() const {
+        return this->with([](UIButton& button) { ::previewImageOnTap(button); });
     }
 
     // Gives way under the finger. The second way is stronger, and may be felt.

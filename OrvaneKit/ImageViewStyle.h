@@ -1,6 +1,7 @@
 #pragma once
 
 #include "OrvaneKit/GestureActions.h"
+#include "OrvaneKit/ImagePreview.h"
 #include "OrvaneKit/ViewStyle.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIImageView.h"
@@ -38,6 +39,10 @@ public:
     Style rotate(int degrees) const { return this->with(&styling::turn, degrees); }
     Style softShadow() const { return this->with(&styling::castSoftShadow); }
 
+    // A tap shows the image alone on the screen.
+    Style previewImageOnTap() const {
+        return this->with([](UIImageView& view) { ::previewImageOnTap(view); });
+    }
     // Ends the chain.
     Ref<UITapGestureRecognizer> tap(std::function<void()> callback, int taps = 1, int touches = 1) const {
         return addTapGesture(
