@@ -37,6 +37,7 @@ public:
         int pixelWidth = 0, pixelHeight = 0;
         double duration = 0;
         Date creationDate;
+        Date modificationDate;
     };
 
     PHAsset(const QUrl& file, const Facts& facts, const QUrl& pairedVideo = {});
@@ -49,6 +50,7 @@ public:
     // Of a video or of the clip beside a picture, in seconds.
     double duration() const { return facts.duration; }
     Date creationDate() const { return facts.creationDate; }
+    Date modificationDate() const { return facts.modificationDate; }
     QString filename() const { return file.fileName(); }
 
     // The photo or video itself comes first.

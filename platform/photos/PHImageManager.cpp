@@ -68,8 +68,9 @@ PHImageRequestID PHImageManager::requestImage(const Ref<PHAsset>& asset, CGSize 
         if (found) found.mapped().completion(image ? make<UIImage>(image) : nullptr);
     };
 
-    const QString key = QString("%1 %2 %3 %4")
+    const QString key = QString("%1 %2 %3 %4 %5")
                             .arg(asset->localIdentifier())
+                            .arg(asset->modificationDate().timeIntervalSinceReferenceDate, 0, 'f', 3)
                             .arg(targetSize.width)
                             .arg(targetSize.height)
                             .arg(int(mode));

@@ -143,6 +143,8 @@ std::vector<Ref<PHAsset>> PhotoIndex::scan(const std::vector<QString>& folders) 
     }
     for (std::size_t i = 0; i < unknown.size(); ++i)
         examined.wait();
+    for (auto& [path, entry] : found)
+        entry.facts.modificationDate = Date::since1970(double(entry.modified) / 1000);
     const bool hasChanged = !unknown.empty() || found.size() != entries.size();
     entries = std::move(found);
 

@@ -7,9 +7,6 @@
 #include "platform/graphics/CGImageSource.h"
 #include "platform/graphics/ImageData.h"
 
-#include <QDateTime>
-#include <QFileInfo>
-
 #include <set>
 
 namespace {
@@ -27,7 +24,7 @@ QUrl folder() {
 
 // "identifier-changed-side.jpg"
 QUrl fileFor(const PHAsset& asset, int side) {
-    const qint64 changed = QFileInfo(asset.resources().front().url.toLocalFile()).lastModified().toMSecsSinceEpoch();
+    const auto changed = qint64(asset.modificationDate().timeIntervalSince1970() * 1000);
     return appendingPathComponent(folder(),
                                   QString("%1-%2-%3.jpg").arg(asset.localIdentifier()).arg(changed).arg(side));
 }

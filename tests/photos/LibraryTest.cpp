@@ -151,6 +151,9 @@ TEST(PhotoLibrary, PicturesComeInTheWantedSize) {
     EXPECT_EQ(size(photo, {9000, 9000}, PHImageContentMode::aspectFit), CGSize(800, 400));
     EXPECT_EQ(size(film, {160, 160}, PHImageContentMode::aspectFit), CGSize(160, 90));
 
+    pictures.photo("wide.png", {100, 300});
+    EXPECT_EQ(size(fetch(PHAssetMediaType::image).at(0), {100, 100}, PHImageContentMode::aspectFit), CGSize(33, 100));
+
     // What takes long is remembered, until the file changes.
     const QDir thumbnails(FileManager::cachesDirectory().toLocalFile() + "/thumbnails");
     EXPECT_EQ(thumbnails.entryList(QDir::Files).size(), 1);
