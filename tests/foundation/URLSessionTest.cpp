@@ -161,9 +161,8 @@ TEST(URLSession, TimesOutOnlyWhenNothingMoves) {
     ASSERT_TRUE(runUntil([&] { return !fractions.empty(); }));
     for (int index = 0; index < steps; ++index) {
         clock.advance(25);
-        const double before = fractions.back();
         server.proceed();
-        ASSERT_TRUE(runUntil([&] { return fractions.back() > before || fractions.back() == 1; }));
+        ASSERT_TRUE(runUntil([&] { return fractions.back() >= double(index + 1) / steps; }));
     }
     server.proceed();
     ASSERT_TRUE(runUntil([&] { return !answer.isEmpty(); }));

@@ -58,6 +58,7 @@ struct TestServer::Connection final : Exchange {
             const QByteArray piece = buffer.left(wanted - taken);
             buffer.remove(0, piece.size());
             taken += piece.size();
+            if (isBodyRecorded) continue;
             const std::lock_guard lock(server.mutex);
             server.requests[index].body += piece;
         }
@@ -117,6 +118,12 @@ struct TestServer::Connection final : Exchange {
             request.headers.emplace_back(lines[line].left(colon), lines[line].mid(colon + 1).trimmed());
         }
         unread = request.header("Content-Length").toLongLong();
+        // Whoever waits for a request wants all of it; only long bodies are left to the script.
+        isBodyRecorded = unread <= 64 << 10;
+        if (isBodyRecorded) {
+            while (buffer.size() < unread && fill()) {}
+            request.body = buffer.left(unread);
+        }
 
         const std::lock_guard lock(server.mutex);
         index = server.requests.size();
@@ -130,6 +137,7 @@ struct TestServer::Connection final : Exchange {
     QByteArray buffer;
     std::size_t index = 0;
     qint64 unread = 0;
+    bool isBodyRecorded = false;
     // Set by whoever reads the whole request and sends an answer of known length.
     bool isReusable = false;
 };
