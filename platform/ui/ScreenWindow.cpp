@@ -43,6 +43,8 @@ public:
         *self = nullptr;
         beats->invalidate();
         window->layer()->endShowing();
+        // Often the program ends next, and a picture under way needs what then goes.
+        drawing.sync([] {});
     }
 
 protected:
