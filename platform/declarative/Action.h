@@ -11,20 +11,21 @@ public:
     Action() = default;
     template <class Function>
         requires std::is_invocable_v<Function&>
-    Action(Function function)
-        : run([&] {
-            if constexpr (std::is_same_v<std::invoke_result_t<Function&>, Task<>>) {
-                return [work = std::function<Task<>()>(std::move(function))] { Task<>::start(work); };
-            } else {
-                return std::move(function);
-            }
-        }()) {}
+    Action(Function function) {
+        if constexpr (std::is_same_v<std::invoke_result_t<Function&>, Task<>>) {
+            work = std::move(function);
+        } else {
+            run = std::move(function);
+        }
+    }
 
-    explicit operator bool() const { return run != nullptr; }
+    explicit operator bool() const { return run || work; }
     void operator()() const {
         if (run) run();
+        if (work) Task<>::start(work);
     }
 
 private:
     std::function<void()> run;
+    std::function<Task<>()> work;
 };

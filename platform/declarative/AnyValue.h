@@ -17,7 +17,7 @@ public:
     template <std::equality_comparable T>
         requires(!std::derived_from<T, AnyProperty>)
     explicit AnyValue(T value)
-        : held(std::make_shared<Held<T>>(std::move(value))) {}
+        : AnyValue(std::unique_ptr<const Held>(new HeldValue<T>(std::move(value)))) {}
     template <class T>
     explicit AnyValue(const Property<T>& property)
         : AnyValue(property.get()) {}
@@ -25,22 +25,25 @@ public:
     bool operator==(const AnyValue& other) const { return held == other.held || held->equals(*other.held); }
 
 private:
-    struct Base {
-        virtual ~Base() = default;
-        virtual bool equals(const Base& other) const = 0;
+    struct Held {
+        virtual ~Held() = default;
+        virtual bool equals(const Held& other) const = 0;
     };
     template <class T>
-    struct Held final : Base {
-        explicit Held(T value)
+    struct HeldValue final : Held {
+        explicit HeldValue(T value)
             : value(std::move(value)) {}
-        bool equals(const Base& other) const override {
-            const auto* same = dynamic_cast<const Held*>(&other);
+        bool equals(const Held& other) const override {
+            const auto* same = dynamic_cast<const HeldValue*>(&other);
             return same && same->value == value;
         }
         const T value;
     };
 
-    std::shared_ptr<const Base> held;
+    explicit AnyValue(std::unique_ptr<const Held> held)
+        : held(std::move(held)) {}
+
+    std::shared_ptr<const Held> held;
 };
 
 // What tells the entries of a list apart: a number, a text or an object.

@@ -19,7 +19,7 @@ Building::~Building() {
 void Building::add(const AnyProperty& property) {
     if (std::find(known.begin(), known.end(), &property) != known.end()) return;
     known.push_back(&property);
-    subscriptions.add(property.onChange(changed));
+    subscriptions.add(property.afterChange(changed));
 }
 
 void Building::add(const Subject<void>& announcements) {

@@ -24,7 +24,9 @@ public:
         return description->equals(*static_cast<const DescribedNode&>(former).description);
     }
 
-    void addTo(MenuContents& menu) const override { menu.add(description->body(description->makeState())); }
+    void addTo(MenuContents& menu) const override {
+        menu.add([this] { return Views{description->body(description->makeState())}; });
+    }
 
     const std::shared_ptr<const Description> description;
 };
@@ -65,7 +67,7 @@ std::unique_ptr<Place> LiveNode::makePlace() const {
 
 } // namespace
 
-View View::describedBy(std::shared_ptr<const Description> description) {
+View View::describedBy(std::unique_ptr<const Description> description) {
     return View(std::make_shared<DescribedNode>(std::move(description)));
 }
 

@@ -28,7 +28,7 @@ public:
         MenuContents own(contents.environment);
         own.add(label);
         if (menu) {
-            own.add(menu());
+            own.add(menu);
             return contents.add(make<UIMenu>(own.title, own.image, own.menu()->children));
         }
         const auto entry = make<UIAction>(own.title, own.image, action);
@@ -73,10 +73,13 @@ public:
     double firstBaseline(const Proposal& proposal) override { return children.bundle().firstBaseline(proposal); }
 
 protected:
+    void apply(const Node* former) override {
+        button->setEnabled(environment().isEnabled);
+        BuiltPlace::apply(former);
+    }
     View contents() override {
         const ButtonNode& now = as<ButtonNode>();
         const ButtonLook& look = environment().button;
-        button->setEnabled(environment().isEnabled);
         button->setBackgroundColor(UIColor());
         button->layer()->setCornerRadius(0);
         if (look.design) return (*look.design)(now.label, isPressed());
@@ -123,7 +126,7 @@ private:
         const ButtonNode& now = as<ButtonNode>();
         if (!now.menu) return Action(now.action)();
         MenuContents contents(environment());
-        contents.add(now.menu());
+        contents.add(now.menu);
         MenuView::open(contents.menu(), *button, button->bounds());
     }
 

@@ -1,6 +1,8 @@
 #include "platform/declarative/GroupPlace.h"
+#include "platform/declarative/MenuContents.h"
 #include "platform/declarative/Shape.h"
 #include "platform/layers/CAShapeLayer.h"
+#include "platform/ui/UIContextMenuInteraction.h"
 #include "platform/ui/UITapGestureRecognizer.h"
 
 #include <algorithm>
@@ -56,6 +58,39 @@ private:
     };
 
     const std::shared_ptr<const Action> action;
+};
+
+// Keeps its interaction, so that a rebuild does not end a hold.
+class ContextMenuNode final : public GroupedNode {
+public:
+    ContextMenuNode(const View& content, std::function<Views()> contents)
+        : GroupedNode(content)
+        , contents(std::move(contents)) {}
+
+    void show(GroupView& group) const override {
+        group.takesAllTouches = true;
+        if (!group.keeper) {
+            const auto opener = make<Opener>();
+            group.keeper = opener;
+            group.addInteraction(make<UIContextMenuInteraction>(opener));
+        }
+        static_cast<Opener&>(*group.keeper).contents = contents;
+    }
+
+private:
+    class Opener final : public Object, public UIContextMenuInteractionDelegate {
+    public:
+        Ref<UIContextMenuConfiguration> configurationForMenu(UIContextMenuInteraction&, CGPoint) override {
+            return make<UIContextMenuConfiguration>([contents = contents] {
+                MenuContents menu{Environment()};
+                menu.add(contents);
+                return menu.menu();
+            });
+        }
+        std::function<Views()> contents;
+    };
+
+    const std::function<Views()> contents;
 };
 
 } // namespace
@@ -114,12 +149,22 @@ View View::blendMode(const QString& name) const {
     return effect(*this, "blend", [name](UIView& view) { view.layer()->setCompositingFilter(name); });
 }
 
+View View::luminosityStyle(const UIColor& color) const {
+    return foreground(UIColor(0, 0, 1))
+        .blendMode(QStringLiteral("luminosityBlendMode"))
+        .overlay(foreground(color).blendMode(QStringLiteral("overlayBlendMode")));
+}
+
 View View::allowsHitTesting(bool allows) const {
     return effect(*this, "touches", [allows](UIView& view) { view.setUserInteractionEnabled(allows); });
 }
 
 View View::accessibilityLabel(const QString& label) const {
     return effect(*this, "label", [label](UIView& view) { view.setAccessibilityLabel(label); });
+}
+
+View View::contextMenu(std::function<Views()> contents) const {
+    return View(std::make_shared<ContextMenuNode>(*this, std::move(contents)));
 }
 
 View View::onTapGesture(const Action& action) const {

@@ -5,25 +5,26 @@
 #include "platform/declarative/ViewTree.h"
 
 #include <map>
+#include <numeric>
 
 namespace {
 
 class ForEachNode final : public Node {
 public:
-    explicit ForEachNode(ListEntries given)
+    explicit ForEachNode(std::unique_ptr<ListEntries> given)
         : entries(std::move(given)) {
         std::map<Identity, int> seen;
-        for (Identity& id : entries.ids)
+        for (Identity& id : entries->ids)
             id.repetition = seen[id]++;
     }
     std::unique_ptr<Place> makePlace() const override;
 
     void addTo(MenuContents& menu) const override {
-        for (std::size_t i = 0; i < entries.ids.size(); ++i)
-            menu.add(entries.build(i));
+        for (std::size_t i = 0; i < entries->ids.size(); ++i)
+            menu.add(entries->build(i));
     }
 
-    ListEntries entries;
+    const std::unique_ptr<ListEntries> entries;
 };
 
 class EntryPlace final : public BuiltPlace {
@@ -34,7 +35,7 @@ public:
     }
 
 protected:
-    View contents() override { return as<ForEachNode>().entries.build(index); }
+    View contents() override { return as<ForEachNode>().entries->build(index); }
 
 private:
     std::size_t index = 0;
@@ -53,7 +54,7 @@ public:
 
 protected:
     void apply(const Node*) override {
-        const std::vector<Identity>& ids = as<ForEachNode>().entries.ids;
+        const std::vector<Identity>& ids = as<ForEachNode>().entries->ids;
         std::vector<Entry> former = std::exchange(entries, {});
         std::map<Identity, std::size_t> places;
         for (std::size_t i = 0; i < former.size(); ++i)
@@ -94,13 +95,12 @@ std::unique_ptr<Place> ForEachNode::makePlace() const {
 
 } // namespace
 
-View ForEach(ListEntries entries) {
+View ForEach(std::unique_ptr<ListEntries> entries) {
     return View(std::make_shared<ForEachNode>(std::move(entries)));
 }
 
 View ForEach(int count, std::function<View(int index)> build) {
-    std::vector<Identity> ids;
-    for (int i = 0; i < count; ++i)
-        ids.emplace_back(i);
-    return ForEach({std::move(ids), [build = std::move(build)](std::size_t index) { return build(int(index)); }});
+    std::vector<int> numbers(std::max(count, 0));
+    std::iota(numbers.begin(), numbers.end(), 0);
+    return ForEach(numbers, std::identity(), std::move(build));
 }

@@ -9,6 +9,8 @@ public:
     Ref<UIView> hitTest(CGPoint point) override;
     // Or anywhere within its bounds.
     bool takesAllTouches = false;
+    // What answers for its interactions.
+    Ref<Object> keeper;
 };
 
 // A view that is changed as a whole, so that it needs a classic view around it.

@@ -1,11 +1,21 @@
 #include "platform/declarative/MenuContents.h"
 
+#include "platform/declarative/Building.h"
 #include "platform/declarative/Place.h"
 
 #include <algorithm>
 
 void MenuContents::add(const View& view) {
     if (view) view.node()->addTo(*this);
+}
+
+void MenuContents::add(const std::function<Views()>& build) {
+    Views views;
+    {
+        const Building building(environment, [] {});
+        views = build();
+    }
+    add(views);
 }
 
 void MenuContents::add(const Views& views) {

@@ -10,6 +10,8 @@ public:
         : environment(environment) {}
 
     void add(const View& view);
+    // What is built for this moment only.
+    void add(const std::function<Views()>& build);
     void add(const Views& views);
     // Within other surroundings.
     void add(const View& view, const std::function<void(Environment&)>& change);

@@ -78,8 +78,9 @@ void Place::watching(const std::function<void()>& work) {
     reads = building.takeSubscriptions();
 }
 
-std::function<void()> Place::whileHere(std::function<void()> work) const {
-    return [watched = std::weak_ptr(life), work = std::move(work)] {
+std::function<void()> Place::whileHere(std::function<void()> work) {
+    if (!life) life = std::make_shared<const bool>(true);
+    return [watched = std::weak_ptr<const bool>(life), work = std::move(work)] {
         if (!watched.expired()) work();
     };
 }

@@ -71,7 +71,7 @@ protected:
     void watching(const std::function<void()>& work);
     virtual void refresh() {}
     // For classic views, which may live a little longer than the place.
-    std::function<void()> whileHere(std::function<void()> work) const;
+    std::function<void()> whileHere(std::function<void()> work);
     virtual bool showsChildren() const { return true; }
 
     template <class N>
@@ -96,7 +96,7 @@ private:
     CGRect area;
     std::optional<Proposal> arranged;
     Tokens reads;
-    const std::shared_ptr<const bool> life = std::make_shared<bool>();
+    std::shared_ptr<const bool> life;
     bool isOutdated = false;
 };
 

@@ -77,6 +77,6 @@ std::unique_ptr<Place> RepresentedNode::makePlace() const {
 
 } // namespace
 
-View View::representedBy(std::shared_ptr<const Representation> representation) {
+View View::representedBy(std::unique_ptr<const Representation> representation) {
     return View(std::make_shared<RepresentedNode>(std::move(representation)));
 }

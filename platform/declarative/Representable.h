@@ -82,4 +82,4 @@ private:
 template <class V>
     requires UIViewRepresentable<V> || UIViewControllerRepresentable<V>
 View::View(V view)
-    : View(representedBy(std::make_shared<RepresentationOf<V>>(std::move(view)))) {}
+    : View(representedBy(std::unique_ptr<const Representation>(new RepresentationOf<V>(std::move(view))))) {}

@@ -3,6 +3,7 @@
 #include "platform/declarative/LeafPlace.h"
 #include "platform/layers/CAGradientLayer.h"
 #include "platform/layers/CAShapeLayer.h"
+#include "platform/ui/UIVisualEffectView.h"
 
 #include <algorithm>
 
@@ -153,6 +154,32 @@ std::unique_ptr<Place> CanvasNode::makePlace() const {
     return std::make_unique<CanvasPlace>();
 }
 
+class MaterialNode final : public Node {
+public:
+    explicit MaterialNode(UIBlurEffect::Style style)
+        : style(style) {}
+    std::unique_ptr<Place> makePlace() const override;
+    bool equals(const Node& former) const override { return static_cast<const MaterialNode&>(former).style == style; }
+
+    const UIBlurEffect::Style style;
+};
+
+class MaterialPlace final : public LeafPlace<UIVisualEffectView> {
+public:
+    MaterialPlace()
+        : LeafPlace(make<UIVisualEffectView>()) {
+        view->setUserInteractionEnabled(false);
+    }
+
+protected:
+    void apply(const Node*) override { show(); }
+    void show() override { view->setEffect(UIBlurEffect{as<MaterialNode>().style}); }
+};
+
+std::unique_ptr<Place> MaterialNode::makePlace() const {
+    return std::make_unique<MaterialPlace>();
+}
+
 View painted(const Shape& shape, const std::optional<Painting>& painting) {
     return View(std::make_shared<ShapeNode>(shape.path, painting));
 }
@@ -211,6 +238,10 @@ Shape Circle() {
         const double size = std::min(rect.width(), rect.height());
         return CGPath::oval({rect.midX() - size / 2, rect.midY() - size / 2, size, size});
     });
+}
+
+View Material(UIBlurEffect::Style style) {
+    return View(std::make_shared<MaterialNode>(style));
 }
 
 View Canvas(std::function<void(CGContext&, CGSize)> paint) {

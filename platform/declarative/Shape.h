@@ -3,6 +3,7 @@
 #include "platform/declarative/View.h"
 #include "platform/graphics/CGPath.h"
 #include "platform/layers/LayerValues.h"
+#include "platform/ui/UIBlurEffect.h"
 
 class CGContext;
 
@@ -43,6 +44,9 @@ Shape Capsule();
 Shape Ellipse();
 // The largest that fits.
 Shape Circle();
+
+// Frosted glass over what lies behind.
+View Material(UIBlurEffect::Style style = UIBlurEffect::Style::systemMaterialDark);
 
 // Whatever the function paints.
 View Canvas(std::function<void(CGContext&, CGSize)> paint);

@@ -102,6 +102,8 @@ public:
     View blur(double radius) const;
     // Named as for layers: "luminosityBlendMode".
     View blendMode(const QString& name) const;
+    // Takes the light of what lies behind it, with a touch of the colour.
+    View luminosityStyle(const UIColor& color = UIColor::white()) const;
 
     View buttonStyle(ButtonStyle style) const;
     View buttonStyle(ButtonDesign design) const;
@@ -113,6 +115,8 @@ public:
     View disabled(bool isDisabled = true) const;
     View allowsHitTesting(bool allows) const;
     View onTapGesture(const Action& action) const;
+    // Opens by the right button or by holding, and is built at that moment, as that of `Menu`.
+    View contextMenu(std::function<std::vector<View>()> contents) const;
     View accessibilityLabel(const QString& label) const;
 
     // A new identity is a new view: what was there ends with its state.
@@ -148,8 +152,8 @@ public:
     }
 
 private:
-    static View describedBy(std::shared_ptr<const Description> description);
-    static View representedBy(std::shared_ptr<const Representation> representation);
+    static View describedBy(std::unique_ptr<const Description> description);
+    static View representedBy(std::unique_ptr<const Representation> representation);
 
     std::shared_ptr<const Node> content;
 };
@@ -175,7 +179,8 @@ void observe(const ObservableObject& object);
 // A part that is rebuilt alone, for what changes many times a second.
 View live(std::function<View()> build);
 
-// The struct behind a View, without its type.
+// The struct behind a View, without its type. Few templates and no shared pointers to them: each screen compiles its
+// own.
 class Description {
 public:
     virtual ~Description() = default;
@@ -225,4 +230,4 @@ private:
 
 template <Described V>
 View::View(V view)
-    : View(describedBy(std::make_shared<DescriptionOf<V>>(std::move(view)))) {}
+    : View(describedBy(std::unique_ptr<const Description>(new DescriptionOf<V>(std::move(view))))) {}

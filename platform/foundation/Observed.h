@@ -16,9 +16,11 @@ public:
         if (!this->hasListeners()) return;
         // An observer may drop the owner, or write again.
         const Ref<Object> alive = this->keepOwner();
+        const bool isNews = this->isShown() && differ(this->value, next);
         this->react(&next);
         const T current = this->value;
         this->sendLatest(&current);
+        if (isNews) this->tellThoseWhoShowIt();
     }
 
     Observed& operator=(Assignable<T> auto&& next) {

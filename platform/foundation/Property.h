@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/foundation/Comparable.h"
 #include "platform/foundation/Object.h"
 #include "platform/foundation/Subject.h"
 
@@ -11,6 +12,9 @@ public:
 
     // For those who only need to know that there is a new value.
     Token onChange(std::function<void()> function) const;
+    // For those who show the value: called when another one has been stored. Values that cannot be compared always
+    // count as another.
+    Token afterChange(std::function<void()> function) const;
 
 protected:
     using Reaction = std::function<void(const void* old)>;
@@ -21,10 +25,12 @@ protected:
     // Without listeners a write is no more than a store.
     bool hasListeners() const noexcept;
 
-    // `swap` changes the new value for the stored one.
-    void sendThenStore(void* value, const std::function<void()>& swap);
+    // `swap` changes the new value for the stored one, and says whether those who show it need to know.
+    void sendThenStore(void* value, const std::function<bool()>& swap);
     void react(const void* old) const;
     void sendLatest(const void* value) const;
+    bool isShown() const noexcept;
+    void tellThoseWhoShowIt() const;
 
     Channel& channel() const;
     void setReaction(Reaction reaction) const;

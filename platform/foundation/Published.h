@@ -20,7 +20,10 @@ public:
 
     void set(T next) {
         if (this->hasListeners()) {
-            this->sendThenStore(&next, [this, &next] { std::swap(this->value, next); });
+            this->sendThenStore(&next, [this, &next] {
+                std::swap(this->value, next);
+                return this->isShown() && differ(this->value, next);
+            });
         } else {
             std::swap(this->value, next);
         }

@@ -35,8 +35,10 @@ TEST(Bridges, aClassicViewIsMadeOnceAndFollows) {
     model->title = QStringLiteral("two");
     model->title = QStringLiteral("two");
     screen.wait(0);
+    model->title = QStringLiteral("two");
+    screen.wait(0);
     EXPECT_TRUE(screen.shows("two"));
-    EXPECT_EQ(log.join(", "), "coordinator, make, update 1, update 2");
+    EXPECT_EQ(log.join(", "), "coordinator, make, update 1, update 2") << "an equal value is no news";
     EXPECT_EQ(screen.place("two"), screen.window().bounds());
 }
 

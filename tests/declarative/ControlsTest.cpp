@@ -91,6 +91,25 @@ TEST(Controls, buttonsAndMenusAct) {
     EXPECT_EQ(form->period, 2);
 }
 
+TEST(Controls, aContextMenuDoesNotPressWhatLiesBelow) {
+    QStringList log;
+    Screen screen(
+        Button(Text(QStringLiteral("row")), [&log] { log.append(QStringLiteral("row")); }).contextMenu([&log] {
+            return Views{Button("Open", [&log] { log.append(QStringLiteral("open")); })};
+        }));
+    const auto choose = [&] {
+        screen.wait(0.5);
+        screen.tap("Open");
+        screen.wait(0.5);
+    };
+    screen.openMenu("row");
+    choose();
+    screen.hold("row", 1);
+    choose();
+    screen.tap("row");
+    EXPECT_EQ(log.join(' '), "open open row");
+}
+
 TEST(Controls, aFieldFollowsItsTextAndItsFocus) {
     const auto form = make<Form>();
     Screen screen(FormScreen{form});

@@ -88,4 +88,20 @@ TEST(Pictures, everythingThatCanBeDrawn) {
     EXPECT_GT(colorAt("mask", {0, -32}).red(), 200);
 }
 
+// Words take the colour of the light in which they stand, however far up the tree that lies.
+TEST(Pictures, luminousWordsTakeTheLightBehindThem) {
+    const View words = VStack({Text(QStringLiteral("███")).font(LargeTitle)}).padding().luminosityStyle();
+    Screen screen(ZStack({
+        HStack(0, {View(UIColor(0.45, 0.1, 0.1)), View(UIColor(0.1, 0.2, 0.45))}),
+        HStack(0, {words.fillWidth(), words.fillWidth()}),
+        Text(QStringLiteral("glass")).padding(40, 20).background(Material()).offset(0, 100),
+    }));
+    screen.save("declarative-luminous");
+    const QImage picture = screen.picture(1);
+    const QColor left(picture.pixel(97, 422)), right(picture.pixel(292, 422));
+    EXPECT_GT(left.red(), left.blue() + 20);
+    EXPECT_GT(right.blue(), right.red() + 20);
+    EXPECT_GT(left.lightness(), QColor::fromRgbF(0.45f, 0.1f, 0.1f).lightness());
+}
+
 } // namespace

@@ -169,7 +169,7 @@ TEST(Published, APublisherOutlivesItsOwnerAndBringsNothingThen) {
 TEST(Published, TellsWhichPropertiesAreRead) {
     struct Reads : PropertyReads {
         void add(const AnyProperty& property) override {
-            tokens.add(property.onChange([this] { ++changes; }));
+            tokens.add(property.afterChange([this] { ++changes; }));
         }
         Tokens tokens;
         int changes = 0;
@@ -180,6 +180,8 @@ TEST(Published, TellsWhichPropertiesAreRead) {
     model->name = QStringLiteral("new");
     model->value = 3;
     EXPECT_EQ(reads.changes, 1);
+    model->name = QStringLiteral("new");
+    EXPECT_EQ(reads.changes, 1) << "views need not hear of an equal value";
 }
 
 TEST(Published, MayBeWrittenOnOneThreadWhileAnotherSubscribes) {
