@@ -43,9 +43,9 @@ private:
     bool hasWhitePage;
 };
 
-// Puts what both have in common over the target.
-void blendOver(Bitmap& target, const Bitmap& source, CGBlendMode mode = CGBlendMode::normal) {
-    const QRect shared = target.area & source.area;
+// Puts what the source has of the area over the target.
+void blendOver(Bitmap& target, const Bitmap& source, const QRect& area, CGBlendMode mode = CGBlendMode::normal) {
+    const QRect shared = area & target.area & source.area;
     for (int y = shared.top(); y <= shared.bottom(); ++y)
         blend(mode, target.at(shared.left(), y), source.at(shared.left(), y), std::size_t(shared.width()));
 }
@@ -121,7 +121,8 @@ void Painting::paint(const Step& step, Canvas& canvas) const {
         paintAnew(step, step.area, CGBlendMode::normal, apart);
         cache.keep(step.digest, *ready);
     }
-    blendOver(canvas.bitmap, *ready, step.mode);
+    // What was kept may reach further: edges on whole pixels are known to the area alone.
+    blendOver(canvas.bitmap, *ready, area, step.mode);
 }
 
 void Painting::paintAnew(const Step& step, const QRect& area, CGBlendMode mode, Canvas& canvas) const {
@@ -202,7 +203,7 @@ Bitmap Painting::withShadow(const Bitmap& content, const GroupShadow& shadow, co
         Pixel* row = result.at(area.left(), y);
         std::transform(row, row + area.width(), row, [&](Pixel alpha) { return scaled(shadow.color, alpha >> 24); });
     }
-    blendOver(result, content);
+    blendOver(result, content, area);
     return result;
 }
 
@@ -217,7 +218,7 @@ Bitmap Painting::behindGlass(const BackdropInk& glass, const QRect& area, const 
 Bitmap Painting::behind(const QRect& area, const Canvas& canvas) const {
     Bitmap result = canvas.below ? behind(area, *canvas.below) : Bitmap(area);
     if (!canvas.below && hasWhitePage) result.image.fill(Qt::white);
-    blendOver(result, canvas.bitmap);
+    blendOver(result, canvas.bitmap, area);
     return result;
 }
 

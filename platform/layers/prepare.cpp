@@ -320,7 +320,9 @@ void Preparation::addBackground(const LayerValues& values, const Place& inside, 
     }
     if (const auto* gradient = std::get_if<GradientValues>(&values.kind); gradient && !gradient->colors.empty())
         fill(GradientInk{*gradient, values.bounds, inverted(inside.toTarget)});
-    if (isGlass(values) && !values.filters.empty()) fill(BackdropInk{pixelFilters(values, inside)});
+    if (!isGlass(values) || values.filters.empty()) return;
+    // Nobody sees through a mask: there glass just covers.
+    inside.isMask ? fill(ColorInk{0xFFFFFFFF}) : fill(BackdropInk{pixelFilters(values, inside)});
 }
 
 void Preparation::addPicture(const LayerValues& values, const Ref<CGImage>& image, const Place& inside, Steps& steps) {

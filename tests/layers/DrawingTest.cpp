@@ -174,6 +174,18 @@ TEST(Drawing, WhatMovesWithinAGroupIsSeenToMove) {
     }
 }
 
+TEST(Drawing, AClipCutsWhatWasKeptBefore) {
+    const auto page = box({0, 0, 100, 100}, UIColor::white());
+    const auto soft = box({30, 30, 40, 40}, UIColor(1, 0, 0));
+    soft->setFilters({CAFilter::gaussianBlur(4)});
+    page->addSublayer(soft);
+    for (const bool isClipped : {false, true}) {
+        soft->setMasksToBounds(isClipped);
+        for (int i = 0; i < 3; ++i)
+            EXPECT_EQ(drawn(*page).pixel(50, 28) == qRgb(255, 255, 255), isClipped);
+    }
+}
+
 TEST(Drawing, PicturesOnWholePixelsAreCopiesAndSmallOnesAverages) {
     const auto page = box({0, 0, 100, 100});
     const auto element = picture({10, 20, 50, 50}, photo(100, 100));
