@@ -30,18 +30,11 @@ bool paint(const CIImage& image, const Area& area, std::uint32_t* pixels, std::p
     return isOpaque;
 }
 
-bool isBearable(const Area& area) {
-    constexpr int longest = 65535;
-    constexpr double most = 1 << 27;
-    return !area.isEmpty() && area.width() <= longest && area.height() <= longest &&
-           double(area.width()) * area.height() <= most;
-}
-
 } // namespace
 
 Ref<CGImage> CIContext::createCGImage(const Ref<CIImage>& image, const CGRect& rect) const {
     const Area area = Area::covering(rect);
-    if (!image || !isBearable(area)) return nullptr;
+    if (!image || !isBearable(area.width(), area.height())) return nullptr;
     QImage pixels(area.width(), area.height(), QImage::Format_ARGB32_Premultiplied);
     if (pixels.isNull()) return nullptr;
     if (paint(*image, area, reinterpret_cast<std::uint32_t*>(pixels.bits()), pixels.bytesPerLine() / 4))
@@ -51,5 +44,6 @@ Ref<CGImage> CIContext::createCGImage(const Ref<CIImage>& image, const CGRect& r
 
 bool CIContext::render(const Ref<CIImage>& image, const CGRect& rect, void* pixels, std::ptrdiff_t bytesPerRow) const {
     const Area area = Area::covering(rect);
-    return image && isBearable(area) && paint(*image, area, static_cast<std::uint32_t*>(pixels), bytesPerRow / 4);
+    return image && isBearable(area.width(), area.height()) &&
+           paint(*image, area, static_cast<std::uint32_t*>(pixels), bytesPerRow / 4);
 }

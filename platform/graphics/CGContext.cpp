@@ -345,12 +345,12 @@ void CGContext::compose(const Bitmap& picture) {
 }
 
 QBrush CGContext::brush(const UIColor& color) const {
-    if (!color.isPattern()) return toQt(color);
-    const auto image = color.patternImage();
-    QBrush tiles(upright(image)->cgImage()->pixels());
-    const double zoom = state->scale / image->scale();
-    tiles.setTransform(QTransform::fromScale(zoom, zoom) * state->painter.transform().inverted());
-    return tiles;
+    QBrush result = ::brush(color);
+    if (color.isPattern()) {
+        result.setTransform(result.transform() * QTransform::fromScale(state->scale, state->scale) *
+                            state->painter.transform().inverted());
+    }
+    return result;
 }
 
 int CGContext::width() const {

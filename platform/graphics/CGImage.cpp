@@ -134,6 +134,11 @@ QImage::Format formatOf(CGBitmapInfo info) {
     return QImage::Format_Invalid;
 }
 
+bool isBearable(double width, double height) {
+    constexpr double longest = 65535, most = 1 << 27;
+    return width >= 1 && height >= 1 && width <= longest && height <= longest && width * height <= most;
+}
+
 CGImage::CGImage(QImage pixels)
     : image(paintable(std::move(pixels))) {}
 

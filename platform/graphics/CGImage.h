@@ -11,6 +11,9 @@
 
 struct CGRect;
 
+// Whether memory holds a bitmap of that size. Files and callers may ask for any: nothing is allocated before.
+bool isBearable(double width, double height);
+
 // An immutable bitmap for any thread. Colours are sRGB.
 class CGImage : public Object {
 public:

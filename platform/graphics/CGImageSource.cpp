@@ -63,11 +63,6 @@ Ref<CGImage> CGImageSource::thumbnail(int maxPixelSize) const {
     return upright(make<UIImage>(make<CGImage>(std::move(pixels)), 1, orientation()))->cgImage();
 }
 
-bool isBearable(double width, double height) {
-    constexpr double longest = 65535, most = 1 << 27;
-    return width >= 1 && height >= 1 && width <= longest && height <= longest && width * height <= most;
-}
-
 QImage toSRGB(QImage image, const QByteArray& iccProfile) {
     if (image.isNull()) return image;
     // Grey files are photos: grey bytes alone would be taken for a mask.

@@ -2,9 +2,6 @@
 
 #include "platform/graphics/ToQt.h"
 
-#include <QPainterPathStroker>
-#include <QPen>
-
 #include <atomic>
 #include <numbers>
 
@@ -215,8 +212,4 @@ CGPath CGPath::applying(const CGAffineTransform& transform) const {
             element.points[i] = ::applying(element.points[i], transform);
     }
     return result;
-}
-
-CGPath CGPath::stroked(const StrokeStyle& style) const {
-    return fromQt(QPainterPathStroker(toQt(style, Qt::black)).createStroke(toQt(*this)));
 }

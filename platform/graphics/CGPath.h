@@ -68,8 +68,6 @@ public:
     bool contains(CGPoint point, FillRule rule = FillRule::nonZero) const;
 
     CGPath applying(const CGAffineTransform& transform) const;
-    // The outline of the stroked path, to be filled by the non-zero rule.
-    CGPath stroked(const StrokeStyle& style) const;
 
     bool operator==(const CGPath& other) const { return elements() == other.elements(); }
 

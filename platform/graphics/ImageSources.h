@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/graphics/CGImage.h"
 #include "platform/graphics/CGImageSource.h"
 
 #include <memory>
@@ -11,9 +12,6 @@ Ref<CGImageSource> openTiff(const QByteArray& data);
 Ref<CGImageSource> openWebp(const QByteArray& data);
 // JPEG, PNG, BMP and ICO
 Ref<CGImageSource> openWithQt(const QByteArray& data, CGImageSource::Type type);
-
-// Files may announce any size: nothing is allocated before this was asked.
-bool isBearable(double width, double height);
 
 // Painted pixels out of stored ones. Without a readable profile the colours are taken for sRGB.
 QImage toSRGB(QImage image, const QByteArray& iccProfile = {});

@@ -1,5 +1,8 @@
 #include "platform/graphics/ToQt.h"
 
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+
 #include <QPen>
 
 QPainterPath toQt(const CGPath& path, FillRule rule) {
@@ -29,31 +32,18 @@ QPainterPath toQt(const CGPath& path, FillRule rule) {
     return result;
 }
 
-CGPath fromQt(const QPainterPath& path) {
-    CGPath result;
-    for (int i = 0; i < path.elementCount(); ++i) {
-        const CGPoint point = fromQt(path.elementAt(i));
-        switch (path.elementAt(i).type) {
-        case QPainterPath::MoveToElement:
-            result.move(point);
-            break;
-        case QPainterPath::LineToElement:
-            result.addLine(point);
-            break;
-        case QPainterPath::CurveToElement:
-            result.addCurve(fromQt(path.elementAt(i + 2)), point, fromQt(path.elementAt(i + 1)));
-            i += 2;
-            break;
-        case QPainterPath::CurveToDataElement:
-            break;
-        }
-    }
-    return result;
-}
-
 QColor toQt(const UIColor& color) {
     const auto part = [](double value) { return static_cast<float>(std::clamp(value, 0.0, 1.0)); };
     return QColor::fromRgbF(part(color.red()), part(color.green()), part(color.blue()), part(color.alpha()));
+}
+
+QBrush brush(const UIColor& color) {
+    if (!color.isPattern()) return toQt(color);
+    const auto tile = color.patternImage();
+    if (!tile || !tile->cgImage()) return Qt::NoBrush;
+    QBrush tiles(upright(tile)->cgImage()->pixels());
+    tiles.setTransform(QTransform::fromScale(1 / tile->scale(), 1 / tile->scale()));
+    return tiles;
 }
 
 QPen toQt(const StrokeStyle& style, const QBrush& brush) {

@@ -26,6 +26,8 @@ inline QTransform toQt(const CGAffineTransform& t) {
 }
 QPainterPath toQt(const CGPath& path, FillRule rule = FillRule::nonZero);
 QColor toQt(const UIColor& color);
+// Patterns tile from (0, 0) of the painter.
+QBrush brush(const UIColor& color);
 // Invalid where Qt has no such layout.
 QImage::Format formatOf(CGBitmapInfo info);
 QPen toQt(const StrokeStyle& style, const QBrush& brush);
@@ -39,4 +41,3 @@ inline CGRect fromQt(const QRectF& rect) {
 inline CGAffineTransform fromQt(const QTransform& t) {
     return {t.m11(), t.m12(), t.m21(), t.m22(), t.dx(), t.dy()};
 }
-CGPath fromQt(const QPainterPath& path);

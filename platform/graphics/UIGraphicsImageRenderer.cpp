@@ -11,8 +11,9 @@ UIGraphicsImageRenderer::UIGraphicsImageRenderer(CGSize size, double scale, bool
 
 Ref<UIImage> UIGraphicsImageRenderer::image(const std::function<void(CGContext&)>& draw) const {
     const double width = std::ceil(size.width * scale - 0.001), height = std::ceil(size.height * scale - 0.001);
-    constexpr double longest = 32767, most = 1 << 27;
-    if (!(width >= 1 && height >= 1 && width <= longest && height <= longest && width * height <= most)) return nullptr;
+    // A painter reaches no further.
+    constexpr double longest = 32767;
+    if (!isBearable(width, height) || std::max(width, height) > longest) return nullptr;
 
     QImage pixels(int(width), int(height), opaque ? QImage::Format_RGB32 : QImage::Format_ARGB32_Premultiplied);
     if (pixels.isNull()) return nullptr;

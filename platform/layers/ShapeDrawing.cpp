@@ -82,20 +82,22 @@ Digest ShapeDrawing::digest() const {
 }
 
 PatternDrawing::PatternDrawing(const UIColor& color, const CGRect& bounds)
-    : tile(upright(color.patternImage()))
+    : color(color)
     , area(bounds) {}
 
 void PatternDrawing::paint(QPainter& painter) const {
-    if (!tile || !tile->cgImage()) return;
-    QBrush brush(tile->cgImage()->pixels());
-    brush.setTransform(QTransform::fromTranslate(area.minX(), area.minY()).scale(1 / tile->scale(), 1 / tile->scale()));
-    painter.fillRect(toQt(area.insetBy(-area.width(), -area.height())), brush);
+    QBrush tiles = brush(color);
+    tiles.setTransform(tiles.transform() * QTransform::fromTranslate(area.minX(), area.minY()));
+    painter.fillRect(toQt(area.insetBy(-area.width(), -area.height())), tiles);
 }
 
 Digest PatternDrawing::digest() const {
     Digest digest;
-    if (tile && tile->cgImage()) digest.add(tile->cgImage()->pixels().cacheKey());
-    digest.add(tile ? tile->scale() : 0.0);
+    if (const auto tile = color.patternImage(); tile && tile->cgImage()) {
+        digest.add(tile->cgImage()->pixels().cacheKey());
+        digest.add(int(tile->orientation()));
+        digest.add(tile->scale());
+    }
     digest.add(area.minX());
     digest.add(area.minY());
     return digest;

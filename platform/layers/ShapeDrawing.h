@@ -28,6 +28,6 @@ public:
     Digest digest() const;
 
 private:
-    Ref<UIImage> tile;
+    UIColor color;
     CGRect area;
 };

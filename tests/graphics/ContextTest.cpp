@@ -47,6 +47,16 @@ TEST(Context, BlendsOnlyInsideTheClipAlsoWithItsOwnModes) {
     }
 }
 
+TEST(Context, SoftensEdgesUnlessToldOtherwise) {
+    for (const bool isSoft : {true, false}) {
+        CGContext context(4, 4);
+        context.setShouldAntialias(isSoft);
+        context.fill(CGPath::rect({0, 0, 2.4, 4}), UIColor::black());
+        EXPECT_EQ(qAlpha(pixel(context, 1, 1)), 255);
+        EXPECT_NEAR(qAlpha(pixel(context, 2, 1)), isSoft ? 102 : 0, 2);
+    }
+}
+
 TEST(Context, TilesPatternsFromTheCornerOfTheBitmapWhateverTheTransform) {
     const auto tile = UIGraphicsImageRenderer({4, 4}, 1).image([](CGContext& context) {
         context.fill(CGRect(0, 0, 4, 4), UIColor(0, 0, 1));
