@@ -40,6 +40,7 @@ View ForEach(const List& list, const Id& id, Build build) {
 }
 
 template <class List, class Build>
+    requires requires { typename List::value_type; }
 View ForEach(const List& list, Build build) {
     return ForEach(list, [](const auto& item) { return item.id; }, std::move(build));
 }

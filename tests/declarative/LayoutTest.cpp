@@ -122,6 +122,21 @@ TEST(Layout, aLongTitleLeavesRoomForTheValueBesideIt) {
     EXPECT_LT(value.height(), 25);
 }
 
+TEST(Layout, longContentsScroll) {
+    Screen screen(VStack(
+        0,
+        {
+            box("head", 390, 100),
+            ScrollView(VStack(0, {ForEach(50, [](int index) { return Text(QString::number(index)).frame(390, 40); })})),
+        }));
+    EXPECT_NEAR(screen.place("0").midY(), 120, 0.5);
+    EXPECT_FALSE(screen.shows("49"));
+    screen.wheel({195, 400}, {0, 5000});
+    screen.wait(2);
+    EXPECT_TRUE(screen.shows("49"));
+    EXPECT_EQ(screen.place("head").minY(), 0);
+}
+
 TEST(Layout, textsWrapAndStandOnOneLine) {
     Screen screen(
         VStack(0, {

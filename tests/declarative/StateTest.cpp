@@ -171,6 +171,27 @@ TEST(State, tasksEndWithTheirPlace) {
     EXPECT_EQ(log.take(), "start:three cancelled:three");
 }
 
+TEST(State, aBindingReachesIntoAList) {
+    struct Item {
+        int id;
+        QString name;
+    };
+    struct Items : ObservableObject {
+        Published<std::vector<Item>> all = std::vector<Item>{{1, "a"}, {2, "b"}};
+    };
+    const auto items = make<Items>();
+    const Binding<Item> second = Binding(items->all).element(2, Item{0, "gone"});
+    const Binding<QString> name = second[&Item::name];
+    items->all = std::vector<Item>{{2, "b"}, {1, "a"}};
+    name.set(QStringLiteral("new"));
+    EXPECT_EQ(items->all->front().name, "new");
+    EXPECT_EQ(items->all->back().name, "a");
+    items->all = std::vector<Item>{{1, "a"}};
+    name.set(QStringLiteral("late"));
+    EXPECT_EQ(name.get(), "gone");
+    EXPECT_EQ(items->all->size(), 1u);
+}
+
 TEST(State, whatIsAroundReachesAllWithin) {
     static const EnvironmentKey<QString> greeting;
     struct Greeting {
