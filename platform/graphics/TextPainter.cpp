@@ -15,6 +15,11 @@ namespace {
 // How far the letters of an italic font lean over.
 constexpr double slant = 0.2;
 
+// Pixels of a point.
+double density(const QPainter& painter) {
+    return std::sqrt(std::abs(painter.transform().determinant()));
+}
+
 const UIColor& color(const TextAttributes& look) {
     static const UIColor black = UIColor::black();
     return look.foregroundColor ? *look.foregroundColor : black;
@@ -69,7 +74,7 @@ void TextPainter::drawLetters(const CTRun& run, CGPoint at) {
 // Offset and softness belong to the text: they grow and turn with it.
 void TextPainter::drawShadow(const CTRun& run, CGPoint at, const NSShadow& shadow) {
     const QTransform toPixels = painter.transform();
-    const double sigma = shadow.blurRadius / 2 * std::sqrt(std::abs(toPixels.determinant()));
+    const double sigma = shadow.blurRadius / 2 * density(painter);
     const QPointF offset =
         toPixels.map(QPointF(shadow.offset.width, shadow.offset.height)) - toPixels.map(QPointF(0, 0));
     const auto grown = [reach = blurReach(sigma)](const QRect& area) {
@@ -128,9 +133,9 @@ void TextPainter::drawGlyphs(const CTRun& run, CGPoint at) {
 void TextPainter::drawAttachment(const CTRun& run, CGPoint at) {
     const auto& [image, bounds] = *run.attributes->attachment;
     if (!image) return;
-    const bool isTemplate = image->renderingMode() == UIImageRenderingMode::alwaysTemplate;
-    const auto picture = upright(isTemplate ? image->withTintColor(color(*run.attributes)) : image)->cgImage();
-    painter.drawImage(toQt(bounds.offsetBy(at.x + run.x, at.y)), picture->pixels());
+    const auto shown = upright(image->isTemplate() ? image->withTintColor(color(*run.attributes)) : image);
+    painter.drawImage(toQt(bounds.offsetBy(at.x + run.x, at.y)),
+                      shown->cgImage(bounds.size, density(painter))->pixels());
 }
 
 void TextPainter::drawLines(const CTRun& run, CGPoint at) {

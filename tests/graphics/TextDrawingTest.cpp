@@ -279,23 +279,25 @@ TEST(TextDrawing, PicturesAmongLetters) {
     const auto square = UIGraphicsImageRenderer({20, 20}, 2).image([](CGContext& context) {
         context.fill(CGRect{0, 0, 20, 20}, blue);
     });
-    const auto attached = [&](UIImageRenderingMode mode) {
+    const auto attached = [&](const Ref<UIImage>& image) {
         NSAttributedString all = text("a", look("Inter-Regular", 20, red));
         TextAttributes picture = look("Inter-Regular", 20, red);
-        picture.attachment = NSTextAttachment{square->withRenderingMode(mode), {2, -40, 20, 20}};
+        picture.attachment = NSTextAttachment{image, {2, -40, 20, 20}};
         all.append(NSAttributedString(QChar(NSTextAttachment::character), picture));
         all.append(text("b", look("Inter-Regular", 20, red)));
         return all;
     };
-    for (const auto mode : {UIImageRenderingMode::alwaysOriginal, UIImageRenderingMode::alwaysTemplate}) {
-        const TextLayout layout(attached(mode));
+    for (const auto& picture : {square, square->withRenderingMode(UIImageRenderingMode::alwaysTemplate),
+                                UIImage::system(QStringLiteral("square.fill"))}) {
+        const TextLayout layout(attached(picture));
         const double start = layout.caretRect({1}).minX(), end = layout.caretRect({2}).minX();
         EXPECT_NEAR(end - start, 22, 1e-9);
         // The line makes room for it.
         EXPECT_NEAR(layout.lines()[0].origin.y, 40, 1e-9);
         const QImage image = drawn(80, 80, [&](CGContext& context) { layout.draw(context, {0, 0}); });
         const QColor color = image.pixelColor(int(start + 12), 10);
-        EXPECT_EQ(color.blue() > color.red(), mode == UIImageRenderingMode::alwaysOriginal);
+        EXPECT_EQ(color.alpha(), 255);
+        EXPECT_EQ(color.blue() > color.red(), picture == square) << "symbols and other templates look like the text";
     }
 }
 
