@@ -80,4 +80,7 @@ target_link_libraries(gallery PRIVATE platform-ui Qt6::Gui)
 # To watch and hear a film: ninja cinema && build/release/cinema film.mov
 add_executable(cinema EXCLUDE_FROM_ALL tests/photos/cinema/main.cpp)
 target_link_libraries(cinema PRIVATE platform-screens Qt6::Gui)
+# To make the sample clip anew: ninja make-clips && build/release/make-clips resources/clips/evening.mov
+add_executable(make-clips EXCLUDE_FROM_ALL tools/resources/clips/main.cpp)
+target_link_libraries(make-clips PRIVATE platform-media Qt6::Gui)
 target_sources(bench-screens PRIVATE tests/ui/Gallery.cpp)
