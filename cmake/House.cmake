@@ -77,8 +77,8 @@ endif()
 add_executable(gallery EXCLUDE_FROM_ALL tests/ui/gallery/main.cpp tests/ui/gallery/GalleryController.cpp
   tests/ui/Gallery.cpp)
 target_link_libraries(gallery PRIVATE platform-ui Qt6::Gui)
-# To watch and hear a film: ninja cinema && build/release/cinema film.mov
-add_executable(cinema EXCLUDE_FROM_ALL tests/photos/cinema/main.cpp)
+# To watch, hear and export a film: ninja cinema && build/release/cinema [film.mov]
+add_executable(cinema EXCLUDE_FROM_ALL tests/photos/cinema/main.cpp tests/photos/cinema/FilmExporter.cpp)
 target_link_libraries(cinema PRIVATE platform-screens Qt6::Gui)
 # To make the sample clip anew: ninja make-clips && build/release/make-clips resources/clips/evening.mov
 add_executable(make-clips EXCLUDE_FROM_ALL tools/resources/clips/main.cpp)
