@@ -38,7 +38,7 @@ void FilmExporter::showProgress() {
 void FilmExporter::exported() {
     timer->invalidate();
     const auto ended = std::exchange(session, nullptr);
-    if (ended->status() == AVAssetExportSessionStatus::cancelled) return;
+    if (ended->status() == AVAssetExportSessionStatus::cancelled) return folder.reset();
     if (const auto error = ended->error()) return tell("Not exported", error->localizedDescription());
     PHPhotoLibrary::shared().performChanges(
         [&](PHPhotoLibrary::Changes& changes) { changes.addAsset(PHAssetResourceType::video, ended->outputURL); },
@@ -49,6 +49,7 @@ void FilmExporter::exported() {
 }
 
 void FilmExporter::tell(const QString& title, const QString& message) {
+    folder.reset();
     const auto result = make<UIAlertController>(title, message, UIAlertController::Style::alert);
     result->addAction(make<UIAlertAction>("OK", UIAlertAction::Style::default_));
     const auto show = [screen = screen, result] {
