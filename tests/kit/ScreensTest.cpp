@@ -1,12 +1,16 @@
 #include "OrvaneKit/Background.h"
 #include "OrvaneKit/Controllers.h"
 #include "OrvaneKit/ImageSizes.h"
+#include "platform/foundation/Logging.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UINavigationController.h"
 #include "platform/ui/UITabBarController.h"
 #include "tests/support/ScreenDriver.h"
+
+#include <QFile>
+#include <QTemporaryDir>
 
 #include <gtest/gtest.h>
 
@@ -65,17 +69,13 @@ TEST(ScreensTest, picturesFitTheirViewsAndTargets) {
 }
 
 TEST(ScreensTest, aFailureInTheBackgroundIsOnlyLogged) {
-    const TestClock clock;
-    testing::internal::CaptureStdout();
+    const QTemporaryDir folder;
+    Logging::shared().keepLogs(folder.path());
     std::atomic<bool> isDone = false;
     Background([] { throw std::runtime_error("no such film"); });
     Background([&] { isDone = true; });
-    std::string console;
-    const bool isTold = runUntil([&] {
-        console += testing::internal::GetCapturedStdout();
-        testing::internal::CaptureStdout();
-        return isDone && console.find("error in background thread:no such film") != std::string::npos;
-    });
-    testing::internal::GetCapturedStdout();
-    EXPECT_TRUE(isTold) << console;
+    EXPECT_TRUE(runUntil([&] {
+        QFile log(folder.filePath(QStringLiteral("vantile.log")));
+        return isDone && log.open(QFile::ReadOnly) && log.readAll().contains("background thread:no such film");
+    }));
 }
