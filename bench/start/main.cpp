@@ -20,10 +20,13 @@ using Clock = std::chrono::steady_clock;
 constexpr int width = 460, height = 920;
 constexpr std::chrono::seconds patience(20);
 
-// The pixels end the file, four bytes each. Until the program has painted, all are black.
+// The pixels end the file, four bytes each, the last of them unused. Until the program has painted, all are black.
 bool showsPicture(const uchar* memory, qint64 size) {
     const uchar* middle = memory + size - width * height * 4 / 2;
-    return std::any_of(middle, middle + width * 4, [](uchar byte) { return byte > 8; });
+    for (int pixel = 0; pixel < width; ++pixel) {
+        if (middle[4 * pixel] > 8) return true;
+    }
+    return false;
 }
 
 bool waitUntil(auto condition) {
