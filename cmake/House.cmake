@@ -31,10 +31,11 @@ room(platform/screens USES platform/ui platform/photos platform/media platform/l
   NEEDS Qt6::Gui)
 
 room(PellamFoundation USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+room(PellamFoundation/views USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(PellamFoundation/media USES platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 
 room(justified-layout USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
-room(OrvaneKit USES PellamFoundation platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+room(OrvaneKit USES PellamFoundation/views PellamFoundation platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 
 room(Vantile/backend USES PellamFoundation platform/foundation)
 room(Vantile/templates USES Vantile/backend PellamFoundation platform/foundation)
@@ -47,7 +48,7 @@ room(tests/support USES platform/ui platform/layers platform/graphics platform/f
 tests(foundation USES platform/foundation PellamFoundation)
 tests(graphics USES PellamFoundation platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(decoders USES platform/graphics platform/foundation NEEDS Qt6::Gui PkgConfig::HEIF PkgConfig::TIFF PkgConfig::WEBP)
-tests(ui USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+tests(ui USES PellamFoundation/views platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(declarative USES platform/declarative platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(kit USES OrvaneKit justified-layout platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(filters USES platform/filters platform/graphics platform/foundation NEEDS Qt6::Gui)

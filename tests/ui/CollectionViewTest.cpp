@@ -1,3 +1,4 @@
+#include "PellamFoundation/views/Views.h"
 #include "tests/support/ScreenDriver.h"
 #include "tests/ui/Shelf.h"
 
@@ -60,6 +61,17 @@ TEST(CollectionViewTest, aTapOnTheSelectedItemSelectsItAgain) {
     EXPECT_EQ(screen.shelf->said(), "") << "a drag is no tap";
     collection.reloadData();
     EXPECT_TRUE(collection.indexPathsForSelectedItems().empty());
+    selectAllItems(collection, false);
+    EXPECT_EQ(collection.indexPathsForSelectedItems().size(), 9u);
+}
+
+TEST(CollectionViewTest, aViewThatFillsAnotherGrowsWithIt) {
+    const auto page = make<UIView>(), picture = make<UIView>();
+    page->setFrame({10, 10, 100, 80});
+    page->addSubview(picture);
+    fillSuperview(*picture);
+    page->setFrame({0, 0, 300, 20});
+    EXPECT_EQ(picture->frame(), CGRect(0, 0, 300, 20));
 }
 
 TEST(CollectionViewTest, cellsServeAgainWithoutTheLooksOfTheirLastItem) {
