@@ -37,9 +37,33 @@ room(PellamFoundation/media USES platform/media platform/layers platform/graphic
 room(justified-layout USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(OrvaneKit USES PellamFoundation/views PellamFoundation platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 
+room(PellamComponents USES OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation platform/declarative
+  platform/media platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+
+room(gradients USES PellamFoundation platform/filters platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+room(animated-image USES gradients PellamFoundation platform/ui platform/filters platform/layers platform/graphics
+  platform/foundation NEEDS Qt6::Gui)
+room(PathText USES PellamFoundation platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+room(composition USES PellamFoundation/media PellamFoundation platform/media platform/filters platform/layers
+  platform/graphics platform/foundation NEEDS Qt6::Gui)
+room(PhotoEditorKit/model USES PellamFoundation platform/filters platform/layers platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
+
 room(Vantile/backend USES PellamFoundation platform/foundation)
 room(Vantile/templates USES Vantile/backend PellamFoundation platform/foundation)
 room(Vantile/admin USES Vantile/backend PellamFoundation platform/foundation)
+
+# What pages store refers to itself in circles, so it is one library.
+room(Vantile/document
+  WITH Vantile/items Vantile/catalogue/model Vantile/subtitles/model Vantile/calendar/model Vantile/video/model
+  USES Vantile/backend PhotoEditorKit/model composition animated-image gradients PellamFoundation/media PellamFoundation
+       platform/media platform/filters platform/layers platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
+room(Vantile/store USES Vantile/document PellamFoundation platform/graphics platform/foundation platform/zip NEEDS Qt6::Gui)
+room(Vantile/rendering
+  USES Vantile/document PathText animated-image gradients OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation
+       platform/ui platform/media platform/filters platform/layers platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
 
 room(bench/support)
 room(tests/support USES platform/ui platform/layers platform/graphics platform/foundation
@@ -58,6 +82,16 @@ tests(photos USES platform/screens platform/ui platform/photos platform/media pl
   platform/foundation NEEDS Qt6::Gui)
 tests(backend USES Vantile/templates Vantile/backend PellamFoundation)
 tests(admin USES Vantile/admin Vantile/backend PellamFoundation)
+tests(components USES PellamComponents OrvaneKit platform/declarative platform/media platform/ui platform/layers
+  platform/graphics platform/foundation NEEDS Qt6::Gui)
+tests(pictures USES animated-image gradients PathText composition PhotoEditorKit/model platform/ui platform/media platform/filters
+  platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+tests(items USES Vantile/document platform/foundation NEEDS Qt6::Gui)
+tests(document USES Vantile/document platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+tests(catalogue USES Vantile/document Vantile/backend platform/foundation NEEDS Qt6::Gui)
+tests(store USES Vantile/store Vantile/document platform/foundation NEEDS Qt6::Gui)
+tests(rendering USES Vantile/rendering Vantile/document platform/ui platform/layers platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
 tests(resources USES platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::Svg)
 tests(strings)
 

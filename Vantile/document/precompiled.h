@@ -1,0 +1,8 @@
+#pragma once
+
+#include "platform/foundation/Coder.h"
+#include "platform/foundation/Published.h"
+#include "platform/layers/CALayer.h"
+#include "platform/layers/precompiled.h"
+
+#include <QUrl>
