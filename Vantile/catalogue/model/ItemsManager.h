@@ -1,0 +1,56 @@
+#pragma once
+
+#include "Vantile/catalogue/model/Items.h"
+#include "platform/foundation/Error.h"
+#include "platform/foundation/Published.h"
+
+#include <QUrl>
+
+#include <functional>
+#include <optional>
+
+class ItemsProto;
+
+// No item or member of a pack has this id.
+class ItemManagerError : public Error {
+public:
+    explicit ItemManagerError(const QString& id);
+
+    const QString id;
+};
+
+// Owns the catalogue: what the program ships, what was downloaded and the person's own fonts. Main loop only.
+class ItemsManager final : public Object {
+public:
+    static const Ref<ItemsManager>& shared();
+    // For tests: reads everything anew, from where the folders and settings now are.
+    static void replaceShared(Ref<ItemsManager> manager);
+
+    // The lists are complete when it is made; the server is asked for news afterwards.
+    ItemsManager();
+
+    Ref<ItemsProto> itemsProto;
+    Published<Ref<Items>> items;
+    std::function<void()> itemsUpdated;
+    // Of the catalogue's files, once a server has answered.
+    std::optional<QUrl> baseURL;
+
+    // The listed item, or with a second id the member of that pack. Throws an ItemManagerError.
+    Ref<ItemModel> item(const QString& id, const std::optional<QString>& packItemID = std::nullopt) const;
+
+    // Starts to download the preview files or all of them. Does nothing without a server.
+    void downloadItem(const Ref<ItemModel>& item, bool initial, bool noFallback = false);
+    // Whether it was one of the person's own, which is then forgotten.
+    bool removeItem(const QString& id, bool includingInitial);
+
+    // False when the file is no font or cannot be kept; nothing has changed then.
+    bool importCustomFont(const QUrl& file);
+    // A folder with a font and its description, as project files carry them.
+    bool importCustomItemFolder(const QUrl& folder);
+
+    // Takes over the description that was last downloaded, if there is one.
+    void initializeRemote(bool keepExisting);
+    void downloadRemoteCatalogue();
+    void processNewRemoteItems();
+    void prefetchItems();
+};

@@ -1,0 +1,13 @@
+#include "Vantile/catalogue/model/StickerURL.h"
+
+#include "platform/foundation/Coder.h"
+
+constexpr auto allCases(UIImageSymbolWeight) {
+    using enum UIImageSymbolWeight;
+    return std::array{unspecified, ultraLight, thin, light, regular, medium, semibold, bold, heavy, black};
+}
+
+void SymbolStickerID::fields(Coder& c) {
+    c.required("id", id);
+    c.required("weight", weight);
+}
