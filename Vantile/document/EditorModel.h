@@ -1,0 +1,204 @@
+#pragma once
+
+#include "Vantile/document/CanvasType.h"
+#include "Vantile/document/EditorGroupModel.h"
+#include "Vantile/document/OverlayTimesSnapshot.h"
+
+#include <QUrl>
+
+#include <functional>
+
+class AVAsset;
+class AVURLAsset;
+class AVMutableAudioMix;
+class AVMutableComposition;
+class AVMutableVideoComposition;
+class CGImage;
+class ClipTransitionInstruction;
+class EditorPreviewModel;
+class Subtitles;
+class UIImage;
+class UndoManager;
+class VideoItem;
+enum class ClipTransitionType;
+struct ClipInstructions;
+struct ClipListSnapshot;
+struct PageComposition;
+struct SpeedCurvePoint;
+
+// A page of a project: a canvas with a tree of elements over a background and a backdrop. A video background is a list
+// of clips, which set how long the page lasts.
+//
+// Every operation that a person can take back registers its step with `undoManager`, if there is one, and ends with
+// `isModified`.
+class EditorModel final : public ObservableObject {
+public:
+    EditorModel();
+    ~EditorModel() override;
+
+    QString pageID;
+    Published<Ref<EditorGroupModel>> rootGroup;
+    // All elements, whatever their group. The two layers are not among them.
+    Published<std::vector<Ref<EditorPreviewModel>>> previewModels;
+    Published<Ref<EditorPreviewModel>> backdropModel;
+    Published<Ref<EditorPreviewModel>> backgroundModel;
+    Published<std::optional<QString>> focusedModelID;
+    Published<CMTime> currentTime = CMTime(1, 1000);
+
+    // The content has changed, by an operation or by an undo.
+    const Subject<bool> isModified;
+    Ref<UndoManager> undoManager;
+
+    bool isEmpty() const;
+    // The element that holds the page's subtitles.
+    Ref<EditorPreviewModel> subtitlesModel() const;
+
+    // The canvas
+
+    Published<CanvasType> canvasType = CanvasType::canvas9x16;
+    Published<CGSize> customCanvasSize = CGSize{1080, 1920};
+    // The shape of the page's own photo or film.
+    Published<double> originalRatio = 1;
+    // Where the editor shows the canvas, in points.
+    Published<CGRect> editorFrame;
+
+    double aspectRatio() const;
+    // In pixels.
+    CGSize renderSize() const;
+    std::vector<CanvasType> availableCanvasTypes() const;
+    // Elements keep their centres and their shapes. Undo is up to the caller, by `restoreCanvas`.
+    void setCanvasType(CanvasType type, CGSize customSize);
+    void restoreCanvas(CanvasType type, CGSize customSize);
+
+    // Elements and layers
+
+    // In front of its group; of the page, when there is none.
+    void addModel(const Ref<EditorPreviewModel>& model, const Ref<EditorGroupModel>& group = nullptr);
+    void removeModel(const Ref<EditorPreviewModel>& model);
+    void setBackground(const Ref<EditorPreviewModel>& model);
+    void setBackdropModel(const Ref<EditorPreviewModel>& model);
+    void setSubtitles(const Ref<Subtitles>& subtitles);
+    // Gives a new element its time, and keeps an older one within the page's.
+    void fitTime(const Ref<EditorPreviewModel>& model);
+    void fitBackdrop(double ratio);
+    void fitBackground(double ratio);
+    // To be called after every change of elements, layers or groups: their changes are the page's.
+    void previewModelsDidChange();
+
+    // The layer tree
+
+    void addGroup(const Ref<EditorGroupModel>& group, int index);
+    void deleteGroup(const QString& id, bool keepingModels);
+    void moveItem(const QString& id, const EditorGroupModel::GroupPosition& position);
+    // Copies of what the other page's first group holds, as a group in the middle of this page.
+    void addTemplateGroup(const Ref<EditorModel>& other);
+
+    // Files
+
+    QUrl projectURL;
+    // To be called when `projectURL` is set: items find their files, the thumbnail and the background are loaded.
+    void attachToProjectFolder();
+    void refreshBackgroundMedia();
+    // What the background shows: one of them, or none.
+    Published<Ref<UIImage>> backgroundPhoto;
+    Published<Ref<AVURLAsset>> videoAsset;
+    // A small picture of the background film.
+    Published<Ref<UIImage>> thumbnailImage;
+    // The whole page. Whoever replaces it marks it as dirty, until it is written to `pageThumbnailURL`.
+    Published<Ref<UIImage>> pageThumbnail;
+    bool pageThumbnailDirty = false;
+    QUrl pageThumbnailURL() const;
+
+    void fields(Coder& c);
+
+    // Clips. Indices outside the list are allowed and mean nothing.
+
+    std::vector<Ref<VideoItem>> videoClips;
+    const Subject<void> clipsChanged;
+    const Subject<void> clipPlacementChanged;
+
+    CMTime pageDuration() const;
+    std::vector<CMTime> clipStartTimes() const;
+    // For how many seconds a clip and the next one are seen together.
+    double transitionOverlap(int afterClip) const;
+    struct SecondsRange {
+        double start;
+        double end;
+    };
+    std::optional<SecondsRange> clipTimeRange(int clip) const;
+    struct ClipLocation {
+        int clip;
+        double offset;
+    };
+    std::optional<ClipLocation> clipLocation(CMTime time) const;
+
+    EditorGroupModel::Placement clipPlacement(int clip) const;
+    void setClipPlacement(int clip, const CGRect& normFrame, const CATransform3D& transform);
+    // A single clip takes over the place that older files gave to the background.
+    void migrateBackgroundPlacement();
+    // The background shows the first clip.
+    void syncBackgroundClip();
+    void adoptBackgroundClipAsset();
+    // The last step of every change of the clips.
+    void clipsDidChange();
+
+    void appendClip(const Ref<VideoItem>& clip);
+    bool canSplitClip(CMTime time) const;
+    void splitClip(CMTime time);
+    void removeClip(int clip);
+    void moveClip(int from, int to);
+    void duplicateClip(int clip);
+    void replaceClip(int clip, const Ref<VideoItem>& with);
+    // In seconds of the film.
+    void trimClip(int clip, double start, double duration);
+    void setClipSpeed(int clip, double speed, bool keepPitch);
+    void setClipSpeedCurve(int clip, const std::optional<std::vector<SpeedCurvePoint>>& curve,
+                           const std::optional<QString>& presetID);
+    void registerClipsUndo();
+    void restoreClipList(const ClipListSnapshot& snapshot);
+
+    struct Transition {
+        ClipTransitionType type;
+        double duration;
+    };
+    std::optional<Transition> transition(int afterClip) const;
+    // Shows a choice. It starts from `transitionBaseline`, if there is one, and can only be undone once committed.
+    void setTransition(ClipTransitionType type, double duration, int afterClip);
+    void commitTransition(int afterClip, ClipTransitionType previousType, double previousDuration);
+    void revertTransition(int afterClip, ClipTransitionType type, const OverlayTimesSnapshot& snapshot,
+                          double duration);
+    // The times when the choice of a transition began.
+    std::optional<OverlayTimesSnapshot> transitionBaseline;
+    OverlayTimesSnapshot makeOverlayTimesSnapshot() const;
+    void restoreOverlayTimes(const OverlayTimesSnapshot& snapshot);
+
+    // The clips as one film, made anew by every call.
+
+    Ref<AVAsset> playbackAsset() const;
+    PageComposition makeComposition() const;
+    Ref<AVMutableAudioMix> makeAudioMix(const Ref<AVMutableComposition>& composition) const;
+    Ref<AVMutableVideoComposition> makeVideoComposition(const PageComposition& composition) const;
+    ClipInstructions makeClipInstructions(const PageComposition& composition, const Ref<CGImage>& backgroundImage,
+                                          const CGRect& frame) const;
+    // What the clips show at `currentTime`, no longer than that on its longer side. Nothing without clips.
+    void captureCurrentFrame(double maxDimension, std::function<void(Ref<UIImage>)> completion) const;
+
+private:
+    struct PageSnapshot;
+
+    void setupSubscriptions();
+    void canvasDidChange(CanvasType type, double originalRatio, CGSize customSize);
+    void videoAssetDidChange();
+    void loadPageThumbnail(const QUrl& url);
+
+    void elementDidChange(const Ref<EditorPreviewModel>& model);
+    void layerDidChange(const Ref<EditorPreviewModel>& model);
+    void groupDidChange();
+    void restorePageSnapshot(const PageSnapshot& snapshot);
+    void restoreElement(const QString& undoID, const Ref<EditorPreviewModel>& snapshot);
+    void restoreBackground(const Ref<EditorPreviewModel>& model, const std::vector<Ref<VideoItem>>& clips);
+    void restoreBackdrop(const Ref<EditorPreviewModel>& model);
+
+    std::vector<Token> subscriptions;
+    std::vector<Token> modifySubscriptions;
+};

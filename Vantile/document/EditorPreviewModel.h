@@ -1,0 +1,112 @@
+#pragma once
+
+#include "Vantile/document/ModelPlaceble.h"
+#include "platform/foundation/DispatchQueue.h"
+
+#include <optional>
+#include <vector>
+
+class BlurInfo;
+class EditorGroupModel;
+class FilterInfo;
+class ImageCreator;
+class ItemAdditionalInfo;
+class ItemIdentifiable;
+class NoiseInfo;
+class SubtitlesData;
+class UIImage;
+
+// One thing on a page: a photo, a clip, a text, a sticker, a drawing or a backdrop. What it shows is its `item`, how it
+// shows it are its settings, and the pictures made of both are ready for the canvas.
+//
+// The element watches its item and its settings. A change of either is reported by `isModified`, with the state before
+// it in `previousStableVersion`.
+class EditorPreviewModel final : public ModelPlaceble {
+public:
+    // To be read from a file. It watches itself only from `setupSubscriptions` on.
+    EditorPreviewModel();
+    EditorPreviewModel(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>& additionalInfo,
+                       const CATransform3D& transform, const CGRect& normFrame);
+    ~EditorPreviewModel() override;
+
+    Published<Ref<ItemIdentifiable>> item;
+    Published<Ref<ItemAdditionalInfo>> additionalInfo;
+    // In whose space frame and transform are expressed.
+    Weak<EditorGroupModel> group;
+
+    // Undo finds an element by it. Snapshots share it, copies do not.
+    QString undoID;
+
+    // Where the element is on the canvas, its group included.
+    CATransform3D globalTransform() const;
+    CGRect globalFrame() const;
+    // The frame grown to a square, as seen on the canvas, around the same centre.
+    CGRect globalSquareFrame() const;
+    // Width / height of what it shows. Texts and drawings have one once they have a picture.
+    std::optional<double> aspectRatio() const;
+
+    // Pictures. They are made in the background and put in place on the main loop; hidden elements keep only their
+    // thumbnails.
+
+    // As large as it is, and as large as the canvas needs it.
+    Ref<UIImage> baseImage;
+    Ref<UIImage> realtimeImage;
+    // With blur, noise and colour filter: what the canvas shows.
+    Published<Ref<UIImage>> realtimeFinalImage;
+    // For lists, without and with filters.
+    Ref<UIImage> thumbnailImage();
+    Ref<UIImage> thumbnailFinalImage();
+
+    // Makes a new base image, of the given item or of the element's own. Without an item nothing happens while the old
+    // image is still right.
+    void regenerateImage(const Ref<ItemIdentifiable>& item, bool async);
+    void applyImage(const Ref<UIImage>& image);
+    void releaseImages();
+    // The picture of an item with this element's settings, for exports at another scale than 1.
+    Ref<UIImage> makeImage(const Ref<ItemIdentifiable>& item, double scale = 1) const;
+
+    // Changes and undo
+
+    // Begins to watch item and settings. Whatever was set before is no change.
+    void setupSubscriptions();
+    bool isReady() const { return isReady_; }
+    // What the element was before the change under way; nothing outside of changes.
+    Ref<EditorPreviewModel> previousStableVersion;
+
+    // The element as undo needs it: from before the change under way, or as it is now. It keeps both ids.
+    Ref<EditorPreviewModel> makeSnapshot() const;
+    // An element of its own, apart from the id, which callers replace.
+    Ref<EditorPreviewModel> copy() const;
+    // Becomes what the snapshot says, without reporting a change. The item stays unless asked for.
+    void restore(const Ref<EditorPreviewModel>& snapshot, bool includingItem);
+    // Looks like the other, but says and shows what it did before.
+    void applyStyle(const Ref<EditorPreviewModel>& other);
+
+    // A copy that needs no file of its source when `detached`. Clips are shared, not copied.
+    static Ref<ItemIdentifiable> copyItem(const Ref<ItemIdentifiable>& item, bool detached);
+
+    // All items whose files belong to the element.
+    std::vector<Ref<ItemIdentifiable>> resourceItems() const;
+
+    void fields(Coder& c);
+    // Old files know places in points. To be called when the size of their canvas is known.
+    void deriveLegacyFrame(CGSize canvasSize);
+
+    QString description() const;
+
+    // Kept here for the views of the element.
+    const Ref<SubtitlesData> subtitlesData;
+    Ref<ImageCreator> generator;
+    std::vector<Token> frameSubscriptions;
+    double rowHeight = 200;
+    CGPoint tempToolbarOffset;
+
+private:
+    void changeStateDidSet(EditorPreviewModelState old);
+
+    bool isReady_ = false;
+    std::vector<Token> subscriptions;
+    Token itemSubscription;
+    std::optional<CGRect> legacyBounds;
+    std::optional<CGPoint> legacyCenter;
+};
