@@ -1,11 +1,9 @@
 #pragma once
 
+#include "platform/graphics/UIViewContentMode.h"
 #include "platform/ui/UIView.h"
 
 class UIImage;
-
-// How contents fill a view of another shape.
-enum class UIViewContentMode { scaleToFill, scaleAspectFit, scaleAspectFill, center };
 
 // Shows a picture. Templates take the tint.
 class UIImageView : public UIView {

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Vantile/items/ItemIdentifiable.h"
+#include "gradients/Gradient.h"
+
+class BackgroundModel;
+class UIImage;
+
+// What lies behind a page: a picture of the catalogue or, in its place, a gradient.
+class Backdrop final : public ItemIdentifiable {
+public:
+    Backdrop();
+    explicit Backdrop(const Ref<BackgroundModel>& background, const std::optional<Gradient>& gradient = {},
+                      const std::optional<Gradient>& tintColor = {});
+
+    // Nothing when the catalogue lacks it; the two ids are kept all the same.
+    Published<Ref<BackgroundModel>> background;
+    std::optional<QString> packID;
+    QString backgroundID;
+    Published<std::optional<Gradient>> gradient;
+    Published<std::optional<Gradient>> tintColor;
+
+    EditorItemType itemType() const override { return EditorItemType::background; }
+    QString identifier() const override;
+    Ref<ItemModel> itemModel() const override;
+
+    // In the given colour, or else in that of the backdrop.
+    Ref<UIImage> tintedImage(const std::optional<Gradient>& tint = {}, bool applyTint = true) const;
+    // Without a tint, a picture has that of its pack.
+    Ref<UIImage> thumbnailImage(const std::optional<Gradient>& tint = {}) const;
+
+    Ref<Backdrop> copy() const;
+    Ref<ItemIdentifiable> duplicate() override { return copy(); }
+    Ref<ItemIdentifiable> snapshot() override;
+
+protected:
+    void didInit() override;
+    void members(Coder& c) override;
+    void didRead() override;
+    void findModel() override;
+};

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "Vantile/catalogue/model/CollageItem.h"
+#include "gradients/Gradient.h"
+#include "platform/foundation/CMTime.h"
+#include "platform/graphics/Geometry.h"
+
+#include <QUrl>
+
+#include <optional>
+#include <vector>
+
+class AVURLAsset;
+class Coder;
+class UIImage;
+
+// A cell of a collage: a photo or a film.
+class CollageInfoItem : public Object {
+public:
+    enum class CollageInfoItemType { image, video };
+    friend constexpr auto rawTexts(CollageInfoItemType) { return std::array{"image", "video"}; }
+
+    // In the photo library. Old projects have it; it is not written any more.
+    std::optional<QString> assetID;
+    // Where the file lies as long as the cell belongs to no project.
+    std::optional<QUrl> tempPath;
+    QString fileName;
+    // The page gives it to its cells.
+    std::optional<QUrl> projectURL;
+    CollageInfoItemType type = CollageInfoItemType::image;
+    // The part of a film that is played.
+    std::optional<CMTimeRange> timeRange;
+
+    // What `loadMedia` has found.
+    Ref<UIImage> image;
+    Ref<UIImage> previewImage;
+    Ref<AVURLAsset> asset;
+
+    // A photo is read once; a film is opened when it is first used.
+    void loadMedia();
+    // As it is seen; without area as long as nothing is loaded.
+    CGSize mediaSize() const;
+
+    void fields(Coder& c);
+};
+
+// Several photos and films in one element. Whoever holds the same object sees the same collage.
+class CollageInfo : public Object {
+public:
+    CollageItem collageTemplateID;
+    std::vector<Ref<CollageInfoItem>> items;
+    std::vector<CGAffineTransform> transforms;
+    // For which the layout was made.
+    CGSize canvasSize;
+    Gradient borderColor;
+    double borderWidth = 0;
+    double cornerRadius = 0;
+
+    void fields(Coder& c);
+};
+
+// The files that an element keeps in its project's folder: its own and those of its collage.
+std::vector<QString> mediaFileNames(const QString& own, const Ref<CollageInfo>& collage);
