@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/filters/CIFilter.h"
+#include "tests/support/Sheet.h"
 
 #include <QImage>
 
@@ -22,10 +23,3 @@ QImage filtered(const Ref<CGImage>& image, const char* name,
 
 // The greatest difference of any channel of any pixel; 256 for pictures of different sizes.
 int difference(const QImage& a, const QImage& b);
-
-// Pictures side by side with their names, on a checkered ground so that holes and rims show; written to build/pictures.
-struct Named {
-    QString name;
-    QImage picture;
-};
-void sheet(const char* file, int columns, const std::vector<Named>& pictures);
