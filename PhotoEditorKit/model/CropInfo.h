@@ -20,7 +20,8 @@ struct CropRegion {
 
 // What an element shows of its picture.
 struct CropInfo {
-    // Of the picture around the middle of the crop: first moved, then turned, then scaled. A negative scale mirrors.
+    // The picture is scaled, turned and then moved, all around the middle of the crop. A negative scale turns it by
+    // half.
     CGPoint translation;
     double rotation = 0;
     double scale = 1;

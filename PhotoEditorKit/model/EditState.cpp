@@ -1,0 +1,10 @@
+#include "PhotoEditorKit/model/EditState.h"
+
+#include "platform/foundation/Coder.h"
+
+void EditState::fields(Coder& c) {
+    c.required("values", values);
+    c.optional("cropState", cropState);
+    c.optional("bakedBasePNG", bakedBasePNG);
+    c.optional("cropBasePNG", cropBasePNG);
+}
