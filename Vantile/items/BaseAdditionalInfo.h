@@ -1,0 +1,84 @@
+#pragma once
+
+#include "Vantile/items/AnimationEffect.h"
+#include "gradients/Gradient.h"
+#include "platform/foundation/CMTime.h"
+#include "platform/foundation/Published.h"
+#include "platform/graphics/Geometry.h"
+
+#include <vector>
+
+class CAAnimationGroup;
+class CAKeyframeAnimation;
+class CALayer;
+class Coder;
+class Sticker;
+
+// The settings that elements and groups have in common: opacity, shadow, corners, mask, the time during which they are
+// seen, and how they move.
+//
+// Flags that end in "IsEnabled" follow the values that they are about, whoever writes those. Views may switch them,
+// too.
+class BaseAdditionalInfo : public ObservableObject {
+public:
+    Published<double> alpha = 1;
+
+    Published<bool> shadowEnabled = false;
+    Published<Gradient> shadowColor = Gradient(UIColor::clear());
+    Published<double> shadowOpacity = 0.75;
+    Published<CGSize> shadowOffset = CGSize{10, 10};
+    Published<double> shadowRadius = 5;
+
+    Published<bool> isRounded = false;
+    Published<double> cornerRadius = 0; // in parts of the shorter side
+
+    // A sticker in whose shape the element is seen.
+    Published<Ref<Sticker>> mask;
+    Published<CATransform3D> maskTransform;
+    Published<bool> maskIsInverted = false;
+    Published<bool> maskIsHidden = false;
+
+    // When it is seen on the page; always, unless initialized.
+    bool timeInitialized = false;
+    Published<CMTime> startTime = CMTime::zero;
+    Published<CMTime> endTime = CMTime::zero;
+
+    // Durations are seconds.
+    Published<AnimationEffect> animationIn = AnimationEffect::none;
+    Published<double> animationInDuration = 0.5;
+    Published<AnimationEffect> animationOut = AnimationEffect::none;
+    Published<double> animationOutDuration = 0.5;
+    Published<AnimationEffect> animationLoop = AnimationEffect::none;
+
+    Published<bool> maskIsEnabled = false;
+    Published<bool> alphaIsEnabled = false;
+    Published<bool> roundingIsEnabled = false;
+    Published<bool> animationIsEnabled = false;
+
+    void updateAnimationIsEnabled();
+
+    // Takes over everything. Both then share one mask.
+    void copySettings(const BaseAdditionalInfo& other);
+    // Takes over the look: neither the mask nor the times.
+    void copyStyle(const BaseAdditionalInfo& other);
+
+    // The animations one after the other in five minutes that begin with the page. Gated, they hide the element before
+    // its start and after its end.
+    Ref<CAAnimationGroup> makeAnimationGroup(const std::vector<Ref<CAAnimation>>& animations, bool gated) const;
+    // Without a time of its own the element gets an animation that changes nothing.
+    Ref<CAKeyframeAnimation> startTimeOpacityAnimation() const;
+    Ref<CAKeyframeAnimation> endTimeOpacityAnimation() const;
+
+    // For the layers of a film, whose second 0 is that of the page. `frame` is that of the layer in itself.
+    void addExportAnimations(CALayer& layer, const CGRect& frame) const;
+    // Shows the layer from its start to its end only.
+    void addExportOpacityGate(CALayer& layer) const;
+
+    // For logs.
+    virtual QString description() const;
+    // Subclasses code their own members first, into the same object.
+    virtual void fields(Coder& c);
+
+protected:
+    BaseAdditionalInfo();
+};

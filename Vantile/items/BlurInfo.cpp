@@ -1,0 +1,79 @@
+#include "Vantile/items/BlurInfo.h"
+
+#include "Vantile/items/FilterStrength.h"
+#include "platform/filters/Blurs.h"
+#include "platform/filters/ColorFilters.h"
+#include "platform/foundation/Coder.h"
+#include "platform/foundation/Localized.h"
+
+#include <QHashFunctions>
+
+#include <cmath>
+
+namespace {
+
+constexpr std::array tipKeys{"viewer.tip_none",       "viewer.tip_blur_gaussian", "viewer.tip_blur_disc",
+                             "viewer.tip_blur_bokeh", "viewer.tip_blur_motion",   "viewer.tip_blur_maskedVariable",
+                             "viewer.tip_blur_zoom",  "viewer.tip_blur_box",      "viewer.tip_blur_bokeh2"};
+
+Ref<CIImage> blurred(BlurInfo::BlurType type, const Ref<CIImage>& image, double radius) {
+    switch (type) {
+        using enum BlurInfo::BlurType;
+    case gaussian:
+        return filters::gaussianBlur(image, radius);
+    case bokeh:
+        return filters::bokehBlur(image, radius);
+    case motion:
+        return filters::motionBlur(image, radius);
+    case box:
+        return filters::boxBlur(image, radius);
+    case bokeh2:
+        // Lights stand out in a picture that is a little brighter.
+        return filters::exposureAdjust(filters::bokehBlur(image->clampedToExtent(), radius * 2.8), 0.2);
+    case none:
+    case disc:
+    case maskedVariable:
+    case zoom:
+        break;
+    }
+    return image;
+}
+
+} // namespace
+
+bool BlurInfo::isEqual(const FilterBasicInfo& other) const {
+    return isSameKind(other) && blurValue == static_cast<const BlurInfo&>(other).blurValue;
+}
+
+bool BlurInfo::isSameKind(const FilterBasicInfo& other) const {
+    const auto* same = dynamic_cast<const BlurInfo*>(&other);
+    return same && same->blurType == blurType;
+}
+
+std::size_t BlurInfo::hash() const {
+    return qHashMulti(0, int(blurType), blurValue);
+}
+
+Ref<FilterBasicInfo> BlurInfo::copy() const {
+    return make<BlurInfo>(blurType, blurValue);
+}
+
+QString BlurInfo::tipText() const {
+    return localized(QString::fromLatin1(tipKeys.at(std::size_t(blurType))));
+}
+
+Ref<CIImage> BlurInfo::apply(const Ref<CIImage>& image, bool unclamped) const {
+    const bool isOffered = std::find(offeredTypes.begin(), offeredTypes.end(), blurType) != offeredTypes.end();
+    const CGRect& extent = image->extent();
+    const double radius = strengthInPoints(blurValue, extent);
+    if (!isActive() || !isOffered || !std::isfinite(radius)) return image;
+
+    const double margin = std::trunc(2 * radius);
+    const auto source = unclamped ? image : image->clampedToExtent()->cropped(extent.insetBy(-margin, -margin));
+    return blurred(blurType, source, radius)->cropped(extent);
+}
+
+void BlurInfo::fields(Coder& c) {
+    c.required("blurType", blurType);
+    c.required("blurValue", blurValue);
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Vantile/items/BaseAdditionalInfo.h"
+
+// The settings of a group of elements.
+class GroupAdditionalInfo final : public BaseAdditionalInfo {
+public:
+    Published<bool> isModelsLinked = true;
+    Published<bool> isExpanded = true;
+
+    // For a duplicate, whose corners are not rounded. `copySettings` into a new object takes everything.
+    Ref<GroupAdditionalInfo> copy() const;
+    void copySettings(const GroupAdditionalInfo& other);
+
+    QString description() const override;
+    void fields(Coder& c) override;
+};

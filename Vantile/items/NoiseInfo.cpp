@@ -1,0 +1,91 @@
+#include "Vantile/items/NoiseInfo.h"
+
+#include "Vantile/items/FilterStrength.h"
+#include "platform/filters/ColorFilters.h"
+#include "platform/filters/Compositing.h"
+#include "platform/filters/Generators.h"
+#include "platform/filters/Mosaics.h"
+#include "platform/foundation/Coder.h"
+#include "platform/foundation/Localized.h"
+
+#include <QHashFunctions>
+
+namespace {
+
+constexpr std::array tipKeys{"viewer.tip_none",
+                             "viewer.tip_noise_dither",
+                             "viewer.tip_noise_pixellate",
+                             "viewer.tip_noise_hexagonPixellate",
+                             "viewer.tip_noise_crystallize",
+                             "viewer.tip_noise_noise"};
+
+// Faint specks over the whole picture and a few long dark scratches.
+Ref<CIImage> grain(const Ref<CIImage>& image, double strength) {
+    using filters::ColorMatrix;
+    const auto random = filters::randomGenerator();
+
+    const ColorMatrix::Vector green{0, 1, 0, 0};
+    const auto specks = filters::colorMatrix(
+        random, {.red = green, .green = green, .blue = green, .alpha = {0, float(strength / 100), 0, 0}});
+    const auto speckled = filters::blended(CGBlendMode::sourceAtop, specks, image);
+
+    const auto streaks = random->transformed(CGAffineTransform::scale(1.5, 25));
+    const auto scratches = filters::minimumComponent(filters::colorMatrix(
+        streaks, {.red = {4, 0, 0, 0}, .green = {}, .blue = {}, .alpha = {}, .bias = {0, 1, 1, 1}}));
+    return filters::blended(CGBlendMode::multiply, scratches, speckled);
+}
+
+Ref<CIImage> withNoise(NoiseInfo::NoiseType type, const Ref<CIImage>& image, double strength) {
+    const CGRect& extent = image->extent();
+    const CGPoint center{extent.width() / 2, extent.height() / 2};
+    const double size = strengthInPoints(strength, extent);
+    switch (type) {
+        using enum NoiseInfo::NoiseType;
+    case none:
+        break;
+    case dither:
+        return filters::dither(image, strength);
+    case pixellate:
+        return filters::pixellate(image, center, size);
+    case hexagonPixellate:
+        return filters::hexagonalPixellate(image, center, size);
+    case crystallize:
+        return size < 0.05 ? image : filters::crystallize(image, center, size);
+    case noise:
+        return grain(image, strength);
+    }
+    return image;
+}
+
+} // namespace
+
+bool NoiseInfo::isEqual(const FilterBasicInfo& other) const {
+    return isSameKind(other) && noiseValue == static_cast<const NoiseInfo&>(other).noiseValue;
+}
+
+bool NoiseInfo::isSameKind(const FilterBasicInfo& other) const {
+    const auto* same = dynamic_cast<const NoiseInfo*>(&other);
+    return same && same->noiseType == noiseType;
+}
+
+std::size_t NoiseInfo::hash() const {
+    return qHashMulti(0, int(noiseType), noiseValue);
+}
+
+Ref<FilterBasicInfo> NoiseInfo::copy() const {
+    return make<NoiseInfo>(noiseType, noiseValue);
+}
+
+QString NoiseInfo::tipText() const {
+    return localized(QString::fromLatin1(tipKeys.at(std::size_t(noiseType))));
+}
+
+Ref<CIImage> NoiseInfo::apply(const Ref<CIImage>& image, bool /*unclamped*/) const {
+    const auto result = withNoise(noiseType, image, noiseValue);
+    return result == image ? image : result->cropped(image->extent());
+}
+
+void NoiseInfo::fields(Coder& c) {
+    c.required("noiseType", noiseType);
+    c.required("noiseValue", noiseValue);
+}

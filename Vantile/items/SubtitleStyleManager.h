@@ -1,0 +1,40 @@
+#pragma once
+
+#include "platform/foundation/Published.h"
+#include "platform/foundation/TolerantList.h"
+
+class SubtitleStyleInfo;
+
+// The subtitle styles that a person can choose: their own, which the settings keep, before those that the program
+// ships.
+class SubtitleStyleManager final : public ObservableObject {
+public:
+    static const Ref<SubtitleStyleManager>& shared();
+    // For tests: reads everything anew.
+    static void replaceShared(Ref<SubtitleStyleManager> manager);
+
+    SubtitleStyleManager();
+    ~SubtitleStyleManager() override;
+
+    Published<std::vector<Ref<SubtitleStyleInfo>>> styles;
+    bool isBuiltin(const SubtitleStyleInfo& style) const;
+
+    // Becomes the first.
+    void addStyle(const Ref<SubtitleStyleInfo>& style);
+    // Does nothing for a built-in one.
+    void deleteStyle(const SubtitleStyleInfo& style);
+    // Of the changes to a style only its name is kept.
+    void saveName(const SubtitleStyleInfo& style);
+
+private:
+    // Its place among the person's own; none for others.
+    std::optional<std::size_t> place(const SubtitleStyleInfo& style) const;
+    void publish();
+    void saveStyles() const;
+
+    // The same styles in the same order. Those that were read when the program began are twins, so that what is tried
+    // out on a shown style does not get into the store.
+    std::vector<Ref<SubtitleStyleInfo>> localStyles;
+    TolerantList<Ref<SubtitleStyleInfo>> originalLocalStyles;
+    std::vector<Ref<SubtitleStyleInfo>> builtinStyles;
+};
