@@ -13,7 +13,7 @@ struct Gradient {
     // One for each colour; none = evenly spread.
     std::vector<double> locations = {};
     CGPoint start{0.5, 0}, end{0.5, 1};
-    GradientType type = GradientType::axial;
+    CAGradientLayerType type = CAGradientLayerType::axial;
 
     View body() const;
     bool operator==(const Gradient&) const = default;

@@ -1,5 +1,8 @@
 #pragma once
 
+#include <array>
+#include <cstddef>
+
 // Projects store the first 28 numbers. The others exist for layers and filters only.
 enum class CGBlendMode : int {
     normal = 0,
@@ -39,3 +42,11 @@ enum class CGBlendMode : int {
     subtract,
     divide,
 };
+
+// Those that are stored.
+constexpr auto allCases(CGBlendMode) {
+    std::array<CGBlendMode, 28> all{};
+    for (std::size_t i = 0; i < all.size(); ++i)
+        all[i] = static_cast<CGBlendMode>(i);
+    return all;
+}

@@ -7,8 +7,8 @@ class CAGradientLayer : public CALayer {
 public:
     CAGradientLayer() { values.kind = GradientValues(); }
 
-    GradientType type() const { return gradient().type; }
-    void setType(GradientType type) { set(gradient().type, type); }
+    CAGradientLayerType type() const { return gradient().type; }
+    void setType(CAGradientLayerType type) { set(gradient().type, type); }
     const std::vector<UIColor>& colors() const { return gradient().colors; }
     void setColors(const std::vector<UIColor>& colors) { set(gradient().colors, colors); }
     // One for each colour; none = evenly spread. They may repeat for a hard edge, start above 0 and pass 1.

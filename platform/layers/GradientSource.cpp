@@ -12,16 +12,16 @@ QTransform unitSpace(const GradientValues& gradient, const CGRect& bounds) {
     const double dx = gradient.endPoint.x - gradient.startPoint.x, dy = gradient.endPoint.y - gradient.startPoint.y;
     const QTransform toStart = QTransform::fromTranslate(-gradient.startPoint.x, -gradient.startPoint.y);
     switch (gradient.type) {
-    case GradientType::axial: {
+    case CAGradientLayerType::axial: {
         const double squared = dx * dx + dy * dy;
         return squared > 0 ? toStart * QTransform(dx / squared, 0, dy / squared, 0, 0, 0)
                            : QTransform(0, 0, 0, 0, 1, 0);
     }
-    case GradientType::radial: {
+    case CAGradientLayerType::radial: {
         const double across = dx != 0 ? std::abs(dx) : std::abs(dy), down = dy != 0 ? std::abs(dy) : std::abs(dx);
         return across > 0 ? toStart * QTransform::fromScale(1 / across, 1 / down) : QTransform(0, 0, 0, 0, 1, 0);
     }
-    case GradientType::conic: {
+    case CAGradientLayerType::conic: {
         const double width = bounds.width(), height = bounds.height(), length = std::hypot(dx * width, dy * height);
         const double cosine = length > 0 ? dx * width / length : 1, sine = length > 0 ? dy * height / length : 0;
         return toStart * QTransform::fromScale(width, height) * QTransform(cosine, -sine, sine, cosine, 0, 0);
@@ -102,11 +102,11 @@ void GradientSource::readColors(int y, int begin, int end, Pixel* row, Place pla
 
 void GradientSource::read(int y, int begin, int end, Pixel* row) const {
     switch (type) {
-    case GradientType::axial:
+    case CAGradientLayerType::axial:
         return readColors(y, begin, end, row, [](double u, double) { return u; });
-    case GradientType::radial:
+    case CAGradientLayerType::radial:
         return readColors(y, begin, end, row, [](double u, double v) { return std::sqrt(u * u + v * v); });
-    case GradientType::conic:
+    case CAGradientLayerType::conic:
         return readColors(y, begin, end, row, [](double u, double v) {
             const double turns = std::atan2(v, u) / (2 * std::numbers::pi);
             return turns < 0 ? turns + 1 : turns;

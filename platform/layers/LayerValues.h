@@ -36,10 +36,10 @@ struct ShapeValues {
     bool operator==(const ShapeValues&) const = default;
 };
 
-enum class GradientType { axial, radial, conic };
+enum class CAGradientLayerType { axial, radial, conic };
 
 struct GradientValues {
-    GradientType type = GradientType::axial;
+    CAGradientLayerType type = CAGradientLayerType::axial;
     std::vector<UIColor> colors;
     // One for each colour; none = evenly spread. They may repeat, start above 0 and pass 1.
     std::vector<double> locations;

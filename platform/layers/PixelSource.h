@@ -59,7 +59,7 @@ private:
     template <class Place>
     void readColors(int y, int begin, int end, Pixel* row, Place place) const;
 
-    GradientType type;
+    CAGradientLayerType type;
     // From the target to a space where the gradient runs from 0 to 1: along x, or away from (0, 0).
     QTransform toGradient;
     // The colours between the first and the last location, evenly spread.

@@ -413,23 +413,23 @@ TEST(Drawing, ATurnInDepthFollowsThePerspectiveAndTouchesFollowTheTurn) {
 
 TEST(Drawing, GradientsRunHoweverTheirStopsLie) {
     struct Case {
-        GradientType type;
+        CAGradientLayerType type;
         CGPoint start, end;
         std::vector<double> locations;
         // Where to look, in parts of the bounds, and how much of the way from black to white is done there.
         std::vector<std::pair<CGPoint, double>> expected;
     };
     const Case cases[] = {
-        {GradientType::axial, {0, 0.5}, {1, 0.5}, {}, {{{0.25, 0.1}, 0.25}, {{0.75, 0.9}, 0.75}}},
-        {GradientType::axial, {0, 0.5}, {1, 0.5}, {0.5, 0.5}, {{{0.49, 0.5}, 0}, {{0.51, 0.5}, 1}}},
-        {GradientType::axial, {0, 0.5}, {1, 0.5}, {0.4, 0.8}, {{{0.2, 0.5}, 0}, {{0.6, 0.5}, 0.5}, {{0.9, 0.5}, 1}}},
-        {GradientType::axial, {0, 0.5}, {1, 0.5}, {0, 2}, {{{0.5, 0.5}, 0.25}, {{0.98, 0.5}, 0.49}}},
+        {CAGradientLayerType::axial, {0, 0.5}, {1, 0.5}, {}, {{{0.25, 0.1}, 0.25}, {{0.75, 0.9}, 0.75}}},
+        {CAGradientLayerType::axial, {0, 0.5}, {1, 0.5}, {0.5, 0.5}, {{{0.49, 0.5}, 0}, {{0.51, 0.5}, 1}}},
+        {CAGradientLayerType::axial, {0, 0.5}, {1, 0.5}, {0.4, 0.8}, {{{0.2, 0.5}, 0}, {{0.6, 0.5}, 0.5}, {{0.9, 0.5}, 1}}},
+        {CAGradientLayerType::axial, {0, 0.5}, {1, 0.5}, {0, 2}, {{{0.5, 0.5}, 0.25}, {{0.98, 0.5}, 0.49}}},
         // From corner to corner the other two corners lie halfway, whatever the shape of the layer.
-        {GradientType::axial, {0, 0}, {1, 1}, {}, {{{0.99, 0.01}, 0.5}, {{0.01, 0.99}, 0.5}}},
-        {GradientType::radial, {0.5, 0.5}, {1, 1}, {}, {{{0.5, 0.5}, 0}, {{0.75, 0.5}, 0.5}, {{0.5, 0.75}, 0.5}}},
-        {GradientType::radial, {0.5, 0}, {0.5, 1}, {}, {{{0.5, 0.5}, 0.5}, {{0.99, 0.01}, 0.49}}},
+        {CAGradientLayerType::axial, {0, 0}, {1, 1}, {}, {{{0.99, 0.01}, 0.5}, {{0.01, 0.99}, 0.5}}},
+        {CAGradientLayerType::radial, {0.5, 0.5}, {1, 1}, {}, {{{0.5, 0.5}, 0}, {{0.75, 0.5}, 0.5}, {{0.5, 0.75}, 0.5}}},
+        {CAGradientLayerType::radial, {0.5, 0}, {0.5, 1}, {}, {{{0.5, 0.5}, 0.5}, {{0.99, 0.01}, 0.49}}},
         // Clockwise from the top.
-        {GradientType::conic, {0.5, 0.5}, {0.5, 0}, {}, {{{0.9, 0.5}, 0.25}, {{0.5, 0.9}, 0.5}, {{0.1, 0.5}, 0.75}}},
+        {CAGradientLayerType::conic, {0.5, 0.5}, {0.5, 0}, {}, {{{0.9, 0.5}, 0.25}, {{0.5, 0.9}, 0.5}, {{0.1, 0.5}, 0.75}}},
     };
     std::vector<QImage> pictures;
     for (const Case& each : cases) {

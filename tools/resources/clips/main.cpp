@@ -80,7 +80,7 @@ struct Hills {
 Ref<CALayer> glow(CGPoint middle, double radius, unsigned light, double strength) {
     auto layer = make<CAGradientLayer>();
     layer->setFrame({middle.x - radius, middle.y - radius, 2 * radius, 2 * radius});
-    layer->setType(GradientType::radial);
+    layer->setType(CAGradientLayerType::radial);
     layer->setStartPoint({0.5, 0.5});
     layer->setEndPoint({1, 1});
     layer->setColors({color(light, strength), color(light, strength * 0.5), color(light, strength * 0.18),

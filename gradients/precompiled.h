@@ -1,0 +1,5 @@
+#pragma once
+
+#include "platform/foundation/Coder.h"
+#include "platform/layers/CALayer.h"
+#include "platform/layers/precompiled.h"
