@@ -1,0 +1,93 @@
+#include "composition/ClipTransitionCompositor.h"
+
+#include "composition/ClipTransitionInstruction.h"
+#include "composition/renderClipTransition.h"
+#include "platform/filters/CIContext.h"
+#include "platform/filters/CIImage.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIColor.h"
+#include "platform/media/CVPixelBuffer.h"
+#include "platform/media/PixelBufferImages.h"
+
+#include <algorithm>
+#include <new>
+
+namespace {
+
+using Request = AVAsynchronousVideoCompositionRequest;
+using Instruction = ClipTransitionInstruction;
+
+// The pictures of one stretch at one time, in their places on the page.
+struct Stage {
+    const Request& request;
+    const Instruction& instruction;
+    const CGRect page;
+
+    // Nothing when the clip has no picture at this time.
+    Ref<CIImage> clip(CMPersistentTrackID trackID) const {
+        const auto& layers = instruction.layers();
+        const auto layer = std::find_if(layers.begin(), layers.end(),
+                                        [&](const Instruction::Layer& each) { return each.trackID == trackID; });
+        if (layer == layers.end()) return nullptr;
+        const Ref<CVPixelBuffer> frame = request.sourceFrame(trackID);
+        return frame ? imageOf(frame)->transformed(layer->transform)->cropped(page) : nullptr;
+    }
+
+    Ref<CIImage> background() const {
+        const Ref<CGImage>& image = instruction.backgroundImage();
+        if (!image || image->width() == 0 || image->height() == 0)
+            return make<CIImage>(UIColor::clear())->cropped(page);
+        const double width = image->width(), height = image->height();
+        const double scale = std::max(page.width() / width, page.height() / height);
+        const CGAffineTransform filling{
+            scale, 0, 0, scale, (page.width() - width * scale) / 2, (page.height() - height * scale) / 2};
+        return make<CIImage>(image)->transformed(filling)->cropped(page);
+    }
+
+    double progress() const {
+        const CMTimeRange range = instruction.timeRange();
+        const double duration = range.duration.seconds();
+        return duration > 0 ? (request.compositionTime() - range.start).seconds() / duration : 1;
+    }
+
+    Ref<CIImage> transition() const {
+        if (!instruction.transition()) return nullptr;
+        const Ref<CIImage> from = clip(instruction.transition()->fromTrackID),
+                           to = clip(instruction.transition()->toTrackID);
+        return from && to ? renderClipTransition(from, to, instruction.transition()->type, progress(), page) : nullptr;
+    }
+
+    Ref<CIImage> firstClip() const {
+        for (const Instruction::Layer& layer : instruction.layers()) {
+            if (const Ref<CIImage> picture = clip(layer.trackID)) return picture;
+        }
+        return nullptr;
+    }
+
+    Ref<CIImage> picture() const {
+        Ref<CIImage> clips = transition();
+        if (!clips) clips = firstClip();
+        return clips ? clips->composited(background()) : background();
+    }
+};
+
+Error failure(ClipTransitionCompositor::ErrorCode code, const char* description) {
+    return Error("ClipTransitionCompositor", code, description);
+}
+
+} // namespace
+
+void ClipTransitionCompositor::startVideoCompositionRequest(const Ref<Request>& request) {
+    const auto instruction = as<Instruction>(request->videoCompositionInstruction());
+    if (!instruction) return request->finish(failure(foreignInstruction, "The instruction is not one for clips"));
+    Ref<CVPixelBuffer> buffer;
+    try {
+        buffer = request->renderContext()->newPixelBuffer();
+    } catch (const std::bad_alloc&) {
+        return request->finish(failure(noPixelBuffer, "There is no memory for the picture"));
+    }
+    static const CIContext& context = *new CIContext;
+    const Stage stage{*request, *instruction, CGRect({}, request->renderContext()->size())};
+    render(context, stage.picture(), *buffer);
+    request->finish(buffer);
+}

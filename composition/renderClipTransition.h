@@ -1,0 +1,11 @@
+#pragma once
+
+#include "platform/foundation/Object.h"
+
+class CIImage;
+struct CGRect;
+enum class ClipTransitionType;
+
+// What is to be seen between two clips, both already in their places on the page. The progress goes from 0 to 1.
+Ref<CIImage> renderClipTransition(const Ref<CIImage>& from, const Ref<CIImage>& to, ClipTransitionType type,
+                                  double progress, const CGRect& page);
