@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Vantile/items/BaseAdditionalInfo.h"
+#include "Vantile/items/ItemTextAttributes.h"
 #include "Vantile/items/TextBackgroundInfo.h"
 #include "Vantile/items/TextCase.h"
 
@@ -13,7 +14,6 @@ class CalendarInfo;
 class CompositionFilterInfo;
 class FilterInfo;
 class GlassinessInfo;
-class ItemTextAttributes;
 class NoiseInfo;
 class PathInfo;
 class Subtitles;
@@ -38,7 +38,7 @@ public:
     Published<double> fontSize = 1;
     Published<TextCase> textCase = TextCase::normal;
     // Parts of the text with a colour or a font of their own.
-    Published<std::vector<Ref<ItemTextAttributes>>> attributes;
+    Published<std::vector<ItemTextAttributes>> attributes;
 
     Published<bool> isLocked = false;
     Published<bool> isHidden = false;

@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <limits>
 
+class Coder;
+
 // Part of a text, in UTF-16 units.
 struct NSRange {
     qsizetype location = 0;
@@ -24,3 +26,6 @@ struct NSRange {
 
     bool operator==(const NSRange&) const = default;
 };
+
+// [location, length]
+void code(Coder& c, NSRange& range);
