@@ -13,6 +13,8 @@ class GroupAdditionalInfo;
 // that fill the canvas; a group holds elements. The first in the tree is in front.
 class EditorGroupModel final : public ModelPlaceble {
 public:
+    static inline const QString rootID = QStringLiteral("root");
+
     // Where a row of the layer list is dropped: beside that entry of that group's tree.
     struct GroupPosition {
         QString groupID;
@@ -81,8 +83,7 @@ public:
     bool treeContains(const QString& id) const;
     std::optional<int> treeIndex(const std::optional<QString>& id) const;
     bool containsGroup(const QString& id) const;
-    // This group itself or one of its own groups.
-    Ref<EditorGroupModel> group(const QString& id);
+    Ref<EditorGroupModel> childGroup(const QString& id) const;
     std::optional<int> depth(const QString& id) const;
     Ref<EditorPreviewModel> previewModel(const QString& id) const;
     CMTime contentStartTime() const;
@@ -125,6 +126,9 @@ public:
 
 private:
     void changeStateDidSet(EditorPreviewModelState old);
+    void layerDidSet(const Ref<EditorPreviewModel>& model, std::optional<QString>& layerID);
+    Ref<EditorGroupModel> duplicated(const Ref<GroupAdditionalInfo>& settings,
+                                     Ref<EditorGroupModel> (EditorGroupModel::*child)() const) const;
 
     bool isReady_ = false;
     std::vector<Token> subscriptions;

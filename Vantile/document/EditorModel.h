@@ -3,6 +3,7 @@
 #include "Vantile/document/CanvasType.h"
 #include "Vantile/document/EditorGroupModel.h"
 #include "Vantile/document/OverlayTimesSnapshot.h"
+#include "platform/foundation/Value.h"
 
 #include <QUrl>
 
@@ -66,8 +67,9 @@ public:
     // In pixels.
     CGSize renderSize() const;
     std::vector<CanvasType> availableCanvasTypes() const;
-    // Elements keep their centres and their shapes. Undo is up to the caller, by `restoreCanvas`.
+    // Elements keep their centres and their shapes.
     void setCanvasType(CanvasType type, CGSize customSize);
+    // The same, as a step that can be taken back.
     void restoreCanvas(CanvasType type, CGSize customSize);
 
     // Elements and layers
@@ -95,7 +97,7 @@ public:
 
     // Files
 
-    QUrl projectURL;
+    std::optional<QUrl> projectURL;
     // To be called when `projectURL` is set: items find their files, the thumbnail and the background are loaded.
     void attachToProjectFolder();
     void refreshBackgroundMedia();
@@ -107,7 +109,7 @@ public:
     // The whole page. Whoever replaces it marks it as dirty, until it is written to `pageThumbnailURL`.
     Published<Ref<UIImage>> pageThumbnail;
     bool pageThumbnailDirty = false;
-    QUrl pageThumbnailURL() const;
+    std::optional<QUrl> pageThumbnailURL() const;
 
     void fields(Coder& c);
 
@@ -186,19 +188,37 @@ public:
 private:
     struct PageSnapshot;
 
-    void setupSubscriptions();
-    void canvasDidChange(CanvasType type, double originalRatio, CGSize customSize);
+    void canvasDidChange(double ratio);
     void videoAssetDidChange();
-    void loadPageThumbnail(const QUrl& url);
+    void loadPageThumbnail();
+    void giveFolder(const EditorPreviewModel& model) const;
+    void treeDidChange();
+    // The one in whose tree the entry stands.
+    Ref<EditorGroupModel> groupWith(const QString& id) const;
+    void showBackground(const Ref<EditorPreviewModel>& model);
+    void showBackdrop(const Ref<EditorPreviewModel>& model);
 
-    void elementDidChange(const Ref<EditorPreviewModel>& model);
-    void layerDidChange(const Ref<EditorPreviewModel>& model);
+    void elementDidChange(const QString& id);
+    void layerDidChange(const Ref<EditorPreviewModel>& layer);
     void groupDidChange();
+
+    // Each registers how to come back to what is now. What they restore registers the way back again.
+    PageSnapshot snapshot() const;
+    void registerPageUndo(const std::optional<QString>& changed = {});
     void restorePageSnapshot(const PageSnapshot& snapshot);
-    void restoreElement(const QString& undoID, const Ref<EditorPreviewModel>& snapshot);
+    void registerElementUndo(const EditorPreviewModel& model);
+    void restoreElement(const Ref<EditorPreviewModel>& snapshot);
+    void registerBackgroundUndo(const Ref<EditorPreviewModel>& old);
     void restoreBackground(const Ref<EditorPreviewModel>& model, const std::vector<Ref<VideoItem>>& clips);
+    void registerBackdropUndo(const Ref<EditorPreviewModel>& old);
     void restoreBackdrop(const Ref<EditorPreviewModel>& model);
 
     std::vector<Token> subscriptions;
     std::vector<Token> modifySubscriptions;
+    struct {
+        int number = 0;
+        std::weak_ptr<PageSnapshot> snapshot;
+    } stepUnderWay;
+    Value unreadableBackdrop;
+    Value unreadableBackground;
 };

@@ -1,18 +1,16 @@
 #pragma once
 
+#include "Vantile/document/ElementImages.h"
 #include "Vantile/document/ModelPlaceble.h"
 #include "platform/foundation/DispatchQueue.h"
 
 #include <optional>
 #include <vector>
 
-class BlurInfo;
 class EditorGroupModel;
-class FilterInfo;
 class ImageCreator;
 class ItemAdditionalInfo;
 class ItemIdentifiable;
-class NoiseInfo;
 class SubtitlesData;
 class UIImage;
 
@@ -33,6 +31,8 @@ public:
     Published<Ref<ItemAdditionalInfo>> additionalInfo;
     // In whose space frame and transform are expressed.
     Weak<EditorGroupModel> group;
+
+    bool operator==(const EditorPreviewModel& other) const { return id == other.id; }
 
     // Undo finds an element by it. Snapshots share it, copies do not.
     QString undoID;
@@ -103,10 +103,40 @@ public:
 
 private:
     void changeStateDidSet(EditorPreviewModelState old);
+    void markAsUpdated();
+    void modernizeSubtitles();
+
+    struct Images {
+        Ref<UIImage> base;
+        Ref<UIImage> realtime;
+        Ref<UIImage> final;
+        ElementFilters filters;
+    };
+    // Of a new base image. The work is done when it is called, on any thread.
+    std::function<Images(const Ref<UIImage>&)> imagesOfBase() const;
+    void install(const Images& images);
+    void fitFrame(double oldRatio, double newRatio);
+    void regenerateAsync(const Ref<ItemIdentifiable>& source);
+    void scheduleFilterPass(const ElementFilters& filters);
+    bool isBlurUnclamped() const;
+    ElementFilters filters() const;
 
     bool isReady_ = false;
     std::vector<Token> subscriptions;
     Token itemSubscription;
     std::optional<CGRect> legacyBounds;
     std::optional<CGPoint> legacyCenter;
+
+    // The settings with which the base image was made. Nobody changes them, so other threads may read them.
+    Ref<ItemAdditionalInfo> previousAdditionalInfo;
+    Ref<UIImage> madeThumbnail;
+    Ref<UIImage> madeFinalThumbnail;
+
+    // One picture is under way and one is waiting at most, of either kind: the latest.
+    DispatchQueue regenQueue{"editorpreview.regen", QualityOfService::userInitiated};
+    bool regenBusy = false;
+    Ref<ItemIdentifiable> pendingRegenItem;
+    DispatchQueue filterWorkQueue{"editorpreview.filterWork", QualityOfService::userInitiated};
+    bool isApplyingFilters = false;
+    std::optional<ElementFilters> pendingFilterValues;
 };

@@ -16,12 +16,14 @@ void UndoManager::closeGroup() {
     if (open.empty()) return;
     auto& steps = activity == Activity::undoing ? redoSteps : undoSteps;
     steps.push_back(std::exchange(open, {}));
+    step = ++UndoManager::steps;
 }
 
 void UndoManager::removeAllActions() {
     undoSteps.clear();
     redoSteps.clear();
     open.clear();
+    step = ++steps;
 }
 
 void UndoManager::add(std::function<void()> action) {

@@ -30,6 +30,9 @@ public:
     // Ends the step under way: the next registration begins a new one.
     void closeGroup();
 
+    // Another number for each step, of whatever manager: what is registered under the same one is taken back together.
+    int currentStep() const noexcept { return step; }
+
     void removeAllActions();
 
 private:
@@ -43,4 +46,6 @@ private:
     std::vector<Step> redoSteps;
     Step open;
     Activity activity = Activity::editing;
+    inline static int steps = 0;
+    int step = ++steps;
 };

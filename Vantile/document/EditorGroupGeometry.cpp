@@ -1,0 +1,64 @@
+#include "PellamFoundation/Rects.h"
+#include "Vantile/document/EditorGroupModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+
+namespace {
+
+// Transforms act where both directions have the same unit: the width of the canvas.
+CGPoint squared(CGPoint point, double ratio) {
+    return {point.x, point.y / ratio};
+}
+CGRect squared(const CGRect& rect, double ratio) {
+    return scaled(rect, 1, 1 / ratio);
+}
+
+CGPoint projected(CGPoint offset, const CATransform3D& transform, double ratio) {
+    const CGPoint seen = projectedBoundingRect(transform, {squared(offset, ratio), {}}).origin;
+    return {seen.x, seen.y * ratio};
+}
+
+CGPoint half(CGSize size) {
+    return {size.width / 2, size.height / 2};
+}
+
+bool isNearly(const CGRect& one, const CGRect& other) {
+    constexpr double noise = 1e-9;
+    return distance(one.origin, other.origin) < noise && distance(half(one.size), half(other.size)) < noise;
+}
+
+} // namespace
+
+EditorGroupModel::Placement EditorGroupModel::convertToParentSpace(const CGRect& frame,
+                                                                   const CATransform3D& transform) const {
+    const CGPoint offset = center(frame) - half(normFrame->size);
+    return {centered(frame, projected(offset, this->transform, ratio) + center(normFrame)),
+            transform.concatenating(this->transform)};
+}
+
+EditorGroupModel::Placement EditorGroupModel::convertFromParentSpace(const CGRect& frame,
+                                                                     const CATransform3D& transform) const {
+    const CATransform3D inverse = this->transform->inverted();
+    const CGPoint offset = center(frame) - center(normFrame);
+    return {centered(frame, projected(offset, inverse, ratio) + half(normFrame->size)),
+            transform.concatenating(inverse)};
+}
+
+void EditorGroupModel::fitFrameToContents() {
+    if (originalGroup || previewModels->empty() || id == rootID) return;
+
+    CGRect contents = CGRect::null();
+    for (const auto& model : previewModels.get()) {
+        const CGRect frame = squared(model->normFrame, ratio);
+        const CGRect box = projectedBoundingRect(model->transform, centered(frame, {}));
+        contents = contents.union_(scaled(centered(box, center(box) + center(frame)), 1, ratio));
+    }
+    // Fitting twice is fitting once, to the last bit.
+    const CGRect old = normFrame;
+    if (isNearly(contents, {{}, old.size})) return;
+
+    for (const auto& model : previewModels.get())
+        model->normFrame = model->normFrame->offsetBy(-contents.minX(), -contents.minY());
+    const CGPoint moved =
+        projected(center(contents) - half(old.size), transform, ratio) - projected({}, transform, ratio);
+    normFrame = centered(contents, center(old) + moved);
+}

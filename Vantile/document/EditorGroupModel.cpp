@@ -1,0 +1,254 @@
+#include "Vantile/document/EditorGroupModel.h"
+
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/ItemIdentifiable.h"
+#include "platform/foundation/Coder.h"
+#include "platform/foundation/UUID.h"
+
+#include <algorithm>
+
+EditorGroupModel::EditorGroupModel() {
+    normFrame = CGRect(0, 0, 1, 1);
+    modelChangeState.didSet([this](EditorPreviewModelState old) { changeStateDidSet(old); });
+    ratio.didSet([this] {
+        for (const auto& group : groups.get())
+            group->ratio = ratio.get();
+        fitFrameToContents();
+    });
+    backdropModel.didSet([this] { layerDidSet(backdropModel, backdropID); });
+    backgroundModel.didSet([this] { layerDidSet(backgroundModel, backgroundID); });
+}
+
+EditorGroupModel::EditorGroupModel(const QString& title, const Ref<GroupAdditionalInfo>& additionalInfo,
+                                   const std::vector<QString>& previewTree, const std::optional<QString>& backdropID,
+                                   const std::optional<QString>& backgroundID)
+    : EditorGroupModel() {
+    id = uuidString();
+    this->title = title;
+    this->additionalInfo = additionalInfo;
+    this->previewTree = previewTree;
+    this->backdropID = backdropID;
+    this->backgroundID = backgroundID;
+    rebuildTree();
+    setupObservers();
+}
+
+EditorGroupModel::~EditorGroupModel() = default;
+
+void EditorGroupModel::rebuildTree() {
+    std::vector<QString> all = previewTree;
+    if (backgroundID) all.push_back(*backgroundID);
+    if (backdropID) all.push_back(*backdropID);
+    tree = std::move(all);
+}
+
+void EditorGroupModel::layerDidSet(const Ref<EditorPreviewModel>& model, std::optional<QString>& layerID) {
+    if (model && !originalGroup) model->group = this;
+    layerID = model ? std::optional(model->id) : std::nullopt;
+    rebuildTree();
+}
+
+void EditorGroupModel::setupObservers() {
+    subscriptions.clear();
+    const auto changed = weakly(this, [](EditorGroupModel& self) {
+        if (self.isReady_ && self.modelChangeState != EditorPreviewModelState::editing)
+            self.modelChangeState = EditorPreviewModelState::updated;
+    });
+    subscriptions.push_back(title.onChange(changed));
+    subscriptions.push_back(additionalInfo->objectWillChange.sink(changed));
+    isReady_ = true;
+}
+
+void EditorGroupModel::subscribeToChildren() {
+    if (!originalGroup) {
+        for (const auto& model : previewModels.get())
+            model->group = this;
+    }
+
+    previewSubscriptions.clear();
+    std::vector<Publisher<bool>> hidden, locked;
+    for (const auto& model : previewModels.get()) {
+        hidden.push_back(model->additionalInfo->isHidden.publisher());
+        locked.push_back(model->additionalInfo->isLocked.publisher());
+    }
+    for (const auto& group : groups.get()) {
+        hidden.push_back(group->isHidden.publisher());
+        locked.push_back(group->isLocked.publisher());
+    }
+    const auto follow = [this](const std::vector<Publisher<bool>>& flags, Published<bool> EditorGroupModel::* own) {
+        const auto all = combineLatestAll(flags);
+        if (!all) return;
+        previewSubscriptions.push_back(
+            all->sink(weakly(this, [own](EditorGroupModel& self, const std::vector<bool>& flags) {
+                if (self.id != rootID) self.*own = std::ranges::find(flags, false) == flags.end();
+            })));
+    };
+    follow(hidden, &EditorGroupModel::isHidden);
+    follow(locked, &EditorGroupModel::isLocked);
+
+    fitFrameToContents();
+}
+
+void EditorGroupModel::setHidden(bool hidden) {
+    isHidden = !isHidden;
+    for (const auto& group : groups.get())
+        group->isHidden = hidden;
+    for (const auto& model : previewModels.get())
+        model->additionalInfo->isHidden = hidden;
+}
+
+void EditorGroupModel::setLocked(bool locked) {
+    isLocked = !isLocked;
+    for (const auto& group : groups.get())
+        group->isLocked = locked;
+    for (const auto& model : previewModels.get())
+        model->additionalInfo->isLocked = locked;
+}
+
+void EditorGroupModel::fields(Coder& c) {
+    c.required("id", id);
+    c.required("title", title);
+    c.required("groups", groups);
+    c.required("previewTree", previewTree);
+    c.lenientNullable("backdropID", backdropID);
+    c.lenientNullable("backgroundID", backgroundID);
+    c.required("transform", transform);
+    c.required("normFrame", normFrame);
+    c.required("isHidden", isHidden);
+    c.required("additionalInfo", additionalInfo);
+    if (c.isReading()) rebuildTree();
+}
+
+// Changes and undo
+
+void EditorGroupModel::changeStateDidSet(EditorPreviewModelState old) {
+    using enum EditorPreviewModelState;
+    const EditorPreviewModelState now = modelChangeState;
+    const auto layers = [this] {
+        std::vector<Ref<EditorPreviewModel>> present;
+        for (const auto& model : {backdropModel.get(), backgroundModel.get()}) {
+            if (model) present.push_back(model);
+        }
+        return present;
+    };
+
+    if (now == editing && old == none) {
+        previousStableVersion = makeSnapshot();
+        for (const auto& model : previewModels.get())
+            model->previousStableVersion = model->makeSnapshot();
+        for (const auto& model : layers())
+            model->previousStableVersion = model->makeSnapshot();
+    } else if (now == finished) {
+        modelChangeState = none;
+        if (old != editing) return;
+        isModified.send(true);
+        previousStableVersion = nullptr;
+        for (const auto& model : previewModels.get())
+            model->previousStableVersion = nullptr;
+        for (const auto& model : layers())
+            model->previousStableVersion = nullptr;
+    } else if (now == updated && old == none) {
+        modelChangeState = none;
+        previousStableVersion = makeSnapshot();
+        isModified.send(true);
+        previousStableVersion = nullptr;
+    }
+}
+
+Ref<EditorGroupModel> EditorGroupModel::makeSnapshot() const {
+    if (previousStableVersion) return previousStableVersion;
+    const auto settings = make<GroupAdditionalInfo>();
+    settings->copySettings(*additionalInfo.get());
+    const auto snapshot = duplicated(settings, &EditorGroupModel::makeSnapshot);
+    snapshot->isLocked = isLocked.get();
+    return snapshot;
+}
+
+Ref<EditorGroupModel> EditorGroupModel::copy() const {
+    return duplicated(additionalInfo->copy(), &EditorGroupModel::copy);
+}
+
+Ref<EditorGroupModel> EditorGroupModel::duplicated(const Ref<GroupAdditionalInfo>& settings,
+                                                   Ref<EditorGroupModel> (EditorGroupModel::*child)() const) const {
+    auto result = make<EditorGroupModel>(title.get(), settings, previewTree, backdropID, backgroundID);
+    result->groups.modify([&](auto& copies) {
+        for (const auto& group : groups.get())
+            copies.push_back(((*group).*child)());
+    });
+    result->id = id;
+    result->ratio = ratio.get();
+    result->transform = transform.get();
+    result->normFrame = normFrame.get();
+    result->isHidden = isHidden.get();
+    return result;
+}
+
+void EditorGroupModel::restore(const Ref<EditorGroupModel>& snapshot) {
+    isReady_ = false;
+    previewModels.set({});
+    subscribeToChildren();
+    title = snapshot->title.get();
+    previewTree = snapshot->previewTree;
+    backdropID = snapshot->backdropID;
+    backgroundID = snapshot->backgroundID;
+    rebuildTree();
+
+    std::vector<Ref<EditorGroupModel>> children;
+    for (const auto& wanted : snapshot->groups.get()) {
+        if (const auto known = childGroup(wanted->id)) {
+            known->restore(wanted);
+            children.push_back(known);
+        } else {
+            const auto copy = wanted->copy();
+            copy->previewModels = wanted->previewModels.get();
+            copy->subscribeToChildren();
+            children.push_back(copy);
+        }
+    }
+    groups = std::move(children);
+
+    id = snapshot->id;
+    ratio = snapshot->ratio.get();
+    transform = snapshot->transform.get();
+    normFrame = snapshot->normFrame.get();
+    isHidden = snapshot->isHidden.get();
+    isLocked = snapshot->isLocked.get();
+    additionalInfo->copySettings(*snapshot->additionalInfo.get());
+    previewModels = snapshot->previewModels.get();
+    subscribeToChildren();
+    backdropModel = snapshot->backdropModel.get();
+    backgroundModel = snapshot->backgroundModel.get();
+    isReady_ = true;
+}
+
+void EditorGroupModel::attach(const std::vector<Ref<EditorPreviewModel>>& models,
+                              const Ref<EditorPreviewModel>& backdrop, const Ref<EditorPreviewModel>& background) {
+    std::vector<Ref<EditorPreviewModel>> own;
+    for (const QString& entry : tree.get()) {
+        if (const auto group = childGroup(entry)) {
+            group->attach(models, nullptr, nullptr);
+            continue;
+        }
+        const auto model = std::ranges::find(models, entry, &EditorPreviewModel::id);
+        if (model != models.end()) own.push_back(*model);
+    }
+    previewModels = std::move(own);
+    subscribeToChildren();
+    backdropModel = backdrop;
+    backgroundModel = background;
+}
+
+QString EditorGroupModel::description() const {
+    QString text = id;
+    for (const QString& entry : rows()) {
+        text += u'\n' + QStringLiteral("--").repeated(depth(entry).value_or(0)) + entry;
+        if (const auto model = previewModel(entry)) {
+            text += u' ' + model->item->identifier();
+        } else if (childGroup(entry)) {
+            text += u' ' + entry;
+        }
+    }
+    return text;
+}

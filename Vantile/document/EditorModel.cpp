@@ -1,0 +1,197 @@
+#include "Vantile/document/EditorModel.h"
+
+#include "PellamFoundation/Images.h"
+#include "PellamFoundation/Rects.h"
+#include "PellamFoundation/media/Assets.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/VideoItem.h"
+#include "platform/foundation/Coder.h"
+#include "platform/foundation/PlainFileName.h"
+#include "platform/foundation/UUID.h"
+#include "platform/foundation/UndoManager.h"
+#include "platform/media/AVAsset.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+double ratioOf(CanvasType type, double originalRatio, CGSize customSize) {
+    if (type == CanvasType::original) return originalRatio;
+    return fixedRatio(type).value_or(customSize.width / customSize.height);
+}
+
+Ref<EditorGroupModel> makeRoot(const std::vector<QString>& tree = {}) {
+    const auto root = make<EditorGroupModel>(EditorGroupModel::rootID, make<GroupAdditionalInfo>(), tree);
+    root->id = EditorGroupModel::rootID;
+    return root;
+}
+
+} // namespace
+
+EditorModel::EditorModel()
+    : pageID(uuidString())
+    , rootGroup(makeRoot()) {
+    rootGroup->ratio = aspectRatio();
+    backgroundPhoto.didSet([this] { originalRatio = backgroundPhoto ? ::aspectRatio(backgroundPhoto.get()) : 1; });
+    videoAsset.didSet([this] { videoAssetDidChange(); });
+    subscriptions.push_back(
+        combineLatest(canvasType.publisher(), originalRatio.publisher(), customCanvasSize.publisher())
+            .sink(weakly(this, [](EditorModel& self, const std::tuple<CanvasType, double, CGSize>& next) {
+                self.canvasDidChange(std::apply(ratioOf, next));
+            })));
+}
+
+EditorModel::~EditorModel() = default;
+
+bool EditorModel::isEmpty() const {
+    return previewModels->empty() && !backgroundModel && !backdropModel;
+}
+
+Ref<EditorPreviewModel> EditorModel::subtitlesModel() const {
+    const auto found = std::ranges::find_if(
+        previewModels.get(), [](const auto& model) { return model->additionalInfo->subtitles.get() != nullptr; });
+    return found != previewModels->end() ? *found : nullptr;
+}
+
+// The canvas
+
+double EditorModel::aspectRatio() const {
+    return ratioOf(canvasType, originalRatio, customCanvasSize);
+}
+
+CGSize EditorModel::renderSize() const {
+    if (canvasType == CanvasType::canvasCustom) return customCanvasSize;
+    if (canvasType == CanvasType::original) {
+        if (videoAsset) return videoSize(*videoAsset.get());
+        if (backgroundPhoto) return backgroundPhoto->size();
+        return {1080, 1920};
+    }
+    const double side = renderSide(canvasType), ratio = aspectRatio();
+    return {std::min(ratio * side, side), std::min(side / ratio, side)};
+}
+
+std::vector<CanvasType> EditorModel::availableCanvasTypes() const {
+    using enum CanvasType;
+    std::vector<CanvasType> types{canvasCustom, canvas9x16, canvas1x1, canvas4x5, canvas16x9, canvas3x4, canvas4x3,
+                                  canvas2x3,    canvas3x2,  canvas2x1, canvas1x2, canvasFB,   canvasVK};
+    if (videoAsset || backgroundPhoto) types.insert(types.begin(), original);
+    return types;
+}
+
+// The page still has its old shape here.
+void EditorModel::canvasDidChange(double ratio) {
+    const double growth = ratio / aspectRatio();
+    if (growth == 1 || !(growth > 0) || !std::isfinite(growth)) return;
+
+    const auto keepShape = [growth](ModelPlaceble& thing) {
+        const CGRect& frame = thing.normFrame;
+        thing.normFrame = centered(scaled(frame, 1, growth), center(frame));
+    };
+    for (const auto& model : previewModels.get()) {
+        const auto group = model->group.lock();
+        if (group && group->id != rootGroup->id) {
+            model->normFrame = scaled(model->normFrame, 1, growth);
+        } else {
+            keepShape(*model);
+        }
+    }
+    for (const auto& group : rootGroup->groups.get())
+        keepShape(*group);
+    rootGroup->ratio = ratio;
+    fitBackdrop(ratio);
+    fitBackground(ratio);
+}
+
+namespace {
+
+CGRect filling(const EditorPreviewModel& model, double ratio) {
+    const CGRect canvas(0, 0, 100, 100 / ratio);
+    return scaled(aspectFillRect(canvas, model.aspectRatio().value_or(1)), 1 / canvas.width(), 1 / canvas.height());
+}
+
+} // namespace
+
+void EditorModel::fitBackdrop(double ratio) {
+    if (backdropModel && backdropModel->transform->isIdentity())
+        backdropModel->normFrame = filling(*backdropModel.get(), ratio);
+}
+
+void EditorModel::fitBackground(double ratio) {
+    if (!backgroundModel) return;
+    const bool isVideo = backgroundModel->item->itemType() == EditorItemType::video;
+    backgroundModel->normFrame = isVideo ? CGRect(0, 0, 1, 1) : filling(*backgroundModel.get(), ratio);
+}
+
+void EditorModel::setCanvasType(CanvasType type, CGSize customSize) {
+    customCanvasSize = customSize;
+    canvasType = type;
+    isModified.send(true);
+}
+
+void EditorModel::restoreCanvas(CanvasType type, CGSize customSize) {
+    if (undoManager) {
+        undoManager->registerUndo(this, [type = canvasType.get(), customSize = customCanvasSize.get()](
+                                            EditorModel& page) { page.restoreCanvas(type, customSize); });
+    }
+    setCanvasType(type, customSize);
+}
+
+// Files
+
+namespace {
+
+// What cannot be read is written back until there is something in its place.
+void layer(Coder& c, std::string_view key, Published<Ref<EditorPreviewModel>>& model, Value& unreadable) {
+    if (c.isWriting() && !model && !unreadable.isNull()) return c.required(key, unreadable);
+    c.lenientNullable(key, model);
+    if (c.isReading() && !model) unreadable = c.source()[key];
+}
+
+} // namespace
+
+void EditorModel::fields(Coder& c) {
+    c.required("canvasType", canvasType);
+    c.lenient("originalRatio", originalRatio);
+    c.lenient("customCanvasSize", customCanvasSize);
+    c.required("editorFrame", editorFrame);
+    layer(c, "backdropModel", backdropModel, unreadableBackdrop);
+    layer(c, "backgroundPreview", backgroundModel, unreadableBackground);
+    c.required("previewModels", previewModels);
+    c.lenient("videoClips", videoClips);
+    c.lenient("pageID", pageID);
+    double seconds = c.isWriting() ? currentTime->seconds() : 0;
+    c.lenient("currentTimeSeconds", seconds);
+    if (c.isWriting()) return c.required("rootGroup", rootGroup);
+
+    // It names files.
+    if (!plainFileName(pageID)) pageID = uuidString();
+    if (seconds > 0) currentTime = std::max(CMTime::fromSeconds(seconds, 600), currentTime.get());
+    if (backgroundModel && !videoClips.empty()) {
+        backgroundModel->item = videoClips.front();
+    } else if (const auto clip = backgroundModel ? as<VideoItem>(backgroundModel->item.get()) : nullptr) {
+        videoClips = {clip};
+    }
+
+    std::vector<Ref<EditorPreviewModel>> all = previewModels;
+    std::vector<QString> ids;
+    for (const auto& model : all)
+        ids.push_back(model->id);
+    for (const auto& model : {backdropModel.get(), backgroundModel.get()}) {
+        if (model) all.push_back(model);
+    }
+    for (const auto& model : all)
+        model->deriveLegacyFrame(editorFrame->size);
+
+    Ref<EditorGroupModel> root;
+    c.lenient("rootGroup", root);
+    if (!root) root = makeRoot(ids);
+    root->id = EditorGroupModel::rootID;
+    root->ratio = aspectRatio();
+    root->additionalInfo->isModelsLinked = false;
+    root->attach(previewModels, backdropModel, backgroundModel);
+    rootGroup = root;
+    previewModelsDidChange();
+}

@@ -1,0 +1,141 @@
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/document/PageSnapshot.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
+#include "Vantile/items/SubtitleStyleInfo.h"
+#include "Vantile/items/VideoItem.h"
+#include "Vantile/subtitles/model/Subtitles.h"
+#include "platform/foundation/UUID.h"
+
+#include <algorithm>
+
+void EditorModel::addModel(const Ref<EditorPreviewModel>& model, const Ref<EditorGroupModel>& group) {
+    giveFolder(*model);
+    const auto sticker = as<Sticker>(model->item.get());
+    if (sticker && sticker->serializedImageData) {
+        sticker->imageName = uuidString() + QStringLiteral(".webp");
+        sticker->storeInlineImage();
+    }
+    fitTime(model);
+    focusedModelID = model->id;
+    registerPageUndo();
+    (group ? group : rootGroup.get())->addModel(model, 0, true);
+    previewModels.modify([&](auto& models) { models.push_back(model); });
+    treeDidChange();
+}
+
+void EditorModel::removeModel(const Ref<EditorPreviewModel>& model) {
+    registerPageUndo();
+    if (const auto group = groupWith(model->id)) group->removeChild(model->id);
+    previewModels.modify(
+        [&](auto& models) { std::erase_if(models, [&](const auto& each) { return *each == *model; }); });
+    treeDidChange();
+}
+
+void EditorModel::treeDidChange() {
+    previewModelsDidChange();
+    rootGroup->treeModified = true;
+    isModified.send(true);
+}
+
+void EditorModel::setBackground(const Ref<EditorPreviewModel>& model) {
+    registerBackgroundUndo(backgroundModel ? backgroundModel->makeSnapshot() : nullptr);
+    showBackground(model);
+    const auto video = model ? as<VideoItem>(model->item.get()) : nullptr;
+    videoClips.clear();
+    if (video) videoClips.push_back(video);
+    clipsChanged.send();
+    fitBackground(aspectRatio());
+    refreshBackgroundMedia();
+
+    if (backdropModel) fitTime(backdropModel);
+    for (const auto& each : previewModels.get())
+        fitTime(each);
+    const auto subtitles = subtitlesModel();
+    if (video) {
+        const CMTime duration = pageDuration();
+        model->additionalInfo->endTime = duration;
+        if (subtitles) subtitles->additionalInfo->endTime = duration;
+    } else {
+        if (subtitles) removeModel(subtitles);
+        for (const auto& each : previewModels.get()) {
+            ItemAdditionalInfo& settings = *each->additionalInfo.get();
+            settings.animationIn = AnimationEffect::none;
+            settings.animationOut = AnimationEffect::none;
+            settings.animationLoop = AnimationEffect::none;
+        }
+    }
+    focusedModelID = std::nullopt;
+    currentTime = CMTime::zero;
+    previewModelsDidChange();
+    isModified.send(true);
+}
+
+void EditorModel::showBackground(const Ref<EditorPreviewModel>& model) {
+    rootGroup->backgroundModel = model;
+    backgroundModel = model;
+}
+
+void EditorModel::showBackdrop(const Ref<EditorPreviewModel>& model) {
+    rootGroup->backdropModel = model;
+    backdropModel = model;
+}
+
+void EditorModel::setBackdropModel(const Ref<EditorPreviewModel>& model) {
+    registerBackdropUndo(backdropModel ? backdropModel->makeSnapshot() : nullptr);
+    if (model) {
+        model->additionalInfo->startTime = CMTime::zero;
+        model->additionalInfo->endTime = pageDuration();
+        model->additionalInfo->timeInitialized = true;
+    }
+    showBackdrop(model);
+    fitBackdrop(aspectRatio());
+    previewModelsDidChange();
+    isModified.send(true);
+}
+
+void EditorModel::setSubtitles(const Ref<Subtitles>& subtitles) {
+    if (const auto model = subtitlesModel()) {
+        if (subtitles) {
+            model->additionalInfo->subtitles = subtitles;
+        } else {
+            removeModel(model);
+        }
+        return;
+    }
+    if (!subtitles) return;
+
+    const CGSize canvas = editorFrame->size;
+    const double ratio = canvas.width > 0 && canvas.height > 0 ? canvas.width / canvas.height : aspectRatio();
+    const double height = ratio / 3.33;
+    const auto settings = make<ItemAdditionalInfo>();
+    settings->subtitles = subtitles;
+    addModel(make<EditorPreviewModel>(subtitles->style->font.get(), settings, CATransform3D(),
+                                      CGRect(0, 1 - 1.5 * height, 1, height)));
+}
+
+void EditorModel::fitTime(const Ref<EditorPreviewModel>& model) {
+    ItemAdditionalInfo& settings = *model->additionalInfo.get();
+    const auto setTimes = [&](CMTime start, CMTime end) {
+        if (settings.startTime != start) settings.startTime = start;
+        if (settings.endTime != end) settings.endTime = end;
+    };
+    const CMTime duration = pageDuration();
+    if (duration <= CMTime::zero) {
+        setTimes(CMTime::zero, CMTime::zero);
+        settings.timeInitialized = false;
+    } else if (settings.timeInitialized) {
+        if (settings.endTime > duration)
+            setTimes(std::max(CMTime::zero, duration - (settings.endTime.get() - settings.startTime.get())), duration);
+    } else {
+        const bool isAlwaysSeen = settings.subtitles || (backdropModel && *model == *backdropModel.get());
+        if (isAlwaysSeen) {
+            setTimes(CMTime::zero, duration);
+        } else {
+            setTimes(currentTime, std::min(duration, currentTime.get() + CMTime(3000, 1000)));
+        }
+        settings.timeInitialized = true;
+    }
+}

@@ -1,0 +1,81 @@
+#include "PellamFoundation/media/Assets.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/CollageInfo.h"
+#include "Vantile/items/ImageItem.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
+#include "Vantile/items/VideoItem.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/media/AVAsset.h"
+
+void EditorModel::attachToProjectFolder() {
+    for (const auto& layer : {backdropModel.get(), backgroundModel.get()}) {
+        if (layer) layer->item->projectURL = projectURL;
+    }
+    for (const auto& clip : videoClips)
+        clip->projectURL = projectURL;
+    if (!pageThumbnail) loadPageThumbnail();
+    migrateBackgroundPlacement();
+    for (const auto& model : previewModels.get())
+        giveFolder(*model);
+
+    const Ref<ItemIdentifiable> background = backgroundModel ? backgroundModel->item.get() : nullptr;
+    const auto photo = as<ImageItem>(background);
+    const auto video = as<VideoItem>(background);
+    if (const auto collage = photo ? photo->collageInfo : video ? video->collageInfo : nullptr) {
+        for (const auto& cell : collage->items)
+            cell->projectURL = projectURL;
+    }
+    if (photo) backgroundPhoto = photo->image();
+    if (video) videoAsset = video->asset();
+}
+
+void EditorModel::giveFolder(const EditorPreviewModel& model) const {
+    model.item->projectURL = projectURL;
+    if (const auto& mask = model.additionalInfo->mask.get()) mask->projectURL = projectURL;
+}
+
+void EditorModel::refreshBackgroundMedia() {
+    const Ref<ItemIdentifiable> background = backgroundModel ? backgroundModel->item.get() : nullptr;
+    const auto photo = as<ImageItem>(background);
+    const auto video = as<VideoItem>(background);
+    // The one that comes last decides about the shape of the page.
+    if (photo) {
+        videoAsset = nullptr;
+        backgroundPhoto = photo->image();
+    } else {
+        backgroundPhoto = nullptr;
+        videoAsset = video ? video->asset() : nullptr;
+    }
+}
+
+void EditorModel::videoAssetDidChange() {
+    const auto& asset = videoAsset.get();
+    if (asset) {
+        generateStillFrame(asset, {120, 120}, weakly(this, [asset](EditorModel& self, const Ref<UIImage>& frame) {
+                               if (self.videoAsset == asset) self.thumbnailImage = frame;
+                           }));
+    }
+    if (videoClips.size() <= 1) originalRatio = asset ? videoNaturalRatio(*asset) : 1;
+}
+
+std::optional<QUrl> EditorModel::pageThumbnailURL() const {
+    if (!projectURL) return std::nullopt;
+    return QUrl::fromLocalFile(projectURL->toLocalFile() + QStringLiteral("/pageThumb-%1.png").arg(pageID));
+}
+
+void EditorModel::loadPageThumbnail() {
+    const auto url = pageThumbnailURL();
+    if (!url) return;
+    DispatchQueue::global(QualityOfService::utility).async([path = url->toLocalFile(), self = Weak<EditorModel>(this)] {
+        const auto image = UIImage::fromFile(path);
+        if (!image) return;
+        DispatchQueue::main().async([image, self] {
+            const auto page = self.lock();
+            if (!page || page->pageThumbnail) return;
+            page->pageThumbnail = image;
+            page->pageThumbnailDirty = false;
+        });
+    });
+}

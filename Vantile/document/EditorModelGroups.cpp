@@ -1,0 +1,101 @@
+#include "PellamFoundation/Rects.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
+#include "platform/foundation/UUID.h"
+#include "platform/foundation/UndoManager.h"
+
+#include <algorithm>
+#include <ranges>
+
+Ref<EditorGroupModel> EditorModel::groupWith(const QString& id) const {
+    if (rootGroup->treeContains(id)) return rootGroup;
+    for (const QString& entry : rootGroup->tree.get()) {
+        const auto group = rootGroup->childGroup(entry);
+        if (group && group->treeContains(id)) return group;
+    }
+    return nullptr;
+}
+
+void EditorModel::addGroup(const Ref<EditorGroupModel>& group, int index) {
+    registerPageUndo();
+    group->ratio = aspectRatio();
+    rootGroup->insertGroup(group, index);
+    for (const auto& model : group->previewModels.get())
+        giveFolder(*model);
+    previewModels.modify(
+        [&](auto& models) { std::ranges::copy(group->previewModels.get(), std::back_inserter(models)); });
+    treeDidChange();
+}
+
+void EditorModel::deleteGroup(const QString& id, bool keepingModels) {
+    registerPageUndo();
+    if (const auto group = rootGroup->childGroup(id)) {
+        const std::vector<QString> entries = group->tree;
+        if (keepingModels) {
+            for (const QString& entry : entries)
+                moveItem(entry, {.groupID = rootGroup->id, .positionID = id});
+        } else {
+            previewModels.modify([&](auto& models) {
+                std::erase_if(
+                    models, [&](const auto& model) { return std::ranges::find(entries, model->id) != entries.end(); });
+            });
+        }
+        rootGroup->removeGroup(id);
+    }
+    treeDidChange();
+}
+
+void EditorModel::moveItem(const QString& id, const EditorGroupModel::GroupPosition& position) {
+    const Ref<EditorGroupModel> root = rootGroup;
+    const auto source = groupWith(id);
+    const auto folder = root->childGroup(id);
+    const auto model = std::ranges::find(previewModels.get(), id, &EditorPreviewModel::id);
+    if (!source || (!folder && model == previewModels->end())) return;
+
+    const auto child = root->childGroup(position.groupID);
+    const Ref<EditorGroupModel> target = child ? child : root;
+    const auto neighbour = target->treeIndex(position.positionID);
+    int index = neighbour ? *neighbour + position.offset : -1;
+    if (folder) {
+        // Groups do not go into groups.
+        if (child) return;
+        registerPageUndo();
+        root->moveGroup(folder, index);
+    } else {
+        registerPageUndo();
+        if (neighbour && target == root && source != root) {
+            const std::vector<QString> rows = root->rows();
+            if (std::ranges::find(rows, id) < std::ranges::find(rows, *position.positionID)) ++index;
+        }
+        const Ref<EditorPreviewModel> moved = *model;
+        source->removeChild(id);
+        target->addModel(moved, index, false);
+    }
+    root->treeModified = true;
+    isModified.send(true);
+}
+
+void EditorModel::addTemplateGroup(const Ref<EditorModel>& other) {
+    other->restoreCanvas(canvasType, customCanvasSize);
+    if (other->rootGroup->groups->empty()) return;
+    const Ref<EditorGroupModel> source = other->rootGroup->groups->front();
+    other->attachToProjectFolder();
+
+    registerPageUndo();
+    std::vector<QString> copies;
+    for (const QString& entry : source->previewTree | std::views::reverse) {
+        const auto model = source->previewModel(entry);
+        if (!model) continue;
+        const auto copy = model->copy();
+        copy->id = uuidString();
+        copies.push_back(copy->id);
+        addModel(copy);
+    }
+    const auto group = make<EditorGroupModel>(source->title.get(), make<GroupAdditionalInfo>());
+    addGroup(group, 0);
+    for (const QString& id : copies)
+        moveItem(id, {.groupID = group->id});
+    group->normFrame = centered(group->normFrame, center(rootGroup->normFrame));
+    treeDidChange();
+}

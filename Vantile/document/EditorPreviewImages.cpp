@@ -1,0 +1,152 @@
+#include "PellamFoundation/Images.h"
+#include "PellamFoundation/Rects.h"
+#include "Vantile/document/EditorGroupModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/BlurInfo.h"
+#include "Vantile/items/EditorItemType.h"
+#include "Vantile/items/FilterInfo.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/ItemIdentifiable.h"
+#include "Vantile/items/NoiseInfo.h"
+
+#include <cmath>
+
+Ref<UIImage> EditorPreviewModel::makeImage(const Ref<ItemIdentifiable>& item, double scale) const {
+    return picture(item, additionalInfo, scale)();
+}
+
+void EditorPreviewModel::regenerateImage(const Ref<ItemIdentifiable>& item, bool async) {
+    if (additionalInfo->isHidden) {
+        if (thumbnailFinalImage()) return releaseImages();
+    } else if (!item && baseImage && previousAdditionalInfo && additionalInfo->isSameText(*previousAdditionalInfo)) {
+        return;
+    }
+    const Ref<ItemIdentifiable> source = item ? item : this->item.get();
+    previousAdditionalInfo = additionalInfo->copy(false);
+    if (!async) {
+        applyImage(picture(source, previousAdditionalInfo, 1)());
+    } else if (regenBusy) {
+        pendingRegenItem = source;
+    } else {
+        regenBusy = true;
+        regenerateAsync(source);
+    }
+}
+
+void EditorPreviewModel::regenerateAsync(const Ref<ItemIdentifiable>& source) {
+    const auto settings = previousAdditionalInfo ? previousAdditionalInfo : additionalInfo->copy(false);
+    regenQueue.async(
+        [picture = picture(source, settings, 1), imagesOf = imagesOfBase(), self = Weak<EditorPreviewModel>(this)] {
+            DispatchQueue::main().async([images = imagesOf(picture()), self] {
+                const auto element = self.lock();
+                if (!element) return;
+                element->install(images);
+                if (const auto next = std::exchange(element->pendingRegenItem, nullptr)) {
+                    element->regenerateAsync(next);
+                } else {
+                    element->regenBusy = false;
+                }
+            });
+        });
+}
+
+void EditorPreviewModel::applyImage(const Ref<UIImage>& image) {
+    install(imagesOfBase()(image));
+}
+
+std::function<EditorPreviewModel::Images(const Ref<UIImage>&)> EditorPreviewModel::imagesOfBase() const {
+    const bool isPhoto = item->itemType() == EditorItemType::image;
+    const double longestSide = additionalInfo->subtitles ? HUGE_VAL : isPhoto ? 2048 : 1024;
+    return [longestSide, filters = filters()](const Ref<UIImage>& base) -> Images {
+        if (!base || isMoving(base)) return {base, base, base, filters};
+        const auto realtime = shrunk(base, longestSide);
+        return {base, realtime, applyFilters(realtime, filters), filters};
+    };
+}
+
+void EditorPreviewModel::install(const Images& images) {
+    const auto old = std::exchange(baseImage, images.base);
+    realtimeImage = images.realtime;
+    madeThumbnail = nullptr;
+    realtimeFinalImage = images.final;
+    madeFinalThumbnail = nullptr;
+
+    if (additionalInfo->isHidden) {
+        releaseImages();
+    } else if (images.base && images.filters != filters()) {
+        scheduleFilterPass(filters());
+    }
+    const bool keepsFrame = item->itemType() == EditorItemType::drawing;
+    if (old && images.base && !keepsFrame) fitFrame(::aspectRatio(old), ::aspectRatio(images.base));
+}
+
+// The longer side stays as long as it is on the canvas.
+void EditorPreviewModel::fitFrame(double oldRatio, double newRatio) {
+    const CGRect frame = normFrame;
+    const double canvas = frame.width() / frame.height() / oldRatio;
+    if (newRatio == oldRatio || !(newRatio > 0) || !(canvas > 0) || !std::isfinite(canvas)) return;
+    const double side = std::max(frame.width(), canvas * frame.height());
+    normFrame =
+        centered({0, 0, std::min(newRatio * side, side), std::min(side / newRatio, side) / canvas}, center(frame));
+    if (const auto parent = group.lock()) parent->fitFrameToContents();
+}
+
+void EditorPreviewModel::releaseImages() {
+    if (!baseImage && !realtimeImage && !realtimeFinalImage) return;
+    const auto thumbnail = thumbnailImage(), finalThumbnail = thumbnailFinalImage();
+    baseImage = nullptr;
+    realtimeImage = nullptr;
+    realtimeFinalImage = nullptr;
+    madeThumbnail = thumbnail;
+    madeFinalThumbnail = finalThumbnail;
+}
+
+namespace {
+
+Ref<UIImage> thumbnail(const Ref<UIImage>& image) {
+    constexpr double side = 165;
+    if (!image || isMoving(image) || (image->size().width < side && image->size().height < side)) return image;
+    return resizedImage(image, {side, side}, ResizeMode::fitInside, CGInterpolationQuality::medium);
+}
+
+} // namespace
+
+Ref<UIImage> EditorPreviewModel::thumbnailImage() {
+    if (!madeThumbnail) madeThumbnail = thumbnail(realtimeImage);
+    return madeThumbnail;
+}
+
+Ref<UIImage> EditorPreviewModel::thumbnailFinalImage() {
+    if (!madeFinalThumbnail) madeFinalThumbnail = thumbnail(realtimeFinalImage);
+    return madeFinalThumbnail;
+}
+
+ElementFilters EditorPreviewModel::filters() const {
+    const EditorItemType type = item->itemType();
+    return {copied(additionalInfo->blurInfo.get()), copied(additionalInfo->noiseInfo.get()),
+            copied(additionalInfo->filterInfo.get()),
+            type != EditorItemType::image && type != EditorItemType::background};
+}
+
+void EditorPreviewModel::scheduleFilterPass(const ElementFilters& filters) {
+    if (isApplyingFilters) {
+        pendingFilterValues = filters;
+        return;
+    }
+    if (!realtimeImage || isMoving(realtimeImage)) return;
+    isApplyingFilters = true;
+    filterWorkQueue.async([image = realtimeImage, filters, self = Weak<EditorPreviewModel>(this)] {
+        DispatchQueue::main().async([image, result = applyFilters(image, filters), self] {
+            const auto element = self.lock();
+            if (!element) return;
+            // A new picture has come with filters of its own meanwhile.
+            if (element->realtimeImage == image) {
+                element->realtimeFinalImage = result;
+                element->madeFinalThumbnail = nullptr;
+            }
+            element->isApplyingFilters = false;
+            if (const auto next = std::exchange(element->pendingFilterValues, std::nullopt))
+                element->scheduleFilterPass(*next);
+        });
+    });
+}

@@ -1,0 +1,294 @@
+#include "Vantile/document/EditorPreviewModel.h"
+
+#include "PellamFoundation/Images.h"
+#include "PellamFoundation/Rects.h"
+#include "PellamFoundation/media/Assets.h"
+#include "Vantile/calendar/model/CalendarInfo.h"
+#include "Vantile/calendar/model/CalendarStyleInfo.h"
+#include "Vantile/document/EditorGroupModel.h"
+#include "Vantile/document/SubtitlesData.h"
+#include "Vantile/items/Backdrop.h"
+#include "Vantile/items/BlurInfo.h"
+#include "Vantile/items/Drawing.h"
+#include "Vantile/items/FilterInfo.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/ImageItem.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/NoiseInfo.h"
+#include "Vantile/items/Sticker.h"
+#include "Vantile/items/SubtitleStyleInfo.h"
+#include "Vantile/items/VideoItem.h"
+#include "Vantile/subtitles/model/Subtitles.h"
+#include "animated-image/ZqImageEncoder.h"
+#include "platform/foundation/Coder.h"
+#include "platform/foundation/UUID.h"
+#include "platform/media/AVAsset.h"
+
+#include <QFile>
+
+EditorPreviewModel::EditorPreviewModel()
+    : undoID(uuidString())
+    , subtitlesData(make<SubtitlesData>()) {
+    id = uuidString();
+    modelChangeState.didSet([this](EditorPreviewModelState old) { changeStateDidSet(old); });
+}
+
+EditorPreviewModel::EditorPreviewModel(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>& additionalInfo,
+                                       const CATransform3D& transform, const CGRect& normFrame)
+    : EditorPreviewModel() {
+    this->normFrame = normFrame;
+    this->transform = transform;
+    this->item = item;
+    this->additionalInfo = additionalInfo;
+    setupSubscriptions();
+}
+
+EditorPreviewModel::~EditorPreviewModel() = default;
+
+// Geometry
+
+CATransform3D EditorPreviewModel::globalTransform() const {
+    const auto parent = group.lock();
+    return parent ? parent->convertToParentSpace(normFrame, transform).transform : transform.get();
+}
+
+CGRect EditorPreviewModel::globalFrame() const {
+    const auto parent = group.lock();
+    return parent ? parent->convertToParentSpace(normFrame, transform).frame : normFrame.get();
+}
+
+CGRect EditorPreviewModel::globalSquareFrame() const {
+    const CGRect frame = globalFrame();
+    if (!baseImage) return frame;
+    const double canvas = frame.width() / frame.height() / ::aspectRatio(baseImage);
+    const double side = std::max(frame.width(), frame.height() * canvas);
+    return centered({0, 0, side, side / canvas}, center(frame));
+}
+
+std::optional<double> EditorPreviewModel::aspectRatio() const {
+    if (baseImage) return ::aspectRatio(baseImage);
+    if (const auto photo = as<ImageItem>(item.get())) return photo->image() ? ::aspectRatio(photo->image()) : 1;
+    if (const auto sticker = as<Sticker>(item.get())) return sticker->aspectRatio();
+    if (const auto video = as<VideoItem>(item.get())) return video->asset() ? videoNaturalRatio(*video->asset()) : 1;
+    return std::nullopt;
+}
+
+// Changes and undo
+
+void EditorPreviewModel::markAsUpdated() {
+    if (isReady_ && modelChangeState != EditorPreviewModelState::editing)
+        modelChangeState = EditorPreviewModelState::updated;
+}
+
+void EditorPreviewModel::setupSubscriptions() {
+    subscriptions.clear();
+    subscriptions.push_back(item.sink(weakly(this, [](EditorPreviewModel& self, const Ref<ItemIdentifiable>& next) {
+        if (self.isReady_ && self.modelChangeState != EditorPreviewModelState::editing) {
+            self.modelChangeState = EditorPreviewModelState::updated;
+            self.regenerateImage(next, true);
+        }
+        self.itemSubscription = next->objectWillChange.sink(weakly(&self, [](EditorPreviewModel& self) {
+            self.previousAdditionalInfo = nullptr;
+            self.markAsUpdated();
+        }));
+    })));
+    const auto& settings = *additionalInfo.get();
+    subscriptions.push_back(
+        settings.objectWillChange.sink(weakly(this, [](EditorPreviewModel& self) { self.markAsUpdated(); })));
+
+    const auto isSame = [](const auto& one, const auto& other) { return one->isEqual(*other); };
+    subscriptions.push_back(combineLatest(settings.blurInfo.publisher().removeDuplicates(isSame),
+                                          settings.noiseInfo.publisher().removeDuplicates(isSame),
+                                          settings.filterInfo.publisher().removeDuplicates(isSame))
+                                .dropFirst()
+                                .receive(DispatchQueue::main())
+                                .sink(weakly(this, [](EditorPreviewModel& self, const auto&) {
+                                    self.scheduleFilterPass(self.filters());
+                                })));
+    subscriptions.push_back(settings.isHidden.publisher()
+                                .removeDuplicates()
+                                .dropFirst()
+                                .receive(DispatchQueue::main())
+                                .sink(weakly(this, [](EditorPreviewModel& self, bool) {
+                                    if (self.additionalInfo->isHidden) {
+                                        self.releaseImages();
+                                    } else if (!self.baseImage && !self.regenBusy) {
+                                        self.regenerateImage(nullptr, true);
+                                    }
+                                })));
+    isReady_ = true;
+}
+
+void EditorPreviewModel::changeStateDidSet(EditorPreviewModelState old) {
+    using enum EditorPreviewModelState;
+    const EditorPreviewModelState now = modelChangeState;
+    if (now == editing && old == none) {
+        previousStableVersion = makeSnapshot();
+        return;
+    }
+    if (now == finished) {
+        modelChangeState = none;
+        if (old != editing) return;
+    } else if (now == updated && old == none) {
+        modelChangeState = none;
+        previousStableVersion = makeSnapshot();
+    } else {
+        return;
+    }
+    isModified.send(true);
+    previousStableVersion = nullptr;
+    DispatchQueue::main().async(weakly(this, [](EditorPreviewModel& self) { self.regenerateImage(nullptr, true); }));
+}
+
+// Not watched: most snapshots are never seen again. The page sets up those that it takes in.
+Ref<EditorPreviewModel> EditorPreviewModel::makeSnapshot() const {
+    if (previousStableVersion) return previousStableVersion;
+    const auto snapshot = make<EditorPreviewModel>();
+    snapshot->id = id;
+    snapshot->undoID = undoID;
+    snapshot->item = copyItem(item, false);
+    snapshot->additionalInfo = additionalInfo->copy(false);
+    snapshot->transform = transform.get();
+    snapshot->normFrame = normFrame.get();
+    return snapshot;
+}
+
+Ref<EditorPreviewModel> EditorPreviewModel::copy() const {
+    const auto copy = make<EditorPreviewModel>(copyItem(item, true), additionalInfo->copy(true), transform, normFrame);
+    copy->id = id;
+    return copy;
+}
+
+void EditorPreviewModel::restore(const Ref<EditorPreviewModel>& snapshot, bool includingItem) {
+    isReady_ = false;
+    const bool isSamePicture = baseImage && additionalInfo->isSameText(*snapshot->additionalInfo.get()) &&
+                               hasSameFields(*item.get(), *snapshot->item.get());
+    additionalInfo->copySettings(*snapshot->additionalInfo.get());
+    if (includingItem && !isSamePicture) {
+        item = snapshot->item.get();
+        previousAdditionalInfo = nullptr;
+        regenerateImage(item, false);
+    }
+    transform = snapshot->transform.get();
+    normFrame = snapshot->normFrame.get();
+    isReady_ = true;
+}
+
+void EditorPreviewModel::applyStyle(const Ref<EditorPreviewModel>& other) {
+    const auto font = as<Font>(other->item.get());
+    if (font && as<Font>(item.get())) item = font->copy();
+    additionalInfo->copyStyle(*other->additionalInfo.get());
+}
+
+Ref<ItemIdentifiable> EditorPreviewModel::copyItem(const Ref<ItemIdentifiable>& item, bool detached) {
+    if (!detached) return item->snapshot();
+    const auto copy = item->duplicate();
+    const auto sticker = as<Sticker>(copy);
+    const bool isOwnPicture = sticker && sticker->sticker &&
+                              (sticker->stickerID == u"photoSticker" || sticker->stickerID == u"symbolSticker");
+    if (isOwnPicture) {
+        if (const auto url = sticker->imageURL()) {
+            QFile file(url->toLocalFile());
+            if (file.open(QFile::ReadOnly)) sticker->serializedImageData = file.readAll();
+        } else if (const auto& image = as<Sticker>(item)->image()) {
+            const QByteArray bytes = ZqImageEncoder::encodeImage(image, ZqImageType::webp, 1);
+            if (!bytes.isEmpty()) sticker->serializedImageData = bytes;
+        }
+    }
+    return copy;
+}
+
+std::vector<Ref<ItemIdentifiable>> EditorPreviewModel::resourceItems() const {
+    std::vector<Ref<ItemIdentifiable>> items{item, additionalInfo->mask.get()};
+    if (const auto& calendar = additionalInfo->calendar.get()) {
+        const auto& style = *calendar->style.get();
+        for (const auto* font : {&style.titleFont, &style.weekTitleFont, &style.datesFont, &style.yearFont})
+            items.push_back(font->get());
+    }
+    std::erase(items, nullptr);
+    return items;
+}
+
+// Files
+
+namespace {
+
+Ref<ItemIdentifiable> makeItem(EditorItemType type) {
+    switch (type) {
+    case EditorItemType::none:
+        break;
+    case EditorItemType::image:
+        return make<ImageItem>();
+    case EditorItemType::video:
+        return make<VideoItem>();
+    case EditorItemType::drawing:
+        return make<Drawing>();
+    case EditorItemType::sticker:
+        return make<Sticker>();
+    case EditorItemType::font:
+        return make<Font>();
+    case EditorItemType::background:
+        return make<Backdrop>();
+    }
+    return nullptr;
+}
+
+} // namespace
+
+void EditorPreviewModel::fields(Coder& c) {
+    c.lenient("id", id);
+    EditorItemType type = c.isWriting() ? item->itemType() : EditorItemType::none;
+    c.required("itemType", type);
+    c.lenient("normalizedFrame", normFrame, CGRect::null());
+    c.required("layerTransform", transform);
+    c.required("additionalInfo", additionalInfo);
+    if (c.isWriting()) return c.required("item", *item.get());
+
+    const auto read = makeItem(type);
+    if (!read) throw c.corrupted(QStringLiteral("An element that shows nothing."), "itemType");
+    c.required("item", *read);
+    item = read;
+    c.lenient("bounds", legacyBounds);
+    c.lenient("position", legacyCenter);
+    modernizeSubtitles();
+}
+
+void EditorPreviewModel::deriveLegacyFrame(CGSize canvasSize) {
+    if (!normFrame->isNull()) return;
+    const bool isKnown = legacyBounds && legacyCenter && canvasSize.width > 0 && canvasSize.height > 0;
+    normFrame = isKnown ? scaled(centered(*legacyBounds, *legacyCenter), 1 / canvasSize.width, 1 / canvasSize.height)
+                        : CGRect(0.3, 0.3, 0.4, 0.4);
+}
+
+// Subtitles used to look like the element's font and settings, and had an empty style named "NONE".
+void EditorPreviewModel::modernizeSubtitles() {
+    const auto& settings = *additionalInfo.get();
+    const auto subtitles = settings.subtitles.get();
+    if (!subtitles || !subtitles->style || subtitles->style->name != QStringLiteral("NONE")) return;
+
+    const auto font = as<Font>(item.get());
+    const Gradient white(UIColor::white());
+    const Gradient text = font ? font->tintColor.get().value_or(white) : white;
+    const auto& accent = settings.subtitlesAccentColor.get();
+    const auto style = make<SubtitleStyleInfo>(QStringLiteral("Custom"), text, text, false, text, accent.has_value(),
+                                               accent ? Gradient(*accent) : white);
+    if (font) style->font = font->copy();
+    style->shadowEnabled = settings.shadowEnabled.get();
+    style->shadowColor = settings.shadowColor.get();
+    style->shadowOpacity = settings.shadowOpacity.get();
+    style->shadowOffset = settings.shadowOffset.get();
+    style->shadowRadius = settings.shadowRadius.get();
+    style->textCase = settings.textCase.get();
+    subtitles->style = style;
+}
+
+QString EditorPreviewModel::description() const {
+    const CGRect& frame = normFrame;
+    return QStringLiteral("%1 %2 (%3, %4, %5, %6)%7")
+        .arg(item->identifier(), additionalInfo->description())
+        .arg(frame.origin.x)
+        .arg(frame.origin.y)
+        .arg(frame.size.width)
+        .arg(frame.size.height)
+        .arg(transform->isIdentity() ? QString() : QStringLiteral(" transformed"));
+}

@@ -1,0 +1,112 @@
+#include "Vantile/document/ElementImages.h"
+
+#include "PellamFoundation/Images.h"
+#include "PellamFoundation/media/Assets.h"
+#include "Vantile/catalogue/model/ImageFontModel.h"
+#include "Vantile/document/ElementPictures.h"
+#include "Vantile/items/Backdrop.h"
+#include "Vantile/items/BlurInfo.h"
+#include "Vantile/items/Drawing.h"
+#include "Vantile/items/FilterInfo.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/ImageItem.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/NoiseInfo.h"
+#include "Vantile/items/Sticker.h"
+#include "Vantile/items/VideoItem.h"
+#include "animated-image/ZqAnimatedImage.h"
+#include "platform/filters/CIContext.h"
+#include "platform/filters/CIImage.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIGraphicsImageRenderer.h"
+#include "platform/media/AVAsset.h"
+#include "platform/media/AVAssetImageGenerator.h"
+
+#include <algorithm>
+
+namespace {
+
+using Picture = std::function<Ref<UIImage>()>;
+
+Picture firstFrame(VideoItem& item) {
+    return [asset = item.asset()]() -> Ref<UIImage> {
+        if (!asset) return nullptr;
+        const auto generator = make<AVAssetImageGenerator>(asset);
+        generator->appliesPreferredTrackTransform = true;
+        generator->maximumSize = videoSize(*asset);
+        try {
+            return make<UIImage>(generator->copyCGImage(CMTime(0, 1000)));
+        } catch (const Error&) {
+            return nullptr;
+        }
+    };
+}
+
+Picture text(const Ref<Font>& font, const Ref<ItemAdditionalInfo>& settings, double scale) {
+    if (settings->subtitles) {
+        // The subtitles draw themselves, into a place of this shape.
+        return [] { return UIGraphicsImageRenderer({375, 12500.0 / 111}, 1).image([](CGContext&) {}); };
+    }
+    if (!font->font || as<AnimatedImageFontModel>(font->font.get())) return [] { return nullptr; };
+    return [font = as<Font>(font->snapshot()), settings = settings->copy(false), scale]() -> Ref<UIImage> {
+        const auto pictures = ElementPictures::installed();
+        return pictures ? pictures->text(*font, *settings, scale) : nullptr;
+    };
+}
+
+} // namespace
+
+Picture picture(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>& settings, double scale) {
+    if (const auto video = as<VideoItem>(item)) return firstFrame(*video);
+    if (const auto font = as<Font>(item)) return text(font, settings, scale);
+    if (const auto drawing = as<Drawing>(item)) {
+        return
+            [drawing = drawing->drawing.get(), scale] { return drawing.image(drawing.bounds(), scale * screenScale); };
+    }
+    if (const auto image = as<ImageItem>(item)) {
+        return [image = as<ImageItem>(image->snapshot())] { return image->editedImage(); };
+    }
+    if (const auto backdrop = as<Backdrop>(item)) {
+        return [backdrop = as<Backdrop>(backdrop->snapshot())] { return backdrop->tintedImage(); };
+    }
+    if (const auto sticker = as<Sticker>(item)) {
+        return [sticker = as<Sticker>(sticker->snapshot())] {
+            const auto whole = sticker->tintedImage();
+            return isMoving(whole) ? whole : sticker->editedImage();
+        };
+    }
+    return [] { return nullptr; };
+}
+
+ElementFilters ElementFilters::copy() const {
+    return {copied(blur), copied(noise), copied(filter), unclamped};
+}
+
+bool ElementFilters::operator==(const ElementFilters& other) const {
+    return *blur == *other.blur && *noise == *other.noise && *filter == *other.filter && unclamped == other.unclamped;
+}
+
+Ref<UIImage> applyFilters(const Ref<UIImage>& image, const ElementFilters& filters) {
+    std::vector<Ref<FilterBasicInfo>> active{filters.blur, filters.noise, filters.filter};
+    std::erase_if(active, [](const auto& each) { return !each->isActive(); });
+    if (!image || active.empty()) return image;
+
+    Ref<CIImage> recipe = make<CIImage>(image->cgImage())->oriented(image->orientation());
+    for (const auto& each : active) {
+        recipe = each->apply(recipe, filters.unclamped);
+        if (!recipe) return nullptr;
+    }
+    const auto pixels = make<CIContext>()->createCGImage(recipe, recipe->extent());
+    return pixels ? make<UIImage>(pixels, image->scale()) : nullptr;
+}
+
+bool isMoving(const Ref<UIImage>& image) {
+    const auto* moving = dynamic_cast<const ZqAnimatedImage*>(image.get());
+    return moving && moving->animatedImageFrameCount() > 1;
+}
+
+Ref<UIImage> shrunk(const Ref<UIImage>& image, double longestSide) {
+    const CGSize size = image->size() * image->scale();
+    if (std::max(size.width, size.height) <= longestSide) return image;
+    return resizedImage(image, {longestSide, longestSide}, ResizeMode::fitInside, CGInterpolationQuality::medium);
+}

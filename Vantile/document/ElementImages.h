@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/foundation/Object.h"
+
+#include <functional>
+
+class BlurInfo;
+class FilterInfo;
+class ItemAdditionalInfo;
+class ItemIdentifiable;
+class NoiseInfo;
+class UIImage;
+
+// The steps from an item to what is seen of it. They work on copies that nobody else has, so any thread will do.
+
+// The picture of the item with these settings, at that scale. Taking it on the main loop costs little; the work is done
+// when it is called, on any thread and once. Nothing when there is nothing to be seen.
+std::function<Ref<UIImage>()> picture(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>& settings,
+                                      double scale);
+
+struct ElementFilters {
+    Ref<BlurInfo> blur;
+    Ref<NoiseInfo> noise;
+    Ref<FilterInfo> filter;
+    // Whether blurred edges fade.
+    bool unclamped = true;
+
+    ElementFilters copy() const;
+    bool operator==(const ElementFilters& other) const;
+};
+Ref<UIImage> applyFilters(const Ref<UIImage>& image, const ElementFilters& filters);
+
+// Stickers may move; then their pictures stay as they are.
+bool isMoving(const Ref<UIImage>& image);
+
+// Shrunk, if need be, until no side is longer.
+Ref<UIImage> shrunk(const Ref<UIImage>& image, double longestSide);
