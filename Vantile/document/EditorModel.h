@@ -12,7 +12,6 @@
 class AVAsset;
 class AVURLAsset;
 class AVMutableAudioMix;
-class AVMutableComposition;
 class AVMutableVideoComposition;
 class CGImage;
 class ClipTransitionInstruction;
@@ -178,7 +177,8 @@ public:
 
     Ref<AVAsset> playbackAsset() const;
     PageComposition makeComposition() const;
-    Ref<AVMutableAudioMix> makeAudioMix(const Ref<AVMutableComposition>& composition) const;
+    // Nothing when no two clips are heard together.
+    Ref<AVMutableAudioMix> makeAudioMix(const PageComposition& composition) const;
     Ref<AVMutableVideoComposition> makeVideoComposition(const PageComposition& composition) const;
     ClipInstructions makeClipInstructions(const PageComposition& composition, const Ref<CGImage>& backgroundImage,
                                           const CGRect& frame) const;

@@ -72,6 +72,13 @@ public:
     bool isReady() const { return isReady_; }
     // What the element was before the change under way; nothing outside of changes.
     Ref<EditorPreviewModel> previousStableVersion;
+    // For what the page records itself, such as the new times of its elements when clips change.
+    template <class Change>
+    void changeUnrecorded(Change change) {
+        const bool wasReady = std::exchange(isReady_, false);
+        change();
+        isReady_ = wasReady;
+    }
 
     // The element as undo needs it: from before the change under way, or as it is now. It keeps both ids.
     Ref<EditorPreviewModel> makeSnapshot() const;

@@ -3,32 +3,31 @@
 #include "platform/foundation/CMTime.h"
 #include "platform/foundation/Object.h"
 
+#include <QString>
+
 #include <optional>
 #include <vector>
 
-class ItemAdditionalInfo;
 class SubtitleSegment;
-class Subtitles;
 
-// When everything on a page is to be seen. It refers to settings and segments, to write the times back into them.
+// Where the clips of a page begin and where the last one ends, in seconds.
+struct ClipBounds {
+    std::vector<double> starts;
+    double end = 0;
+};
+
+// When everything on a page is to be seen. Elements are known by their ids and segments are copies: an undo in between
+// may have put others in their places.
 struct OverlayTimesSnapshot {
     struct Overlay {
-        Ref<ItemAdditionalInfo> info;
+        QString id;
         CMTime start;
         CMTime end;
-    };
-    struct SegmentTimes {
-        Ref<SubtitleSegment> segment;
-        double start;
-        double end;
+        bool timeInitialized;
     };
 
     std::vector<Overlay> overlay;
-    std::optional<Overlay> backdrop;
-    Ref<Subtitles> subtitles;
     std::vector<Ref<SubtitleSegment>> segments;
-    std::vector<SegmentTimes> segmentTimes;
-    // Where the clips began and where the page ended, in seconds.
-    std::vector<double> bounds;
-    double end = 0;
+    std::optional<double> videoDuration; // as the subtitles know it, if there are any
+    ClipBounds bounds;
 };

@@ -1,0 +1,209 @@
+#include "Vantile/document/ClipListSnapshot.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/document/OverlayTimes.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/VideoItem.h"
+#include "Vantile/subtitles/model/Subtitles.h"
+#include "Vantile/video/model/ClipTiming.h"
+#include "platform/foundation/UUID.h"
+#include "platform/foundation/UndoManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+// Each edit records the clips first, moves what lies over them, and ends with `clipsDidChange`.
+
+namespace {
+
+// Of a part that is split off.
+constexpr double shortestPart = 0.3;
+
+// Most of what is spoken is spoken within the range.
+std::vector<Ref<SubtitleSegment>> segmentsOver(const EditorModel& page, EditorModel::SecondsRange range) {
+    const Ref<EditorPreviewModel> model = page.subtitlesModel();
+    if (!model) return {};
+    std::vector<Ref<SubtitleSegment>> segments = model->additionalInfo->subtitles->segments;
+    std::erase_if(segments, [&](const Ref<SubtitleSegment>& segment) {
+        const double length = segment->endTimestamp - segment->timestamp;
+        const double common = std::min(range.end, segment->endTimestamp) - std::max(range.start, segment->timestamp);
+        return !(length > 1e-6 && common > length / 2);
+    });
+    return segments;
+}
+
+} // namespace
+
+void EditorModel::appendClip(const Ref<VideoItem>& clip) {
+    if (videoClips.empty()) return;
+    migrateBackgroundPlacement();
+    clip->projectURL = projectURL;
+    registerClipsUndo();
+    const double end = pageDuration().seconds();
+    videoClips.push_back(clip);
+    shiftTimeline(*this, end, pageDuration().seconds() - end);
+    clipsDidChange();
+}
+
+bool EditorModel::canSplitClip(CMTime time) const {
+    const std::optional<ClipLocation> place = clipLocation(time);
+    if (!place) return false;
+    VideoItem& clip = *videoClips[std::size_t(place->clip)];
+    const double length = shownDuration(clip).seconds();
+    return !clip.speedCurve && place->offset >= shortestPart && length - place->offset >= shortestPart;
+}
+
+void EditorModel::splitClip(CMTime time) {
+    if (!canSplitClip(time)) return;
+    migrateBackgroundPlacement();
+    registerClipsUndo();
+    const ClipLocation place = *clipLocation(time);
+    VideoItem& first = *videoClips[std::size_t(place.clip)];
+    const double cut = std::max(first.speed, 0.01) * place.offset;
+
+    const Ref<VideoItem> second = make<VideoItem>(first.videoName);
+    second->id = "videoItem-" + uuidString();
+    second->assetID = first.assetID;
+    second->collageInfo = first.collageInfo;
+    second->projectURL = first.projectURL ? first.projectURL : projectURL;
+    second->trimStartSeconds = trimStart(first).seconds() + cut;
+    second->trimDurationSeconds = first.trimmedDuration().seconds() - cut;
+    second->speed = first.speed;
+    second->keepPitch = first.keepPitch;
+    second->transitionAfter = std::exchange(first.transitionAfter, ClipTransitionType::none);
+    second->transitionAfterDuration = first.transitionAfterDuration;
+    second->placementNormFrame = first.placementNormFrame;
+    second->placementTransform = first.placementTransform;
+    first.trimDurationSeconds = cut;
+    videoClips.insert(videoClips.begin() + place.clip + 1, second);
+    clipsDidChange();
+}
+
+void EditorModel::removeClip(int clip) {
+    const std::optional<SecondsRange> range = clipTimeRange(clip);
+    if (!range || videoClips.size() < 2) return;
+    registerClipsUndo();
+    videoClips.erase(videoClips.begin() + clip);
+    syncBackgroundClip();
+    shiftTimeline(*this, range->start, range->start - range->end);
+    clipsDidChange();
+}
+
+void EditorModel::moveClip(int from, int to) {
+    const int count = int(videoClips.size());
+    if (from < 0 || from >= count) return;
+    to = std::clamp(to, 0, count - 1);
+    if (to == from) return;
+    registerClipsUndo();
+
+    std::vector<MovedClip> moved;
+    for (int i = 0; i < count; ++i)
+        moved.push_back({*clipTimeRange(i), 0});
+    const auto reorder = [&](auto& list) {
+        const auto first = list.begin() + std::min(from, to), last = list.begin() + std::max(from, to);
+        std::rotate(first, from < to ? first + 1 : last, last + 1);
+    };
+    reorder(videoClips);
+    reorder(moved);
+    syncBackgroundClip();
+    const std::vector<double> starts = clipBounds(*this).starts;
+    for (std::size_t i = 0; i < starts.size(); ++i)
+        moved[i].by = starts[i] - moved[i].before.start;
+    shiftOverlaysWithMovedClips(*this, moved);
+    clipsDidChange();
+}
+
+void EditorModel::duplicateClip(int clip) {
+    if (clip < 0 || clip >= int(videoClips.size())) return;
+    migrateBackgroundPlacement();
+    registerClipsUndo();
+    const SecondsRange source = *clipTimeRange(clip);
+    const std::vector<Ref<EditorPreviewModel>> models = overlaysInRange(*this, source);
+    const std::vector<Ref<SubtitleSegment>> segments = segmentsOver(*this, source);
+
+    const double end = pageDuration().seconds();
+    videoClips.insert(videoClips.begin() + clip + 1, videoClips[std::size_t(clip)]->copy());
+    syncBackgroundClip();
+    const double added = pageDuration().seconds() - end;
+    if (added > 0) shiftTimeline(*this, source.end, added);
+    duplicateOverlays(*this, models, segments, source, *clipTimeRange(clip + 1));
+    splitSubtitles(*this, source.end, added);
+    clipsDidChange();
+}
+
+void EditorModel::replaceClip(int clip, const Ref<VideoItem>& with) {
+    if (clip < 0 || clip >= int(videoClips.size())) return;
+    const SecondsRange range = *clipTimeRange(clip);
+    registerClipsUndo();
+    Ref<VideoItem>& place = videoClips[std::size_t(clip)];
+    with->transitionAfter = place->transitionAfter;
+    with->transitionAfterDuration = place->transitionAfterDuration;
+    removeOverlaysInRange(*this, range);
+    const double end = pageDuration().seconds();
+    place = with;
+    syncBackgroundClip();
+    shiftTimeline(*this, range.end, pageDuration().seconds() - end);
+    clipsDidChange();
+}
+
+void EditorModel::trimClip(int clip, double start, double duration) {
+    if (clip < 0 || clip >= int(videoClips.size()) || !(duration > 0)) return;
+    VideoItem& item = *videoClips[std::size_t(clip)];
+    const double oldStart = trimStart(item).seconds(), oldDuration = item.trimmedDuration().seconds();
+    if (std::fabs(start - oldStart) <= 1e-4 && std::fabs(duration - oldDuration) <= 1e-4) return;
+    registerClipsUndo();
+    const double speed = std::max(item.speed, 0.01), begin = clipTimeRange(clip)->start;
+    // First what changes at the clip's end, so that its start is still where it was.
+    const double later = (start + duration - oldStart - oldDuration) / speed;
+    shiftTimeline(*this, begin + oldDuration / speed + std::min(later, 0.0), later);
+    shiftTimeline(*this, begin, (oldStart - start) / speed);
+    item.trimStartSeconds = start;
+    item.trimDurationSeconds = duration;
+    clipsDidChange();
+}
+
+void EditorModel::setClipSpeed(int clip, double speed, bool keepPitch) {
+    if (clip < 0 || clip >= int(videoClips.size())) return;
+    VideoItem& item = *videoClips[std::size_t(clip)];
+    speed = std::clamp(speed, 0.1, 10.0);
+    if (std::fabs(speed - item.speed) <= 1e-6 && keepPitch == item.keepPitch) return;
+    registerClipsUndo();
+    const ClipBounds before = clipBounds(*this);
+    item.speed = speed;
+    item.keepPitch = keepPitch;
+    retimeOverlays(*this, before, clipBounds(*this));
+    clipsDidChange();
+}
+
+void EditorModel::setClipSpeedCurve(int clip, const std::optional<std::vector<SpeedCurvePoint>>& curve,
+                                    const std::optional<QString>& presetID) {
+    if (clip < 0 || clip >= int(videoClips.size())) return;
+    VideoItem& item = *videoClips[std::size_t(clip)];
+    registerClipsUndo();
+    const ClipBounds before = clipBounds(*this);
+    const bool isCurve = curve && curve->size() >= 2;
+    item.speedCurve = isCurve ? curve : std::nullopt;
+    item.speedCurvePresetID = isCurve ? presetID : std::nullopt;
+    retimeOverlays(*this, before, clipBounds(*this));
+    clipsDidChange();
+}
+
+void EditorModel::registerClipsUndo() {
+    if (!undoManager) return;
+    ClipListSnapshot snapshot{{}, makeOverlayTimesSnapshot()};
+    for (const Ref<VideoItem>& clip : videoClips)
+        snapshot.clips.emplace_back(clip);
+    undoManager->registerUndo(this, [snapshot](EditorModel& page) { page.restoreClipList(snapshot); });
+}
+
+void EditorModel::restoreClipList(const ClipListSnapshot& snapshot) {
+    registerClipsUndo();
+    videoClips.clear();
+    for (const ClipEditState& state : snapshot.clips) {
+        state.restore();
+        videoClips.push_back(state.clip);
+    }
+    syncBackgroundClip();
+    restoreOverlayTimes(snapshot.times);
+    clipsDidChange();
+}

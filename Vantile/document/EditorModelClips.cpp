@@ -1,0 +1,163 @@
+#include "PellamFoundation/Rects.h"
+#include "PellamFoundation/media/Assets.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/document/PageComposition.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/VideoItem.h"
+#include "Vantile/video/model/ClipTiming.h"
+#include "platform/media/AVAsset.h"
+#include "platform/media/AVMutableComposition.h"
+
+#include <algorithm>
+#include <cmath>
+
+// How long clips last, where they begin, and where their pictures lie.
+
+namespace {
+
+constexpr CGRect wholePage(0, 0, 1, 1);
+
+CMTime milliseconds(double seconds) {
+    return CMTime::fromSeconds(seconds, 1000);
+}
+
+// Covers the page, as far as the shape of the film is known.
+CGRect fillingFrame(VideoItem& clip, double pageRatio) {
+    if (!(pageRatio > 0) || !clip.asset()) return wholePage;
+    const std::vector<Ref<AVAssetTrack>> tracks = clip.asset()->tracks(AVMediaType::video);
+    if (tracks.empty()) return wholePage;
+    const CGSize size = applying(tracks[0]->naturalSize(), tracks[0]->preferredTransform());
+    const double ratio = std::fabs(size.width / size.height);
+    if (!(ratio > 0) || !std::isfinite(ratio)) return wholePage;
+    const CGRect page(0, 0, 100, 100 / pageRatio);
+    return scaled(aspectFillRect(page, ratio), 1 / page.width(), 1 / page.height());
+}
+
+} // namespace
+
+CMTime EditorModel::pageDuration() const {
+    if (videoClips.empty()) return videoAsset.get() ? videoDuration(*videoAsset.get()) : CMTime::zero;
+    double seconds = 0;
+    for (std::size_t i = 0; i < videoClips.size(); ++i)
+        seconds += shownDuration(*videoClips[i]).seconds() - transitionOverlap(int(i));
+    return milliseconds(std::max(seconds, 0.0));
+}
+
+std::vector<CMTime> EditorModel::clipStartTimes() const {
+    std::vector<CMTime> starts;
+    double start = 0;
+    for (std::size_t i = 0; i < videoClips.size(); ++i) {
+        starts.push_back(milliseconds(start));
+        start += shownDuration(*videoClips[i]).seconds() - transitionOverlap(int(i));
+    }
+    return starts;
+}
+
+double EditorModel::transitionOverlap(int afterClip) const {
+    if (afterClip < 0 || afterClip + 1 >= int(videoClips.size())) return 0;
+    VideoItem &clip = *videoClips[std::size_t(afterClip)], &next = *videoClips[std::size_t(afterClip) + 1];
+    if (clip.transitionAfter == ClipTransitionType::none) return 0;
+    const double shorter = std::min(shownDuration(clip), shownDuration(next)).seconds();
+    return std::min(std::clamp(clip.transitionAfterDuration, 0.1, 1.5), 0.45 * shorter);
+}
+
+std::optional<EditorModel::SecondsRange> EditorModel::clipTimeRange(int clip) const {
+    if (clip < 0 || clip >= int(videoClips.size())) return std::nullopt;
+    const std::vector<CMTime> starts = clipStartTimes();
+    const auto next = std::size_t(clip) + 1;
+    return SecondsRange{starts[std::size_t(clip)].seconds(),
+                        (next < starts.size() ? starts[next] : pageDuration()).seconds()};
+}
+
+std::optional<EditorModel::ClipLocation> EditorModel::clipLocation(CMTime time) const {
+    const double seconds = time.seconds();
+    double start = 0;
+    for (std::size_t i = 0; i < videoClips.size(); ++i) {
+        const double length = shownDuration(*videoClips[i]).seconds();
+        const double next = start + length - transitionOverlap(int(i));
+        if (seconds < next || i + 1 == videoClips.size())
+            return ClipLocation{int(i), std::min(std::max(seconds - start, 0.0), length)};
+        start = next;
+    }
+    return std::nullopt;
+}
+
+EditorGroupModel::Placement EditorModel::clipPlacement(int clip) const {
+    if (clip < 0 || clip >= int(videoClips.size())) return {wholePage, {}};
+    VideoItem& item = *videoClips[std::size_t(clip)];
+    if (item.placementNormFrame) return {*item.placementNormFrame, item.placementTransform.value_or(CATransform3D())};
+    return {fillingFrame(item, aspectRatio()), {}};
+}
+
+void EditorModel::setClipPlacement(int clip, const CGRect& normFrame, const CATransform3D& transform) {
+    if (clip < 0 || clip >= int(videoClips.size())) return;
+    VideoItem& item = *videoClips[std::size_t(clip)];
+    item.placementNormFrame = normFrame;
+    item.placementTransform = transform.isIdentity() ? std::nullopt : std::optional(transform);
+    clipPlacementChanged.send();
+    isModified.send(true);
+}
+
+void EditorModel::migrateBackgroundPlacement() {
+    const Ref<EditorPreviewModel>& background = backgroundModel;
+    if (videoClips.empty() || !background) return;
+    if (background->normFrame == wholePage && background->transform->isIdentity()) return;
+    VideoItem& clip = *videoClips.front();
+    if (videoClips.size() == 1 && !clip.placementNormFrame) {
+        clip.placementNormFrame = background->normFrame.get();
+        clip.placementTransform =
+            background->transform->isIdentity() ? std::nullopt : std::optional(background->transform.get());
+    }
+    background->normFrame = wholePage;
+    background->transform = CATransform3D();
+}
+
+void EditorModel::syncBackgroundClip() {
+    if (videoClips.empty()) return;
+    const Ref<EditorPreviewModel> background = backgroundModel;
+    const Ref<ItemIdentifiable> clip = videoClips.front();
+    if (background && !(background->item.get() == clip)) {
+        background->changeUnrecorded([&] { background->item = clip; });
+        background->regenerateImage(clip, true);
+    }
+    adoptBackgroundClipAsset();
+}
+
+void EditorModel::adoptBackgroundClipAsset() {
+    const Ref<EditorPreviewModel>& background = backgroundModel;
+    const Ref<VideoItem> clip = background ? as<VideoItem>(background->item.get()) : nullptr;
+    if (!clip) return;
+    const auto urlOf = [](const Ref<AVURLAsset>& asset) { return asset ? std::optional(asset->url()) : std::nullopt; };
+    if (urlOf(videoAsset) != urlOf(clip->asset())) {
+        videoAsset = clip->asset();
+        videoAssetDidChange();
+    }
+    background->normFrame = wholePage;
+}
+
+Ref<AVAsset> EditorModel::playbackAsset() const {
+    if (!videoAsset.get()) return nullptr;
+    if (videoClips.size() == 1) {
+        VideoItem& clip = *videoClips.front();
+        const CMTime whole = milliseconds(videoDuration(*videoAsset.get()).seconds());
+        if (trimStart(clip) == CMTime::zero && clipTimeFactor(clip) == 1 && clip.trimmedDuration() >= whole)
+            return videoAsset.get();
+    }
+    return makeComposition().composition;
+}
+
+void EditorModel::clipsDidChange() {
+    const CMTime duration = pageDuration();
+    const auto lastsToTheEnd = [&](const Ref<EditorPreviewModel>& model) {
+        if (model) model->changeUnrecorded([&] { model->additionalInfo->endTime = duration; });
+    };
+    lastsToTheEnd(backgroundModel);
+    lastsToTheEnd(backdropModel);
+    for (const Ref<EditorPreviewModel>& model : std::vector(previewModels.get()))
+        model->changeUnrecorded([&] { fitTime(model); });
+    lastsToTheEnd(subtitlesModel());
+    if (currentTime > duration) currentTime = duration;
+    clipsChanged.send();
+    isModified.send(true);
+}

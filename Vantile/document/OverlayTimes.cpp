@@ -1,0 +1,263 @@
+#include "Vantile/document/OverlayTimes.h"
+
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/subtitles/model/Subtitles.h"
+#include "platform/foundation/UUID.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+using Range = EditorModel::SecondsRange;
+
+constexpr double noticeable = 1e-4;
+constexpr double shortestSegment = 0.01;
+constexpr double shortestOverlay = 0.05;
+
+CMTime milliseconds(double seconds) {
+    return CMTime::fromSeconds(seconds, 1000);
+}
+
+std::vector<Ref<EditorPreviewModel>> overlays(const EditorModel& page) {
+    std::vector<Ref<EditorPreviewModel>> found;
+    for (const Ref<EditorPreviewModel>& model : page.previewModels.get()) {
+        if (model->additionalInfo->timeInitialized && !model->additionalInfo->subtitles) found.push_back(model);
+    }
+    return found;
+}
+
+Range timesOf(const EditorPreviewModel& model) {
+    return {model.additionalInfo->startTime->seconds(), model.additionalInfo->endTime->seconds()};
+}
+
+void setTimes(EditorPreviewModel& model, CMTime start, CMTime end) {
+    ItemAdditionalInfo& info = *model.additionalInfo.get();
+    if (info.startTime == start && info.endTime == end) return;
+    model.changeUnrecorded([&] {
+        info.startTime = start;
+        info.endTime = end;
+    });
+}
+
+bool lies(Range times, Range within) {
+    return times.start >= within.start - noticeable && times.end <= within.end + noticeable;
+}
+
+// The subtitles of a page while their segments change.
+class SubtitlesEdit {
+public:
+    explicit SubtitlesEdit(const EditorModel& page)
+        : page(page)
+        , model(page.subtitlesModel())
+        , subtitles(model ? model->additionalInfo->subtitles.get() : nullptr) {}
+
+    explicit operator bool() const { return subtitles && !subtitles->segments.empty(); }
+    std::vector<Ref<SubtitleSegment>>& segments() { return subtitles->segments; }
+
+    // Those that have become too short to be read go.
+    void retime(const std::function<Range(Range)>& newTimes) {
+        if (!subtitles) return;
+        bool isChanged = false;
+        std::erase_if(segments(), [&](const Ref<SubtitleSegment>& segment) {
+            const Range times = newTimes({segment->timestamp, segment->endTimestamp});
+            const bool isTooShort = times.end - times.start < shortestSegment;
+            isChanged =
+                isChanged || isTooShort || times.start != segment->timestamp || times.end != segment->endTimestamp;
+            segment->timestamp = times.start;
+            segment->endTimestamp = times.end;
+            return isTooShort;
+        });
+        updateDuration();
+        if (isChanged) publish();
+    }
+
+    // Those that begin at the same time keep their order.
+    void sort() {
+        const auto isEarlier = [](const auto& a, const auto& b) { return a->timestamp < b->timestamp; };
+        for (auto next = segments().begin(); next != segments().end(); ++next)
+            std::rotate(std::upper_bound(segments().begin(), next, *next, isEarlier), next, next + 1);
+    }
+
+    void updateDuration() { subtitles->videoDuration = page.pageDuration().seconds(); }
+
+    // For those who watch the settings: the segments themselves do not tell.
+    void publish() {
+        subtitles->resolveBreakModes();
+        model->changeUnrecorded([&] { model->additionalInfo->subtitles = subtitles; });
+    }
+
+private:
+    const EditorModel& page;
+    const Ref<EditorPreviewModel> model;
+    const Ref<Subtitles> subtitles;
+};
+
+// Takes a time from one layout of the clips to the other. Before the first and after the last clip it goes on as there.
+class Remap {
+public:
+    Remap(const ClipBounds& before, const ClipBounds& after)
+        : before(before)
+        , after(after) {}
+
+    double operator()(double time) const {
+        std::size_t clip = 0;
+        while (clip + 1 < before.starts.size() && end(before, clip) <= time)
+            ++clip;
+        const double oldStart = before.starts[clip], oldLength = end(before, clip) - oldStart;
+        const double newStart = after.starts[clip], newLength = end(after, clip) - newStart;
+        return oldLength > 1e-9 ? newStart + newLength * (time - oldStart) / oldLength : newStart;
+    }
+
+private:
+    static double end(const ClipBounds& bounds, std::size_t clip) {
+        return clip + 1 < bounds.starts.size() ? bounds.starts[clip + 1] : bounds.end;
+    }
+
+    const ClipBounds& before;
+    const ClipBounds& after;
+};
+
+Ref<EditorGroupModel> groupThatLists(const EditorModel& page, const QString& id) {
+    const Ref<EditorGroupModel>& root = page.rootGroup;
+    if (root->treeContains(id)) return root;
+    for (const QString& entry : root->tree.get()) {
+        const Ref<EditorGroupModel> group = root->group(entry);
+        if (group && group->treeContains(id)) return group;
+    }
+    return nullptr;
+}
+
+} // namespace
+
+ClipBounds clipBounds(const EditorModel& page) {
+    ClipBounds bounds{{}, page.pageDuration().seconds()};
+    for (const CMTime start : page.clipStartTimes())
+        bounds.starts.push_back(start.seconds());
+    return bounds;
+}
+
+void shiftTimeline(EditorModel& page, double point, double amount) {
+    if (!(std::fabs(amount) > noticeable)) return;
+    const double cutEnd = point - amount;
+    const auto moved = [&](double time) {
+        if (amount > 0) return time >= point ? time + amount : time;
+        return time <= point ? time : std::max(time, cutEnd) + amount;
+    };
+
+    for (const Ref<EditorPreviewModel>& model : overlays(page)) {
+        const Range times = timesOf(*model);
+        CMTime start = milliseconds(moved(times.start)), end = milliseconds(moved(times.end));
+        const double length = times.end - times.start;
+        if (amount < 0 && length > 0.001 && end - start <= CMTime(1, 1000)) {
+            start = milliseconds(point);
+            end = milliseconds(point + length);
+        }
+        setTimes(*model, start, end);
+    }
+    SubtitlesEdit(page).retime([&](Range times) -> Range {
+        if (amount > 0 && times.start < point) return times;
+        return {moved(times.start), amount > 0 ? times.end + amount : moved(times.end)};
+    });
+}
+
+void retimeOverlays(EditorModel& page, const ClipBounds& before, const ClipBounds& after) {
+    if (before.starts.empty() || before.starts.size() != after.starts.size()) return;
+    const Remap moved(before, after);
+    for (const Ref<EditorPreviewModel>& model : overlays(page)) {
+        const Range times = timesOf(*model);
+        const double start = moved(times.start);
+        setTimes(*model, milliseconds(start), milliseconds(std::max(moved(times.end), start + shortestOverlay)));
+    }
+    SubtitlesEdit(page).retime([&](Range times) { return Range{moved(times.start), moved(times.end)}; });
+}
+
+void shiftOverlaysWithMovedClips(EditorModel& page, const std::vector<MovedClip>& clips) {
+    const auto shift = [&](Range times) {
+        if (!(times.end - times.start > noticeable)) return 0.0;
+        const auto below =
+            std::find_if(clips.begin(), clips.end(), [&](const MovedClip& clip) { return lies(times, clip.before); });
+        return below != clips.end() && std::fabs(below->by) > noticeable ? below->by : 0;
+    };
+    for (const Ref<EditorPreviewModel>& model : overlays(page)) {
+        const Range times = timesOf(*model);
+        if (const double by = shift(times); by != 0)
+            setTimes(*model, milliseconds(times.start + by), milliseconds(times.end + by));
+    }
+    SubtitlesEdit subtitles(page);
+    if (!subtitles) return;
+    bool isChanged = false;
+    for (const Ref<SubtitleSegment>& segment : subtitles.segments()) {
+        const double by = shift({segment->timestamp, segment->endTimestamp});
+        segment->timestamp += by;
+        segment->endTimestamp += by;
+        isChanged = isChanged || by != 0;
+    }
+    if (!isChanged) return;
+    subtitles.sort();
+    subtitles.updateDuration();
+    subtitles.publish();
+}
+
+std::vector<Ref<EditorPreviewModel>> overlaysInRange(const EditorModel& page, Range range) {
+    std::vector<Ref<EditorPreviewModel>> found = overlays(page);
+    std::erase_if(found, [&](const Ref<EditorPreviewModel>& model) { return !lies(timesOf(*model), range); });
+    return found;
+}
+
+void removeOverlaysInRange(EditorModel& page, Range range) {
+    for (const Ref<EditorPreviewModel>& model : overlaysInRange(page, range))
+        page.removeModel(model);
+    SubtitlesEdit subtitles(page);
+    if (!subtitles) return;
+    const auto removed = std::erase_if(subtitles.segments(), [&](const Ref<SubtitleSegment>& segment) {
+        return lies({segment->timestamp, segment->endTimestamp}, range);
+    });
+    if (removed > 0) subtitles.publish();
+}
+
+void duplicateOverlays(EditorModel& page, const std::vector<Ref<EditorPreviewModel>>& models,
+                       const std::vector<Ref<SubtitleSegment>>& segments, Range source, Range target) {
+    const double pace = (target.end - target.start) / std::max(source.end - source.start, 1e-6);
+    const auto moved = [&](double time) {
+        return std::min(std::max(target.start + pace * (time - source.start), target.start), target.end);
+    };
+    for (const Ref<EditorPreviewModel>& model : models) {
+        const Range times = timesOf(*model);
+        const Ref<EditorPreviewModel> copy = model->copy();
+        copy->id = uuidString();
+        copy->additionalInfo->timeInitialized = true;
+        setTimes(*copy, milliseconds(moved(times.start)), milliseconds(moved(times.end)));
+        page.addModel(copy, groupThatLists(page, model->id));
+    }
+    SubtitlesEdit subtitles(page);
+    if (!subtitles || segments.empty()) return;
+    for (const Ref<SubtitleSegment>& segment : segments) {
+        const Ref<SubtitleSegment> copy = segment->copy();
+        copy->id = uuidString();
+        copy->timestamp = moved(segment->timestamp);
+        copy->endTimestamp = moved(segment->endTimestamp);
+        subtitles.segments().push_back(copy);
+    }
+    subtitles.sort();
+    subtitles.publish();
+}
+
+void splitSubtitles(EditorModel& page, double point, double amount) {
+    SubtitlesEdit subtitles(page);
+    if (!subtitles) return;
+    for (const Ref<SubtitleSegment>& segment : subtitles.segments()) {
+        if (!(segment->timestamp < point - noticeable && segment->endTimestamp > point + noticeable)) continue;
+        if (segment->endTimestamp - point <= point - segment->timestamp) {
+            segment->endTimestamp = point;
+        } else {
+            segment->timestamp = point + amount;
+            segment->endTimestamp += amount;
+        }
+    }
+    subtitles.sort();
+    spreadOverlappingSegments(subtitles.segments());
+    subtitles.updateDuration();
+    subtitles.publish();
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "Vantile/document/EditorModel.h"
+
+class SubtitleSegment;
+
+// What lies over the clips of a page keeps to them when they change: elements that have a time of their own, and the
+// segments of the subtitles. The page's layers and the element of the subtitles always take the whole time.
+//
+// Times are seconds. Nothing here is recorded for undo, apart from elements that come or go.
+
+ClipBounds clipBounds(const EditorModel& page);
+
+// Inserts time at a point or, with a negative amount, cuts it out behind the point. What was there altogether moves to
+// the cut.
+void shiftTimeline(EditorModel& page, double point, double amount);
+
+// The clips have become longer or shorter. What lies over them is stretched with them.
+void retimeOverlays(EditorModel& page, const ClipBounds& before, const ClipBounds& after);
+
+// The clips have changed places. What lies over a single one goes with it.
+struct MovedClip {
+    EditorModel::SecondsRange before;
+    double by;
+};
+void shiftOverlaysWithMovedClips(EditorModel& page, const std::vector<MovedClip>& clips);
+
+std::vector<Ref<EditorPreviewModel>> overlaysInRange(const EditorModel& page, EditorModel::SecondsRange range);
+void removeOverlaysInRange(EditorModel& page, EditorModel::SecondsRange range);
+
+// Copies of what lies over a clip, for its duplicate.
+void duplicateOverlays(EditorModel& page, const std::vector<Ref<EditorPreviewModel>>& models,
+                       const std::vector<Ref<SubtitleSegment>>& segments, EditorModel::SecondsRange source,
+                       EditorModel::SecondsRange target);
+
+// Time was inserted at a point: segments that were spoken across it stay on the side that has more of them.
+void splitSubtitles(EditorModel& page, double point, double amount);

@@ -1,0 +1,18 @@
+#include "Vantile/video/model/ClipTiming.h"
+
+#include "Vantile/items/VideoItem.h"
+
+#include <algorithm>
+
+double clipTimeFactor(const VideoItem& clip) {
+    if (clip.speedCurve && clip.speedCurve->size() >= 2) return speedCurveDuration(*clip.speedCurve, 0, 1);
+    return 1 / std::max(clip.speed, 0.01);
+}
+
+CMTime trimStart(const VideoItem& clip) {
+    return CMTime::fromSeconds(std::max(clip.trimStartSeconds.value_or(0), 0.0), 1000);
+}
+
+CMTime shownDuration(VideoItem& clip) {
+    return CMTime::fromSeconds(clipTimeFactor(clip) * clip.trimmedDuration().seconds(), 1000);
+}
