@@ -64,7 +64,6 @@ public:
     Published<bool> textBackgroundIsEnabled = false;
 
     void updateFinalText();
-    void updateGlassinessIsEnabled();
 
     // Everything, with objects of its own. A `detached` copy needs no file of its source.
     Ref<ItemAdditionalInfo> copy(bool detached) const;
@@ -78,4 +77,7 @@ public:
 
     QString description() const override;
     void fields(Coder& c) override;
+
+private:
+    void copyOwnStyle(const ItemAdditionalInfo& other);
 };

@@ -28,7 +28,7 @@ public:
 
 private:
     // Its place among the person's own; none for others.
-    std::optional<std::size_t> place(const SubtitleStyleInfo& style) const;
+    std::optional<std::ptrdiff_t> place(const SubtitleStyleInfo& style) const;
     void publish();
     void saveStyles() const;
 

@@ -1,0 +1,183 @@
+#include "Vantile/items/BaseAdditionalInfo.h"
+
+#include "Vantile/items/Described.h"
+#include "Vantile/items/Sticker.h"
+#include "platform/foundation/Coder.h"
+#include "platform/layers/CALayer.h"
+
+#include <algorithm>
+
+namespace {
+
+// Longer than any page.
+constexpr double fiveMinutes = 300;
+
+void follow(Published<bool>& flag, bool isOn) {
+    if (flag != isOn) flag = isOn;
+}
+
+void hide(CAKeyframeAnimation& animation, double from, double duration) {
+    animation.values = {0, 0};
+    animation.keyTimes = {0, 1};
+    animation.beginTime = from;
+    animation.duration = duration;
+}
+
+} // namespace
+
+BaseAdditionalInfo::BaseAdditionalInfo() {
+    alpha.didSet([this] { follow(alphaIsEnabled, alpha != 1.0); });
+    cornerRadius.didSet([this] { follow(roundingIsEnabled, cornerRadius > 0); });
+    mask.didSet([this] { follow(maskIsEnabled, mask != nullptr); });
+    animationIn.didSet([this] { updateAnimationIsEnabled(); });
+    animationOut.didSet([this] { updateAnimationIsEnabled(); });
+    animationLoop.didSet([this] { updateAnimationIsEnabled(); });
+}
+
+void BaseAdditionalInfo::updateAnimationIsEnabled() {
+    constexpr auto none = AnimationEffect::none;
+    follow(animationIsEnabled, animationIn != none || animationOut != none || animationLoop != none);
+}
+
+void BaseAdditionalInfo::copySettings(const BaseAdditionalInfo& other) {
+    copyStyle(other);
+    mask = other.mask;
+    maskTransform = other.maskTransform;
+    maskIsInverted = other.maskIsInverted;
+    maskIsHidden = other.maskIsHidden;
+    timeInitialized = other.timeInitialized;
+    startTime = other.startTime;
+    endTime = other.endTime;
+}
+
+void BaseAdditionalInfo::copyStyle(const BaseAdditionalInfo& other) {
+    alpha = other.alpha;
+    shadowEnabled = other.shadowEnabled;
+    shadowColor = other.shadowColor;
+    shadowOpacity = other.shadowOpacity;
+    shadowOffset = other.shadowOffset;
+    shadowRadius = other.shadowRadius;
+    isRounded = other.isRounded;
+    cornerRadius = other.cornerRadius;
+    animationIn = other.animationIn;
+    animationInDuration = other.animationInDuration;
+    animationOut = other.animationOut;
+    animationOutDuration = other.animationOutDuration;
+    animationLoop = other.animationLoop;
+}
+
+Ref<CAAnimationGroup> BaseAdditionalInfo::makeAnimationGroup(const std::vector<Ref<CAAnimation>>& animations,
+                                                             bool gated) const {
+    auto group = make<CAAnimationGroup>();
+    if (gated) group->animations.push_back(startTimeOpacityAnimation());
+    group->animations.insert(group->animations.end(), animations.begin(), animations.end());
+    if (gated) group->animations.push_back(endTimeOpacityAnimation());
+    group->beginTime = AVCoreAnimationBeginTimeAtZero;
+    group->duration = fiveMinutes;
+    return group;
+}
+
+Ref<CAKeyframeAnimation> BaseAdditionalInfo::startTimeOpacityAnimation() const {
+    auto animation = make<CAKeyframeAnimation>(QStringLiteral("opacity"));
+    const double start = startTime->seconds();
+    if (timeInitialized && start > 0) hide(*animation, 0, start);
+    return animation;
+}
+
+Ref<CAKeyframeAnimation> BaseAdditionalInfo::endTimeOpacityAnimation() const {
+    auto animation = make<CAKeyframeAnimation>(QStringLiteral("opacity"));
+    const double end = endTime->seconds();
+    if (timeInitialized && end > 0) hide(*animation, end, fiveMinutes);
+    return animation;
+}
+
+// Later animations hide earlier ones of the same property. As on the canvas, the loop gives way to the entrance and the
+// exit, and goes on between them.
+void BaseAdditionalInfo::addExportAnimations(CALayer& layer, const CGRect& frame) const {
+    constexpr double zero = AVCoreAnimationBeginTimeAtZero;
+    const double begin = zero + std::max(0.0, startTime->seconds());
+    const double end = endTime->seconds();
+
+    if (animationLoop != AnimationEffect::none) {
+        const auto loop = makeAnimation(animationLoop, frame);
+        const auto add = [&](CAAnimation& part, const QString& key) {
+            part.beginTime = begin;
+            part.fillMode = CAMediaTimingFillMode::both;
+            layer.add(part, key);
+        };
+        // The parts alone: the time of their group would end them.
+        if (const auto group = as<CAAnimationGroup>(loop)) {
+            int index = 0;
+            for (const auto& part : group->animations)
+                add(*part, QStringLiteral("exportAnimationLoop%1").arg(index++));
+        } else {
+            add(*loop, QStringLiteral("exportAnimationLoop"));
+        }
+    }
+    if (animationIn != AnimationEffect::none) {
+        const auto entrance = makeAnimation(animationIn, frame);
+        entrance->duration = animationInDuration;
+        entrance->beginTime = begin;
+        entrance->fillMode = CAMediaTimingFillMode::backwards;
+        layer.add(*entrance, QStringLiteral("exportAnimationIn"));
+    }
+    // What has no end does not leave.
+    if (animationOut != AnimationEffect::none && end > 0) {
+        const auto exit = makeAnimation(animationOut, frame);
+        exit->duration = animationOutDuration;
+        exit->beginTime = zero + std::max(0.0, end - animationOutDuration);
+        exit->fillMode = CAMediaTimingFillMode::forwards;
+        layer.add(*exit, QStringLiteral("exportAnimationOut"));
+    }
+}
+
+void BaseAdditionalInfo::addExportOpacityGate(CALayer& layer) const {
+    const double start = startTime->seconds(), end = endTime->seconds();
+    if (!timeInitialized || !(end > 0)) return;
+    const double whole = end + fiveMinutes;
+    CAKeyframeAnimation gate(QStringLiteral("opacity"));
+    gate.values = {0, 1, 0, 0};
+    gate.keyTimes = {0, start / whole, end / whole, 1};
+    gate.calculationMode = CAAnimationCalculationMode::discrete;
+    gate.beginTime = AVCoreAnimationBeginTimeAtZero;
+    gate.duration = whole;
+    gate.fillMode = CAMediaTimingFillMode::forwards;
+    gate.isRemovedOnCompletion = false;
+    layer.add(gate, QStringLiteral("exportOpacityGate"));
+}
+
+QString BaseAdditionalInfo::description() const {
+    const QString sticker = mask ? mask->identifier() : QStringLiteral("nil");
+    return QStringList{
+        described("Shadow", shadowEnabled, shadowColor, shadowOpacity, shadowOffset, shadowRadius),
+        described("Animation", animationIn, animationInDuration, animationOut, animationOutDuration, animationLoop),
+        described("Mask", maskIsHidden, maskIsInverted, maskTransform, sticker),
+        described("Corners", isRounded, cornerRadius),
+        described("Alpha", alpha),
+    }
+        .join(QLatin1Char('\n'));
+}
+
+void BaseAdditionalInfo::fields(Coder& c) {
+    c.lenient("alpha", alpha);
+    c.lenient("shadowEnabled", shadowEnabled);
+    c.lenient("shadowColor", shadowColor, Gradient(UIColor::black()));
+    c.lenient("shadowOpacity", shadowOpacity);
+    c.lenient("shadowOffset", shadowOffset);
+    c.lenient("shadowRadius", shadowRadius);
+    c.lenient("isRounded", isRounded);
+    // Once, the flag was all there was.
+    c.lenient("cornerRadius", cornerRadius, isRounded ? 0.125 : 0);
+    c.lenientNullable("mask", mask);
+    c.lenient("maskTransform", maskTransform);
+    c.lenient("maskIsInverted", maskIsInverted);
+    c.lenient("maskIsHidden", maskIsHidden);
+    c.lenient("timeInitialized", timeInitialized);
+    c.lenient("startTime", startTime);
+    c.lenient("endTime", endTime);
+    c.lenient("animationIn", animationIn);
+    c.lenient("animationInDuration", animationInDuration);
+    c.lenient("animationOut", animationOut);
+    c.lenient("animationOutDuration", animationOutDuration);
+    c.lenient("animationLoop", animationLoop);
+}

@@ -1,0 +1,141 @@
+#include "Vantile/items/ItemAdditionalInfo.h"
+
+#include "Vantile/calendar/model/CalendarInfo.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/BlurInfo.h"
+#include "Vantile/items/CompositionFilterInfo.h"
+#include "Vantile/items/Described.h"
+#include "Vantile/items/FilterInfo.h"
+#include "Vantile/items/GlassinessInfo.h"
+#include "Vantile/items/NoiseInfo.h"
+#include "Vantile/items/PathInfo.h"
+#include "Vantile/items/Sticker.h"
+#include "Vantile/items/SubtitleStyleInfo.h"
+#include "Vantile/subtitles/model/Subtitles.h"
+
+namespace {
+
+template <class T>
+Ref<T> copyOrNone(const Ref<T>& object) {
+    return object ? object->copy() : nullptr;
+}
+
+// Keeps `flag` in step with an effect that is replaced as a whole.
+template <class Info>
+void watch(Published<Ref<Info>>& effect, Published<bool>& flag) {
+    effect.didSet([&effect, &flag] {
+        const bool isActive = effect->isActive();
+        if (flag != isActive) flag = isActive;
+    });
+}
+
+} // namespace
+
+ItemAdditionalInfo::ItemAdditionalInfo()
+    : glassinessInfo(make<GlassinessInfo>())
+    , blurInfo(make<BlurInfo>())
+    , noiseInfo(make<NoiseInfo>())
+    , filterInfo(make<FilterInfo>())
+    , pathInfo(make<PathInfo>())
+    , compositionFilter(make<CompositionFilterInfo>()) {
+    watch(glassinessInfo, glassinessIsEnabled);
+    watch(blurInfo, blurIsEnabled);
+    watch(noiseInfo, noiseIsEnabled);
+    watch(filterInfo, filterIsEnabled);
+    watch(pathInfo, pathIsEnabled);
+    watch(compositionFilter, compositionFilterIsEnabled);
+    textBackgroundInfo.didSet([this] {
+        const bool hasPlate = textBackgroundInfo != TextBackgroundInfo();
+        if (textBackgroundIsEnabled != hasPlate) textBackgroundIsEnabled = hasPlate;
+    });
+    currentText.didSet([this] { updateFinalText(); });
+    textCase.didSet([this] { updateFinalText(); });
+}
+
+ItemAdditionalInfo::~ItemAdditionalInfo() = default;
+
+void ItemAdditionalInfo::updateFinalText() {
+    finalText = cased(currentText, textCase);
+}
+
+Ref<ItemAdditionalInfo> ItemAdditionalInfo::copy(bool detached) const {
+    auto copy = make<ItemAdditionalInfo>();
+    copy->copySettings(*this);
+    if (mask) copy->mask = as<Sticker>(EditorPreviewModel::copyItem(mask.get(), detached));
+    return copy;
+}
+
+void ItemAdditionalInfo::copySettings(const ItemAdditionalInfo& other) {
+    BaseAdditionalInfo::copySettings(other);
+    currentText = other.currentText;
+    copyOwnStyle(other);
+    isLocked = other.isLocked;
+    isHidden = other.isHidden;
+    subtitles = copyOrNone(other.subtitles.get());
+}
+
+void ItemAdditionalInfo::copyStyle(const ItemAdditionalInfo& other) {
+    BaseAdditionalInfo::copyStyle(other);
+    copyOwnStyle(other);
+    if (subtitles && other.subtitles) subtitles->style = copyOrNone(other.subtitles->style.get());
+}
+
+void ItemAdditionalInfo::copyOwnStyle(const ItemAdditionalInfo& other) {
+    automaticFontSize = other.automaticFontSize;
+    fontSize = other.fontSize;
+    textCase = other.textCase;
+    attributes = other.attributes;
+    outlineEnabled = other.outlineEnabled;
+    outlineColor = other.outlineColor;
+    outlineSize = other.outlineSize;
+    textBackgroundInfo = other.textBackgroundInfo;
+    blurInfo = copied(other.blurInfo.get());
+    noiseInfo = copied(other.noiseInfo.get());
+    filterInfo = copied(other.filterInfo.get());
+    pathInfo = copied(other.pathInfo.get());
+    glassinessInfo = copied(other.glassinessInfo.get());
+    compositionFilter = copied(other.compositionFilter.get());
+    calendar = copyOrNone(other.calendar.get());
+}
+
+bool ItemAdditionalInfo::isSameText(const ItemAdditionalInfo& other) const {
+    return currentText == other.currentText && fontSize == other.fontSize && textCase == other.textCase &&
+           attributes == other.attributes && automaticFontSize == other.automaticFontSize &&
+           textBackgroundInfo == other.textBackgroundInfo && *pathInfo.get() == *other.pathInfo.get();
+}
+
+QString ItemAdditionalInfo::description() const {
+    return QStringList{
+        described("Time", timeInitialized, startTime, endTime),
+        described("Text", currentText, textCase, attributes, automaticFontSize, fontSize),
+        described("Outline", outlineEnabled, outlineColor, outlineSize),
+        described("Background", textBackgroundInfo),
+        described("State", isLocked, isHidden, subtitles != nullptr, calendar != nullptr),
+        described("Effects", glassinessInfo, blurInfo, noiseInfo, filterInfo, compositionFilter, pathInfo),
+        BaseAdditionalInfo::description(),
+    }
+        .join(QLatin1Char('\n'));
+}
+
+void ItemAdditionalInfo::fields(Coder& c) {
+    c.lenient("glassiness", glassinessInfo, glassinessInfo);
+    c.lenient("outlineEnabled", outlineEnabled);
+    c.lenient("outlineColor", outlineColor);
+    c.lenient("outlineSize", outlineSize);
+    c.lenient("textBackgroundInfo", textBackgroundInfo);
+    c.lenient("automaticFontSize", automaticFontSize);
+    c.lenient("fontSize", fontSize);
+    c.required("currentText", currentText);
+    c.lenient("textCase", textCase);
+    c.lenient("attributes", attributes);
+    c.required("isLocked", isLocked);
+    c.lenient("isHidden", isHidden);
+    c.lenientNullable("subtitles", subtitles);
+    c.lenient("blurInfo", blurInfo, blurInfo);
+    c.lenient("noiseInfo", noiseInfo, noiseInfo);
+    c.lenient("filterInfo", filterInfo, filterInfo);
+    c.lenient("pathInfo", pathInfo, pathInfo);
+    c.lenient("compositionFilter", compositionFilter, compositionFilter);
+    c.lenientNullable("calendar", calendar);
+    BaseAdditionalInfo::fields(c);
+}

@@ -1,0 +1,77 @@
+#include "Vantile/items/SubtitleStyleInfo.h"
+
+#include "Vantile/catalogue/model/ImageFontModel.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/GlassinessInfo.h"
+#include "platform/foundation/Coder.h"
+#include "platform/foundation/UUID.h"
+
+namespace {
+
+Ref<Font> firstFont() {
+    const auto& fonts = ItemsManager::shared()->items->staticFonts;
+    return fonts.empty() ? make<Font>() : make<Font>(fonts.front(), fonts.front()->tintColor());
+}
+
+} // namespace
+
+SubtitleStyleInfo::SubtitleStyleInfo()
+    : id(uuidString())
+    , glassinessInfo(make<GlassinessInfo>()) {}
+
+SubtitleStyleInfo::SubtitleStyleInfo(const QString& name, const Gradient& baseColor, const Gradient& emphasisColor,
+                                     bool highlightActiveWord, const Gradient& activeWordColor,
+                                     bool highlightBackgroundActiveWord, const Gradient& activeWordBackgroundColor)
+    : id(uuidString())
+    , name(name)
+    , font(firstFont())
+    , baseColor(baseColor)
+    , emphasisColor(emphasisColor)
+    , highlightActiveWord(highlightActiveWord)
+    , activeWordColor(activeWordColor)
+    , highlightBackgroundActiveWord(highlightBackgroundActiveWord)
+    , activeWordBackgroundColor(activeWordBackgroundColor)
+    , glassinessInfo(make<GlassinessInfo>()) {}
+
+SubtitleStyleInfo::~SubtitleStyleInfo() = default;
+
+Ref<SubtitleStyleInfo> SubtitleStyleInfo::copy() const {
+    auto copy = make<SubtitleStyleInfo>();
+    copy->name = name;
+    copy->font = font->copy();
+    copy->baseColor = baseColor;
+    copy->emphasisColor = emphasisColor;
+    copy->highlightActiveWord = highlightActiveWord;
+    copy->activeWordColor = activeWordColor;
+    copy->highlightBackgroundActiveWord = highlightBackgroundActiveWord;
+    copy->activeWordBackgroundColor = activeWordBackgroundColor;
+    copy->animationEffect = animationEffect;
+    copy->shadowEnabled = shadowEnabled;
+    copy->shadowColor = shadowColor;
+    copy->shadowOpacity = shadowOpacity;
+    copy->shadowOffset = shadowOffset;
+    copy->shadowRadius = shadowRadius;
+    copy->textCase = textCase;
+    copy->glassinessInfo = copied(glassinessInfo.get());
+    return copy;
+}
+
+void SubtitleStyleInfo::fields(Coder& c) {
+    c.required("name", name);
+    c.required("font", font);
+    c.required("baseColor", baseColor);
+    c.required("emphasisColor", emphasisColor);
+    c.required("highlightActiveWord", highlightActiveWord);
+    c.required("activeWordColor", activeWordColor);
+    c.required("highlightBackgroundActiveWord", highlightBackgroundActiveWord);
+    c.required("activeWordBackgroundColor", activeWordBackgroundColor);
+    c.required("animationEffect", animationEffect);
+    c.lenient("shadowEnabled", shadowEnabled);
+    c.lenient("shadowColor", shadowColor);
+    c.lenient("shadowOpacity", shadowOpacity);
+    c.lenient("shadowOffset", shadowOffset);
+    c.lenient("shadowRadius", shadowRadius);
+    c.lenient("textCase", textCase);
+    c.lenient("glassinessInfo", glassinessInfo, glassinessInfo);
+}

@@ -1,0 +1,105 @@
+#include "Vantile/items/SubtitleStyleManager.h"
+
+#include "Vantile/items/SubtitleStyleInfo.h"
+#include "platform/foundation/Bundle.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Logging.h"
+#include "platform/foundation/UserDefaults.h"
+
+#include <QUrl>
+
+#include <algorithm>
+
+namespace {
+
+using Styles = TolerantList<Ref<SubtitleStyleInfo>>;
+
+const QString stylesKey = QStringLiteral("store_subtitleStylesKey");
+
+Ref<SubtitleStyleManager>& sharedManager() {
+    static Ref<SubtitleStyleManager> manager;
+    return manager;
+}
+
+std::vector<Ref<SubtitleStyleInfo>> readBuiltinStyles() {
+    const auto file = Bundle::main().url(QStringLiteral("SubtitleStyles"), QStringLiteral("json"));
+    try {
+        if (file) return decodeJSON<Styles>(FileManager::read(*file)).entries;
+    } catch (const Error& error) {
+        print(QStringLiteral("The built-in subtitle styles cannot be read: ") + error.localizedDescription());
+    }
+    return {};
+}
+
+auto withId(const QString& id) {
+    return [id](const Ref<SubtitleStyleInfo>& style) { return style->id == id; };
+}
+
+} // namespace
+
+const Ref<SubtitleStyleManager>& SubtitleStyleManager::shared() {
+    auto& manager = sharedManager();
+    if (!manager) manager = make<SubtitleStyleManager>();
+    return manager;
+}
+
+void SubtitleStyleManager::replaceShared(Ref<SubtitleStyleManager> manager) {
+    sharedManager() = std::move(manager);
+}
+
+SubtitleStyleManager::SubtitleStyleManager()
+    : localStyles(UserDefaults::standard().codable<Styles>(stylesKey).value_or(Styles()).entries)
+    , originalLocalStyles(UserDefaults::standard().codable<Styles>(stylesKey).value_or(Styles()))
+    , builtinStyles(readBuiltinStyles()) {
+    publish();
+}
+
+SubtitleStyleManager::~SubtitleStyleManager() = default;
+
+bool SubtitleStyleManager::isBuiltin(const SubtitleStyleInfo& style) const {
+    return std::any_of(builtinStyles.begin(), builtinStyles.end(), withId(style.id));
+}
+
+void SubtitleStyleManager::addStyle(const Ref<SubtitleStyleInfo>& style) {
+    auto& stored = originalLocalStyles.entries;
+    stored.insert(stored.begin(), style);
+    saveStyles();
+    localStyles.insert(localStyles.begin(), style);
+    publish();
+}
+
+void SubtitleStyleManager::deleteStyle(const SubtitleStyleInfo& style) {
+    const auto found = place(style);
+    if (!found) return;
+    auto& stored = originalLocalStyles.entries;
+    stored.erase(stored.begin() + *found);
+    saveStyles();
+    localStyles.erase(localStyles.begin() + *found);
+    publish();
+}
+
+void SubtitleStyleManager::saveName(const SubtitleStyleInfo& style) {
+    const auto found = place(style);
+    if (!found) return;
+    originalLocalStyles.entries[std::size_t(*found)]->name = style.name;
+    saveStyles();
+}
+
+std::optional<std::ptrdiff_t> SubtitleStyleManager::place(const SubtitleStyleInfo& style) const {
+    const auto found = std::find_if(localStyles.begin(), localStyles.end(), withId(style.id));
+    return found == localStyles.end() ? std::nullopt : std::optional(found - localStyles.begin());
+}
+
+void SubtitleStyleManager::publish() {
+    auto all = localStyles;
+    all.insert(all.end(), builtinStyles.begin(), builtinStyles.end());
+    styles = all;
+}
+
+void SubtitleStyleManager::saveStyles() const {
+    try {
+        UserDefaults::standard().set(encodeJSON(originalLocalStyles), stylesKey);
+    } catch (const Error& error) {
+        print(QStringLiteral("Failed to save styles to UserDefaults: ") + error.localizedDescription());
+    }
+}
