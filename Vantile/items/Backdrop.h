@@ -9,11 +9,12 @@ class UIImage;
 // What lies behind a page: a picture of the catalogue or, in its place, a gradient.
 class Backdrop final : public ItemIdentifiable {
 public:
+    // To be read into.
     Backdrop();
     explicit Backdrop(const Ref<BackgroundModel>& background, const std::optional<Gradient>& gradient = {},
                       const std::optional<Gradient>& tintColor = {});
 
-    // Nothing when the catalogue lacks it; the two ids are kept all the same.
+    // Nothing when the catalogue lacks it; the ids stay.
     Published<Ref<BackgroundModel>> background;
     std::optional<QString> packID;
     QString backgroundID;
@@ -24,9 +25,9 @@ public:
     QString identifier() const override;
     Ref<ItemModel> itemModel() const override;
 
-    // In the given colour, or else in that of the backdrop.
+    // In that colour, or else in the backdrop's.
     Ref<UIImage> tintedImage(const std::optional<Gradient>& tint = {}, bool applyTint = true) const;
-    // Without a tint, a picture has that of its pack.
+    // A picture has the colour of its pack unless another one is given.
     Ref<UIImage> thumbnailImage(const std::optional<Gradient>& tint = {}) const;
 
     Ref<Backdrop> copy() const;
@@ -36,6 +37,10 @@ public:
 protected:
     void didInit() override;
     void members(Coder& c) override;
-    void didRead() override;
     void findModel() override;
+
+private:
+    // Those of the model, as long as there is one.
+    std::optional<QString> currentPackID() const;
+    QString currentBackgroundID() const;
 };

@@ -6,7 +6,8 @@
 // What a hand drew on the page. It is stored with the page and needs no file.
 class Drawing final : public ItemIdentifiable {
 public:
-    explicit Drawing(const PKDrawing& drawing = {});
+    explicit Drawing(const PKDrawing& drawing = {})
+        : drawing(drawing) {}
 
     QString id = QStringLiteral("drawing");
     Published<PKDrawing> drawing;

@@ -14,17 +14,18 @@ public:
     // Stands for the spacing that the catalogue's font has.
     static constexpr double defaultSpacing = std::numeric_limits<double>::infinity();
 
+    // To be read into.
     Font();
     explicit Font(const Ref<FontModel>& font, const std::optional<Gradient>& tintColor = {},
                   NSTextAlignment alignment = NSTextAlignment::center, double lineSpacing = defaultSpacing,
                   double letterSpacing = defaultSpacing);
 
     QString fontID;
-    // Nothing when the catalogue lacks it; the id is kept all the same.
+    // Nothing when the catalogue lacks it; the id stays.
     Published<Ref<FontModel>> font;
     Published<std::optional<Gradient>> tintColor;
     Published<NSTextAlignment> alignment = NSTextAlignment::center;
-    // In units of the element's own.
+    // 260 is one more line height, and 300 between letters.
     Published<double> lineSpacing = defaultSpacing;
     Published<double> letterSpacing = defaultSpacing;
 
@@ -32,8 +33,9 @@ public:
     QString identifier() const override { return fontID; }
     Ref<ItemModel> itemModel() const override;
 
-    // Fonts of pictures are measured as the system font and have no line height.
+    // Font, paragraph style, kern and baseline offset. Without outlines of its own a font has those of the system.
     TextAttributes textAttributes(double size) const;
+    // 0 for fonts that are made of pictures.
     double lineHeight(double size) const;
     double quarterLineHeight(double size) const { return lineHeight(size) / 4; }
 
@@ -44,6 +46,8 @@ public:
 protected:
     void didInit() override;
     void members(Coder& c) override;
-    void didRead() override;
     void findModel() override;
+
+private:
+    UIFont systemFont(double size) const;
 };

@@ -12,16 +12,14 @@ class Coder;
 class ItemModel;
 
 // What an element of a page shows, whatever kind it is of. The page stores it beside the element's place and settings.
+// Some kinds belong to an entry of the catalogue, which they look up as soon as they are made or read.
 class ItemIdentifiable : public ObservableObject {
 public:
-    // Made in code, an item looks up its catalogue entry at once; so it does when it has been read. Without arguments
-    // an item is only there to be read into.
-    ItemIdentifiable() = default;
-
     // The folder that holds the media files. It is never stored: the page gives it to its items.
     std::optional<QUrl> projectURL;
-    // Why the catalogue entry was not found. The item stays, and is stored as it was read.
+    // Why the catalogue's entry was not found. The item stays, and is stored and copied with the ids that it had.
     std::optional<Error> loadError;
+    // A colour was chosen. Not for new items and copies, whatever colour they begin with.
     Published<bool> tintIsEnabled = false;
     Published<bool> cropIsEnabled = false;
 
@@ -30,21 +28,24 @@ public:
     // Nothing when the catalogue lacks it.
     virtual Ref<ItemModel> itemModel() const;
 
-    // Looks up the catalogue entry, again if need be. Throws what the catalogue throws; success clears `loadError`.
+    // Looks the catalogue's entry up, again if need be. Throws what the catalogue throws.
     void resolveModel();
 
-    // For a duplicated element. Media files are shared; films altogether.
-    virtual Ref<ItemIdentifiable> duplicate();
-    // Everything as it is now, so that an edit can be undone. Films are shared.
-    virtual Ref<ItemIdentifiable> snapshot();
+    // For a copy of the element. Media files are shared; films altogether.
+    virtual Ref<ItemIdentifiable> duplicate() { return this; }
+    // With everything that it has at the moment, to go back to. Films are shared.
+    virtual Ref<ItemIdentifiable> snapshot() { return this; }
 
     void fields(Coder& c);
 
 protected:
-    // What each kind stores. Nothing of this class is part of it.
+    // What each kind stores. The base adds nothing to it.
     virtual void members(Coder& c);
-    // After everything was read.
     virtual void didRead() {}
     virtual void findModel() {}
-    void resolveModelOrKeepError();
+
+    // Keeps the error.
+    void tryToResolveModel();
+    // What snapshots have beside the members of their kind.
+    void takeState(const ItemIdentifiable& from);
 };

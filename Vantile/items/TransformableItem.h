@@ -1,22 +1,47 @@
 #pragma once
 
-#include "platform/foundation/Object.h"
+#include "PhotoEditorKit/model/CropInfo.h"
+#include "PhotoEditorKit/model/CropTransformation.h"
+#include "Vantile/items/ItemIdentifiable.h"
+#include "gradients/Gradient.h"
+#include "platform/graphics/UIViewContentMode.h"
 
 #include <QByteArray>
 
-#include <optional>
-
 class UIImage;
-struct Gradient;
 
-// An item whose picture the photo editor can change.
-class TransformableItem {
+// An item with a picture that can be cropped, and changed in the photo editor.
+class TransformableItem : public ItemIdentifiable {
 public:
+    // Pictures that fill their element are cropped when they are replaced.
+    Published<UIViewContentMode> contentMode = UIViewContentMode::center;
+    Published<std::optional<CropTransformation>> transformation;
+    Published<std::optional<CropInfo>> cropInfo;
+    // What the photo editor was told, see `EditState`.
+    Published<std::optional<QByteArray>> photoEditState;
+
+    // The picture goes into a new file; the old one stays, for undo and for copies of the item. If that fails the item
+    // keeps its picture.
     virtual void setEditedImage(const Ref<UIImage>& image) = 0;
-    virtual void setPhotoEditState(const std::optional<QByteArray>& state) = 0;
-    // With adjustments and crop, as it is shown.
+    // As it is shown, with adjustments and crop. Stickers also take the tint, or else have their own.
     virtual Ref<UIImage> editedImage(const std::optional<Gradient>& tint = {}) = 0;
 
 protected:
-    ~TransformableItem() = default;
+    TransformableItem();
+
+    // One key each: every kind of item has an order of its own.
+    void codeContentMode(Coder& c);
+    void codeTransformation(Coder& c) { c.lenientNullable("transformation", transformation); }
+    void codeCropInfo(Coder& c) { c.lenientNullable("cropInfo", cropInfo); }
+    void codePhotoEditState(Coder& c) { c.lenient("photoEditState", photoEditState); }
+
+    void takeEdits(const TransformableItem& from);
+    Ref<UIImage> withEdits(const Ref<UIImage>& picture) const;
+    // Crops a picture of that size around its middle, if it is to fill its element.
+    void cropToFill(CGSize imageSize, double aspectRatio);
+
+    // Writes the picture into the project's folder. The name of the file, or nothing if that fails.
+    std::optional<QString> savedPicture(const Ref<UIImage>& image) const;
+    // Whether the file now lies in the project's folder under that name, which must be free.
+    bool takeFile(const QUrl& file, const QString& name) const;
 };

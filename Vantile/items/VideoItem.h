@@ -14,7 +14,8 @@ class CollageInfo;
 // A film, or a clip among those of a page.
 class VideoItem final : public ItemIdentifiable {
 public:
-    explicit VideoItem(const QString& videoName = {});
+    explicit VideoItem(const QString& videoName = {})
+        : videoName(videoName) {}
 
     QString id = QStringLiteral("videoItem");
     // In the photo library.
@@ -46,7 +47,7 @@ public:
 
     EditorItemType itemType() const override { return EditorItemType::video; }
     Ref<ItemModel> itemModel() const override;
-    // Those in the project's folder.
+    // All that it keeps in the project's folder.
     std::vector<QString> fileNames() const;
 
     // Always the same one, opened when something is first asked of it. Nothing as long as the item has no folder.

@@ -1,0 +1,108 @@
+#include "Vantile/items/Backdrop.h"
+
+#include "Vantile/catalogue/model/BackgroundPackModel.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/items/PackMember.h"
+#include "animated-image/ZqImage.h"
+#include "gradients/Tinting.h"
+#include "platform/foundation/Coder.h"
+#include "platform/foundation/PlainFileName.h"
+
+namespace {
+
+Ref<UIImage> painted(const Gradient& gradient, CGSize size, const std::optional<Gradient>& tint) {
+    return tinted(gradientImage(gradient.type, gradient.color, {{}, size}), tint);
+}
+
+} // namespace
+
+Backdrop::Backdrop() {
+    tintColor.didSet([this] { tintIsEnabled = bool(tintColor); });
+}
+
+Backdrop::Backdrop(const Ref<BackgroundModel>& background, const std::optional<Gradient>& gradient,
+                   const std::optional<Gradient>& tintColor)
+    : Backdrop() {
+    this->background = background;
+    packID = currentPackID();
+    backgroundID = currentBackgroundID();
+    this->gradient = gradient;
+    this->tintColor = tintColor;
+    tintIsEnabled = false;
+}
+
+void Backdrop::didInit() {
+    if (background) tryToResolveModel();
+}
+
+void Backdrop::findModel() {
+    if (packID) {
+        background = as<BackgroundModel>(ItemsManager::shared()->item(*packID, backgroundID));
+    } else {
+        // The id becomes part of file names.
+        if (!plainFileName(backgroundID)) throw ItemManagerError(backgroundID);
+        background = make<BackgroundModel>(backgroundID, backgroundID);
+    }
+}
+
+std::optional<QString> Backdrop::currentPackID() const {
+    return background ? packIDOf(*background.get()) : packID;
+}
+
+QString Backdrop::currentBackgroundID() const {
+    return background ? background->backgroundId : backgroundID;
+}
+
+QString Backdrop::identifier() const {
+    return memberIdentifier(packID, backgroundID);
+}
+
+Ref<ItemModel> Backdrop::itemModel() const {
+    return background.get();
+}
+
+Ref<UIImage> Backdrop::tintedImage(const std::optional<Gradient>& tint, bool applyTint) const {
+    const std::optional<Gradient> color = !applyTint ? std::nullopt : tint ? tint : tintColor.get();
+    if (gradient) return painted(*gradient.get(), {1080, 1920}, color);
+    return background ? background->image(color) : nullptr;
+}
+
+Ref<UIImage> Backdrop::thumbnailImage(const std::optional<Gradient>& tint) const {
+    if (gradient) return painted(*gradient.get(), {216, 384}, tint ? tint : tintColor.get());
+    return background ? background->thumbnail(tint) : nullptr;
+}
+
+Ref<Backdrop> Backdrop::copy() const {
+    auto copy = make<Backdrop>();
+    copy->background = background;
+    copy->packID = currentPackID();
+    copy->backgroundID = currentBackgroundID();
+    copy->gradient = gradient;
+    copy->tintColor = tintColor;
+    copy->tintIsEnabled = false;
+    copy->tryToResolveModel();
+    return copy;
+}
+
+Ref<ItemIdentifiable> Backdrop::snapshot() {
+    auto all = copy();
+    all->background = background;
+    all->packID = packID;
+    all->backgroundID = backgroundID;
+    all->takeState(*this);
+    return all;
+}
+
+void Backdrop::members(Coder& c) {
+    if (c.isWriting()) {
+        auto pack = currentPackID();
+        auto id = currentBackgroundID();
+        c.lenientNullable("packID", pack);
+        c.required("backgroundID", id);
+    } else {
+        c.lenientNullable("packID", packID);
+        c.required("backgroundID", backgroundID);
+    }
+    c.required("gradient", gradient);
+    c.required("tintColor", tintColor);
+}

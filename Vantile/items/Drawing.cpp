@@ -1,0 +1,24 @@
+#include "Vantile/items/Drawing.h"
+
+#include "Vantile/catalogue/model/ItemModel.h"
+#include "platform/foundation/Coder.h"
+
+Ref<ItemModel> Drawing::itemModel() const {
+    return make<ItemModel>(id);
+}
+
+Ref<Drawing> Drawing::copy() const {
+    return make<Drawing>(drawing.get());
+}
+
+Ref<ItemIdentifiable> Drawing::snapshot() {
+    auto all = copy();
+    all->id = id;
+    all->takeState(*this);
+    return all;
+}
+
+void Drawing::members(Coder& c) {
+    c.required("id", id);
+    c.required("drawing", drawing);
+}

@@ -1,0 +1,43 @@
+#include "Vantile/items/ItemIdentifiable.h"
+
+#include "Vantile/catalogue/model/ItemModel.h"
+#include "platform/foundation/Coder.h"
+
+QString ItemIdentifiable::identifier() const {
+    return QStringLiteral("item");
+}
+
+Ref<ItemModel> ItemIdentifiable::itemModel() const {
+    return make<ItemModel>(QStringLiteral("empty"));
+}
+
+void ItemIdentifiable::resolveModel() {
+    findModel();
+    loadError.reset();
+}
+
+void ItemIdentifiable::tryToResolveModel() {
+    try {
+        resolveModel();
+    } catch (const Error& error) {
+        loadError = error;
+    }
+}
+
+void ItemIdentifiable::takeState(const ItemIdentifiable& from) {
+    projectURL = from.projectURL;
+    loadError = from.loadError;
+    tintIsEnabled = from.tintIsEnabled;
+    cropIsEnabled = from.cropIsEnabled;
+}
+
+void ItemIdentifiable::fields(Coder& c) {
+    members(c);
+    if (c.isWriting()) return;
+    tryToResolveModel();
+    didRead();
+}
+
+void ItemIdentifiable::members(Coder& c) {
+    c.optional("projectURL", projectURL);
+}

@@ -1,0 +1,10 @@
+#include "Vantile/items/ProjectFile.h"
+
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/PlainFileName.h"
+
+std::optional<QUrl> projectFile(const std::optional<QUrl>& folder, const QString& name) {
+    const auto plain = plainFileName(name);
+    if (!folder || !plain) return std::nullopt;
+    return appendingPathComponent(*folder, *plain);
+}

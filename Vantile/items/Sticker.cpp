@@ -1,0 +1,217 @@
+#include "Vantile/items/Sticker.h"
+
+#include "PellamFoundation/Images.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/catalogue/model/StickerModel.h"
+#include "Vantile/catalogue/model/StickerPackModel.h"
+#include "Vantile/items/PackMember.h"
+#include "Vantile/items/ProjectFile.h"
+#include "animated-image/ZqImage.h"
+#include "gradients/Tinting.h"
+#include "platform/foundation/Coder.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Logging.h"
+#include "platform/foundation/PlainFileName.h"
+
+using namespace Qt::Literals::StringLiterals;
+
+namespace {
+
+Ref<UIImage> thumbnailOf(const Ref<UIImage>& image) {
+    return image ? resizedImage(image, {192, 192}, ResizeMode::cover, CGInterpolationQuality::medium) : nullptr;
+}
+
+} // namespace
+
+Sticker::Sticker() {
+    tintColor.didSet([this] { tintIsEnabled = bool(tintColor); });
+}
+
+Sticker::Sticker(const Ref<StickerModel>& sticker, const std::optional<QString>& imageName,
+                 const std::optional<Gradient>& tintColor, float repeatCount, double animationSpeed,
+                 const std::optional<QUrl>& projectURL)
+    : Sticker() {
+    this->sticker = sticker;
+    packID = currentPackID();
+    stickerID = currentStickerID();
+    this->imageName = imageName;
+    this->tintColor = tintColor;
+    this->repeatCount = repeatCount;
+    this->animationSpeed = animationSpeed;
+    this->projectURL = projectURL;
+    tintIsEnabled = false;
+}
+
+void Sticker::didInit() {
+    if (sticker) tryToResolveModel();
+}
+
+void Sticker::findModel() {
+    if (packID) {
+        sticker = as<StickerModel>(ItemsManager::shared()->item(*packID, stickerID));
+    } else {
+        // The id becomes part of file names.
+        if (!plainFileName(stickerID)) throw ItemManagerError(stickerID);
+        sticker = make<StickerModel>(stickerID, stickerID);
+    }
+}
+
+std::optional<QString> Sticker::currentPackID() const {
+    return sticker ? packIDOf(*sticker.get()) : packID;
+}
+
+QString Sticker::currentStickerID() const {
+    return sticker ? sticker->stickerId : stickerID;
+}
+
+QString Sticker::identifier() const {
+    return memberIdentifier(packID, stickerID);
+}
+
+Ref<ItemModel> Sticker::itemModel() const {
+    return sticker.get();
+}
+
+std::vector<QString> Sticker::fileNames() const {
+    return imageName ? std::vector{*imageName.get()} : std::vector<QString>();
+}
+
+std::optional<QUrl> Sticker::imageURL() const {
+    return imageName ? projectFile(projectURL, *imageName.get()) : std::nullopt;
+}
+
+const Ref<UIImage>& Sticker::image() {
+    if (loadedImage) return *loadedImage;
+    Ref<UIImage> found;
+    if (serializedImageData) found = ZqImage::fromData(*serializedImageData);
+    const auto file = found ? std::nullopt : imageURL();
+    if (file) found = ZqImage::fromFile(file->toLocalFile());
+    return loadedImage.emplace(found);
+}
+
+double Sticker::aspectRatio() {
+    const Ref<UIImage> picture = tintedImage({}, false);
+    return picture ? ::aspectRatio(picture) : 1;
+}
+
+Ref<UIImage> Sticker::tintedImage(const std::optional<Gradient>& tint, bool applyTint) {
+    const std::optional<Gradient> color = !applyTint ? std::nullopt : tint ? tint : tintColor.get();
+    if (image()) return tinted(image(), color);
+    return sticker ? sticker->image(color) : nullptr;
+}
+
+Ref<UIImage> Sticker::editedImage(const std::optional<Gradient>& tint) {
+    return withEdits(tintedImage(tint));
+}
+
+const Ref<UIImage>& Sticker::thumbnailImage() {
+    if (!madeThumbnail) madeThumbnail = thumbnailOf(tintedImage());
+    return *madeThumbnail;
+}
+
+const Ref<UIImage>& Sticker::invertedImage() {
+    if (!madeInverted) {
+        const Ref<UIImage> picture = tintedImage();
+        madeInverted = picture ? invertingAlpha(picture) : nullptr;
+    }
+    return *madeInverted;
+}
+
+void Sticker::setEditedImage(const Ref<UIImage>& image) {
+    const auto name = savedPicture(image);
+    if (!name) return;
+    imageName = *name;
+    showPictureOf(*imageURL());
+}
+
+void Sticker::replaceImage(const QUrl& file, double aspectRatio, bool keepCrop) {
+    if (!imageName || !takeFile(file, *imageName.get())) return;
+    showPictureOf(*imageURL());
+    if (!keepCrop && *loadedImage) cropToFill((*loadedImage)->size(), aspectRatio);
+}
+
+void Sticker::showPictureOf(const QUrl& file) {
+    loadedImage = UIImage::fromFile(file.toLocalFile());
+    madeThumbnail = thumbnailOf(*loadedImage);
+    madeInverted.reset();
+    // They would hide the file when the sticker is read again.
+    serializedImageData.reset();
+}
+
+void Sticker::storeInlineImage() {
+    const auto file = imageURL();
+    if (!serializedImageData || !file) return;
+    try {
+        FileManager::write(*serializedImageData, *file);
+    } catch (const Error& error) {
+        print(error.localizedDescription());
+        return;
+    }
+    loadedImage = ZqImage::fromData(*serializedImageData);
+    madeThumbnail = thumbnailOf(*loadedImage);
+    serializedImageData.reset();
+}
+
+Ref<Sticker> Sticker::copy() const {
+    auto copy = make<Sticker>();
+    copy->sticker = sticker;
+    copy->packID = currentPackID();
+    copy->stickerID = currentStickerID();
+    copy->imageName = imageName;
+    copy->projectURL = projectURL;
+    copy->tintColor = tintColor;
+    copy->repeatCount = repeatCount;
+    copy->animationSpeed = animationSpeed;
+    copy->takeEdits(*this);
+    copy->tintIsEnabled = false;
+    copy->tryToResolveModel();
+    return copy;
+}
+
+Ref<ItemIdentifiable> Sticker::snapshot() {
+    auto all = copy();
+    all->sticker = sticker;
+    all->packID = packID;
+    all->stickerID = stickerID;
+    all->assetID = assetID;
+    all->symbolID = symbolID;
+    all->serializedImageData = serializedImageData;
+    all->loadedImage = loadedImage;
+    all->madeThumbnail = madeThumbnail;
+    all->madeInverted = madeInverted;
+    all->takeState(*this);
+    return all;
+}
+
+bool Sticker::operator==(const Sticker& other) const {
+    const QString id = currentStickerID();
+    if (id != other.currentStickerID()) return false;
+    if (id == u"photoSticker") return imageName == other.imageName;
+    if (id == u"symbolSticker") return symbolID == other.symbolID;
+    return true;
+}
+
+void Sticker::members(Coder& c) {
+    if (c.isWriting()) {
+        auto pack = currentPackID();
+        auto id = currentStickerID();
+        c.required("packID", pack);
+        c.required("stickerID", id);
+    } else {
+        c.required("packID", packID);
+        c.required("stickerID", stickerID);
+        // Some old projects have it misspelt.
+        if (stickerID == u"photoSticker)") stickerID = u"photoSticker"_s;
+    }
+    c.lenientNullable("assetID", assetID);
+    c.lenientNullable("symbolID", symbolID);
+    c.required("imageName", imageName);
+    c.lenientNullable("serializedImageData", serializedImageData);
+    c.required("tintColor", tintColor);
+    c.required("repeatCount", repeatCount);
+    c.required("animationSpeed", animationSpeed);
+    codeContentMode(c);
+    codeTransformation(c);
+    codeCropInfo(c);
+    codePhotoEditState(c);
+}

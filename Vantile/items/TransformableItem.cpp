@@ -1,0 +1,75 @@
+#include "Vantile/items/TransformableItem.h"
+
+#include "PellamFoundation/Rects.h"
+#include "PhotoEditorKit/model/PhotoEditorRenderer.h"
+#include "Vantile/items/ProjectFile.h"
+#include "platform/foundation/Coder.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Logging.h"
+#include "platform/foundation/UUID.h"
+#include "platform/graphics/ImageData.h"
+#include "platform/graphics/UIImage.h"
+
+TransformableItem::TransformableItem() {
+    const auto update = [this] { cropIsEnabled = cropInfo || transformation || photoEditState; };
+    cropInfo.didSet(update);
+    transformation.didSet(update);
+    photoEditState.didSet(update);
+}
+
+void TransformableItem::codeContentMode(Coder& c) {
+    // Numbers that are not used here come back as they were.
+    int number = int(c.isWriting() ? contentMode.get() : UIViewContentMode::center);
+    c.lenient("contentMode", number);
+    if (c.isReading()) contentMode = static_cast<UIViewContentMode>(number);
+}
+
+void TransformableItem::takeEdits(const TransformableItem& from) {
+    transformation = from.transformation;
+    cropInfo = from.cropInfo;
+    contentMode = from.contentMode;
+    photoEditState = from.photoEditState;
+}
+
+Ref<UIImage> TransformableItem::withEdits(const Ref<UIImage>& picture) const {
+    if (!picture) return nullptr;
+    const Ref<UIImage> adjusted =
+        photoEditState ? PhotoEditorRenderer::render(picture, *photoEditState.get()) : nullptr;
+    const Ref<UIImage>& whole = adjusted ? adjusted : picture;
+    return cropInfo ? applyCropInfo(whole, *cropInfo.get()) : whole;
+}
+
+void TransformableItem::cropToFill(CGSize imageSize, double aspectRatio) {
+    if (contentMode != UIViewContentMode::scaleAspectFill) return;
+    const CGSize crop = aspectFitRect({{}, imageSize}, aspectRatio).size;
+    if (crop == CGSize()) return;
+    transformation = CropTransformation(crop, imageSize);
+    cropInfo = CropInfo{.cropSize = crop, .imageViewSize = imageSize};
+}
+
+std::optional<QString> TransformableItem::savedPicture(const Ref<UIImage>& image) const {
+    // The ending says nothing about the contents.
+    const QString name = uuidString() + QStringLiteral(".heic");
+    const auto file = projectFile(projectURL, name);
+    const QByteArray data = file ? pngData(image) : QByteArray();
+    if (data.isEmpty()) return std::nullopt;
+    try {
+        FileManager::write(data, *file);
+        return name;
+    } catch (const Error& error) {
+        print(error.localizedDescription());
+        return std::nullopt;
+    }
+}
+
+bool TransformableItem::takeFile(const QUrl& file, const QString& name) const {
+    const auto target = projectFile(projectURL, name);
+    if (!target) return false;
+    try {
+        FileManager::moveItem(file, *target);
+        return true;
+    } catch (const Error& error) {
+        print(error.localizedDescription());
+        return false;
+    }
+}
