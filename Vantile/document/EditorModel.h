@@ -88,6 +88,8 @@ public:
 
     // The layer tree
 
+    // In whose tree an element or group is listed.
+    Ref<EditorGroupModel> groupWith(const QString& id) const;
     void addGroup(const Ref<EditorGroupModel>& group, int index);
     void deleteGroup(const QString& id, bool keepingModels);
     void moveItem(const QString& id, const EditorGroupModel::GroupPosition& position);
@@ -193,8 +195,6 @@ private:
     void loadPageThumbnail();
     void giveFolder(const EditorPreviewModel& model) const;
     void treeDidChange();
-    // The one in whose tree the entry stands.
-    Ref<EditorGroupModel> groupWith(const QString& id) const;
     void showBackground(const Ref<EditorPreviewModel>& model);
     void showBackdrop(const Ref<EditorPreviewModel>& model);
 

@@ -119,16 +119,6 @@ private:
     const ClipBounds& after;
 };
 
-Ref<EditorGroupModel> groupThatLists(const EditorModel& page, const QString& id) {
-    const Ref<EditorGroupModel>& root = page.rootGroup;
-    if (root->treeContains(id)) return root;
-    for (const QString& entry : root->tree.get()) {
-        const Ref<EditorGroupModel> group = root->group(entry);
-        if (group && group->treeContains(id)) return group;
-    }
-    return nullptr;
-}
-
 } // namespace
 
 ClipBounds clipBounds(const EditorModel& page) {
@@ -229,7 +219,7 @@ void duplicateOverlays(EditorModel& page, const std::vector<Ref<EditorPreviewMod
         copy->id = uuidString();
         copy->additionalInfo->timeInitialized = true;
         setTimes(*copy, milliseconds(moved(times.start)), milliseconds(moved(times.end)));
-        page.addModel(copy, groupThatLists(page, model->id));
+        page.addModel(copy, page.groupWith(model->id));
     }
     SubtitlesEdit subtitles(page);
     if (!subtitles || segments.empty()) return;
