@@ -72,23 +72,25 @@ Ref<UIImage> Backdrop::thumbnailImage(const std::optional<Gradient>& tint) const
     return background ? background->thumbnail(tint) : nullptr;
 }
 
+void Backdrop::take(const Backdrop& from) {
+    background = from.background;
+    packID = from.currentPackID();
+    backgroundID = from.currentBackgroundID();
+    gradient = from.gradient;
+    tintColor = from.tintColor;
+}
+
 Ref<Backdrop> Backdrop::copy() const {
     auto copy = make<Backdrop>();
-    copy->background = background;
-    copy->packID = currentPackID();
-    copy->backgroundID = currentBackgroundID();
-    copy->gradient = gradient;
-    copy->tintColor = tintColor;
+    copy->take(*this);
     copy->tintIsEnabled = false;
     copy->tryToResolveModel();
     return copy;
 }
 
 Ref<ItemIdentifiable> Backdrop::snapshot() {
-    auto all = copy();
-    all->background = background;
-    all->packID = packID;
-    all->backgroundID = backgroundID;
+    auto all = make<Backdrop>();
+    all->take(*this);
     all->takeState(*this);
     return all;
 }

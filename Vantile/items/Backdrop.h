@@ -40,6 +40,8 @@ protected:
     void findModel() override;
 
 private:
+    void take(const Backdrop& from);
+
     // Those of the model, as long as there is one.
     std::optional<QString> currentPackID() const;
     QString currentBackgroundID() const;

@@ -80,23 +80,26 @@ double Font::lineHeight(double size) const {
     return as<TextFontModel>(font.get()) ? systemFont(size).lineHeight() : 0;
 }
 
+void Font::take(const Font& from) {
+    font = from.font;
+    fontID = from.font ? from.font->id : from.fontID;
+    tintColor = from.tintColor;
+    alignment = from.alignment;
+    lineSpacing = from.lineSpacing;
+    letterSpacing = from.letterSpacing;
+}
+
 Ref<Font> Font::copy() const {
     auto copy = make<Font>();
-    copy->font = font;
-    copy->fontID = font ? font->id : fontID;
-    copy->tintColor = tintColor;
-    copy->alignment = alignment;
-    copy->lineSpacing = lineSpacing;
-    copy->letterSpacing = letterSpacing;
+    copy->take(*this);
     copy->tintIsEnabled = false;
     copy->tryToResolveModel();
     return copy;
 }
 
 Ref<ItemIdentifiable> Font::snapshot() {
-    auto all = copy();
-    all->font = font;
-    all->fontID = fontID;
+    auto all = make<Font>();
+    all->take(*this);
     all->takeState(*this);
     return all;
 }

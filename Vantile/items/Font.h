@@ -49,5 +49,6 @@ protected:
     void findModel() override;
 
 private:
+    void take(const Font& from);
     UIFont systemFont(double size) const;
 };

@@ -14,12 +14,11 @@ std::vector<QString> ImageItem::fileNames() const {
     return mediaFileNames(imageName, collageInfo);
 }
 
-const Ref<UIImage>& ImageItem::image() {
-    if (!loadedImage) {
+const Ref<UIImage>& ImageItem::image() const {
+    return loadedImage.get([this] {
         const auto file = projectFile(projectURL, imageName);
-        loadedImage = file ? ZqImage::fromFile(file->toLocalFile()) : nullptr;
-    }
-    return *loadedImage;
+        return file ? ZqImage::fromFile(file->toLocalFile()) : nullptr;
+    });
 }
 
 Ref<UIImage> ImageItem::editedImage(const std::optional<Gradient>& /*tint*/) {
@@ -30,13 +29,13 @@ void ImageItem::setEditedImage(const Ref<UIImage>& image) {
     const auto name = savedPicture(image);
     if (!name) return;
     imageName = *name;
-    loadedImage = UIImage::fromFile(projectFile(projectURL, *name)->toLocalFile());
+    loadedImage = pictureIn(*name);
 }
 
 void ImageItem::replaceImage(const QUrl& file, std::optional<double> aspectRatio) {
     if (!takeFile(file, imageName)) return;
-    loadedImage = UIImage::fromFile(projectFile(projectURL, imageName)->toLocalFile());
-    if (aspectRatio && *loadedImage) cropToFill((*loadedImage)->size(), *aspectRatio);
+    loadedImage = pictureIn(imageName);
+    if (aspectRatio && this->image()) cropToFill(this->image()->size(), *aspectRatio);
 }
 
 Ref<ImageItem> ImageItem::copy() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Vantile/items/SharedPicture.h"
 #include "Vantile/items/TransformableItem.h"
 
 #include <vector>
@@ -25,7 +26,7 @@ public:
     std::vector<QString> fileNames() const;
 
     // The picture as it lies in the file; it may move. It is read once: the item has to have its folder by then.
-    const Ref<UIImage>& image();
+    const Ref<UIImage>& image() const;
     Ref<UIImage> editedImage(const std::optional<Gradient>& tint = {}) override;
     void setEditedImage(const Ref<UIImage>& image) override;
     // Moves the file to `imageName`. With an aspect ratio, a photo that fills its element shows its middle. If the file
@@ -41,6 +42,5 @@ protected:
     void members(Coder& c) override;
 
 private:
-    // Not set before the first look; afterwards it may say that there is none.
-    std::optional<Ref<UIImage>> loadedImage;
+    SharedPicture loadedImage;
 };

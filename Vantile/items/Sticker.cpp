@@ -80,21 +80,22 @@ std::optional<QUrl> Sticker::imageURL() const {
     return imageName ? projectFile(projectURL, *imageName.get()) : std::nullopt;
 }
 
-const Ref<UIImage>& Sticker::image() {
-    if (loadedImage) return *loadedImage;
-    Ref<UIImage> found;
-    if (serializedImageData) found = ZqImage::fromData(*serializedImageData);
-    const auto file = found ? std::nullopt : imageURL();
-    if (file) found = ZqImage::fromFile(file->toLocalFile());
-    return loadedImage.emplace(found);
+const Ref<UIImage>& Sticker::image() const {
+    return loadedImage.get([this]() -> Ref<UIImage> {
+        if (serializedImageData) {
+            if (const auto own = ZqImage::fromData(*serializedImageData)) return own;
+        }
+        const auto file = imageURL();
+        return file ? ZqImage::fromFile(file->toLocalFile()) : nullptr;
+    });
 }
 
-double Sticker::aspectRatio() {
+double Sticker::aspectRatio() const {
     const Ref<UIImage> picture = tintedImage({}, false);
     return picture ? ::aspectRatio(picture) : 1;
 }
 
-Ref<UIImage> Sticker::tintedImage(const std::optional<Gradient>& tint, bool applyTint) {
+Ref<UIImage> Sticker::tintedImage(const std::optional<Gradient>& tint, bool applyTint) const {
     const std::optional<Gradient> color = !applyTint ? std::nullopt : tint ? tint : tintColor.get();
     if (image()) return tinted(image(), color);
     return sticker ? sticker->image(color) : nullptr;
@@ -104,38 +105,28 @@ Ref<UIImage> Sticker::editedImage(const std::optional<Gradient>& tint) {
     return withEdits(tintedImage(tint));
 }
 
-const Ref<UIImage>& Sticker::thumbnailImage() {
-    if (!madeThumbnail) madeThumbnail = thumbnailOf(tintedImage());
-    return *madeThumbnail;
+const Ref<UIImage>& Sticker::thumbnailImage() const {
+    return madeThumbnail.get([this] { return thumbnailOf(tintedImage()); });
 }
 
-const Ref<UIImage>& Sticker::invertedImage() {
-    if (!madeInverted) {
+const Ref<UIImage>& Sticker::invertedImage() const {
+    return madeInverted.get([this] {
         const Ref<UIImage> picture = tintedImage();
-        madeInverted = picture ? invertingAlpha(picture) : nullptr;
-    }
-    return *madeInverted;
+        return picture ? invertingAlpha(picture) : nullptr;
+    });
 }
 
 void Sticker::setEditedImage(const Ref<UIImage>& image) {
     const auto name = savedPicture(image);
     if (!name) return;
     imageName = *name;
-    showPictureOf(*imageURL());
+    show(pictureIn(*name));
 }
 
 void Sticker::replaceImage(const QUrl& file, double aspectRatio, bool keepCrop) {
     if (!imageName || !takeFile(file, *imageName.get())) return;
-    showPictureOf(*imageURL());
-    if (!keepCrop && *loadedImage) cropToFill((*loadedImage)->size(), aspectRatio);
-}
-
-void Sticker::showPictureOf(const QUrl& file) {
-    loadedImage = UIImage::fromFile(file.toLocalFile());
-    madeThumbnail = thumbnailOf(*loadedImage);
-    madeInverted.reset();
-    // They would hide the file when the sticker is read again.
-    serializedImageData.reset();
+    show(pictureIn(*imageName.get()));
+    if (!keepCrop && image()) cropToFill(image()->size(), aspectRatio);
 }
 
 void Sticker::storeInlineImage() {
@@ -143,36 +134,43 @@ void Sticker::storeInlineImage() {
     if (!serializedImageData || !file) return;
     try {
         FileManager::write(*serializedImageData, *file);
+        show(SharedPicture(ZqImage::fromData(*serializedImageData)));
     } catch (const Error& error) {
         print(error.localizedDescription());
-        return;
     }
-    loadedImage = ZqImage::fromData(*serializedImageData);
-    madeThumbnail = thumbnailOf(*loadedImage);
+}
+
+void Sticker::show(const SharedPicture& picture) {
+    loadedImage = picture;
+    madeThumbnail = SharedPicture(thumbnailOf(image()));
+    madeInverted = SharedPicture();
+    // It lies in the file now; these would hide that one when the sticker is read again.
     serializedImageData.reset();
+}
+
+void Sticker::take(const Sticker& from) {
+    sticker = from.sticker;
+    packID = from.currentPackID();
+    stickerID = from.currentStickerID();
+    imageName = from.imageName;
+    projectURL = from.projectURL;
+    tintColor = from.tintColor;
+    repeatCount = from.repeatCount;
+    animationSpeed = from.animationSpeed;
+    takeEdits(from);
 }
 
 Ref<Sticker> Sticker::copy() const {
     auto copy = make<Sticker>();
-    copy->sticker = sticker;
-    copy->packID = currentPackID();
-    copy->stickerID = currentStickerID();
-    copy->imageName = imageName;
-    copy->projectURL = projectURL;
-    copy->tintColor = tintColor;
-    copy->repeatCount = repeatCount;
-    copy->animationSpeed = animationSpeed;
-    copy->takeEdits(*this);
+    copy->take(*this);
     copy->tintIsEnabled = false;
     copy->tryToResolveModel();
     return copy;
 }
 
 Ref<ItemIdentifiable> Sticker::snapshot() {
-    auto all = copy();
-    all->sticker = sticker;
-    all->packID = packID;
-    all->stickerID = stickerID;
+    auto all = make<Sticker>();
+    all->take(*this);
     all->assetID = assetID;
     all->symbolID = symbolID;
     all->serializedImageData = serializedImageData;

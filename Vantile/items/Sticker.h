@@ -40,16 +40,16 @@ public:
     std::optional<QUrl> imageURL() const;
 
     // The sticker's own picture without its tint; it may move. Read once.
-    const Ref<UIImage>& image();
+    const Ref<UIImage>& image() const;
     // Width / height; 1 without a picture.
-    double aspectRatio();
+    double aspectRatio() const;
     // In that colour, or else in the sticker's.
-    Ref<UIImage> tintedImage(const std::optional<Gradient>& tint = {}, bool applyTint = true);
+    Ref<UIImage> tintedImage(const std::optional<Gradient>& tint = {}, bool applyTint = true) const;
     Ref<UIImage> editedImage(const std::optional<Gradient>& tint = {}) override;
     // These two are made once; a later tint doesn't change them.
-    const Ref<UIImage>& thumbnailImage();
+    const Ref<UIImage>& thumbnailImage() const;
     // Opaque where the sticker is clear: a mask of what lies around it.
-    const Ref<UIImage>& invertedImage();
+    const Ref<UIImage>& invertedImage() const;
 
     void setEditedImage(const Ref<UIImage>& image) override;
     // Moves the file to `imageName`. Unless the crop is to be kept, a picture that fills its element shows its middle.
@@ -76,10 +76,10 @@ private:
     std::optional<QString> currentPackID() const;
     QString currentStickerID() const;
 
-    void showPictureOf(const QUrl& file);
+    void take(const Sticker& from);
+    void show(const SharedPicture& picture);
 
-    // Not set before the first look; afterwards they may say that there is none.
-    std::optional<Ref<UIImage>> loadedImage;
-    std::optional<Ref<UIImage>> madeThumbnail;
-    std::optional<Ref<UIImage>> madeInverted;
+    SharedPicture loadedImage;
+    SharedPicture madeThumbnail;
+    SharedPicture madeInverted;
 };

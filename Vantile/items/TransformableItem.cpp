@@ -73,3 +73,8 @@ bool TransformableItem::takeFile(const QUrl& file, const QString& name) const {
         return false;
     }
 }
+
+SharedPicture TransformableItem::pictureIn(const QString& name) const {
+    const auto file = projectFile(projectURL, name);
+    return SharedPicture(file ? UIImage::fromFile(file->toLocalFile()) : nullptr);
+}

@@ -3,12 +3,11 @@
 #include "PhotoEditorKit/model/CropInfo.h"
 #include "PhotoEditorKit/model/CropTransformation.h"
 #include "Vantile/items/ItemIdentifiable.h"
+#include "Vantile/items/SharedPicture.h"
 #include "gradients/Gradient.h"
 #include "platform/graphics/UIViewContentMode.h"
 
 #include <QByteArray>
-
-class UIImage;
 
 // An item with a picture that can be cropped, and changed in the photo editor.
 class TransformableItem : public ItemIdentifiable {
@@ -44,4 +43,5 @@ protected:
     std::optional<QString> savedPicture(const Ref<UIImage>& image) const;
     // Whether the file now lies in the project's folder under that name, which must be free.
     bool takeFile(const QUrl& file, const QString& name) const;
+    SharedPicture pictureIn(const QString& name) const;
 };
