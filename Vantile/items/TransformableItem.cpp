@@ -24,6 +24,18 @@ void TransformableItem::codeContentMode(Coder& c) {
     if (c.isReading()) contentMode = static_cast<UIViewContentMode>(number);
 }
 
+void TransformableItem::codeTransformation(Coder& c) {
+    c.lenientNullable("transformation", transformation);
+}
+
+void TransformableItem::codeCropInfo(Coder& c) {
+    c.lenientNullable("cropInfo", cropInfo);
+}
+
+void TransformableItem::codePhotoEditState(Coder& c) {
+    c.lenient("photoEditState", photoEditState);
+}
+
 void TransformableItem::takeEdits(const TransformableItem& from) {
     transformation = from.transformation;
     cropInfo = from.cropInfo;

@@ -30,9 +30,9 @@ protected:
 
     // One key each: every kind of item has an order of its own.
     void codeContentMode(Coder& c);
-    void codeTransformation(Coder& c) { c.lenientNullable("transformation", transformation); }
-    void codeCropInfo(Coder& c) { c.lenientNullable("cropInfo", cropInfo); }
-    void codePhotoEditState(Coder& c) { c.lenient("photoEditState", photoEditState); }
+    void codeTransformation(Coder& c);
+    void codeCropInfo(Coder& c);
+    void codePhotoEditState(Coder& c);
 
     void takeEdits(const TransformableItem& from);
     Ref<UIImage> withEdits(const Ref<UIImage>& picture) const;
