@@ -56,18 +56,22 @@ public:
         if (box.isEmpty()) return;
 
         const CGPoint way = to.location - from.location;
-        const double length = way.x * way.x + way.y * way.y, perLength = length > 0 ? 1 / length : 0;
+        const double length = way.x * way.x + way.y * way.y;
+        const float wayX = float(way.x), wayY = float(way.y), perLength = length > 0 ? float(1 / length) : 0;
+        const float radius = float(from.width / 2), growth = float(to.width / 2) - radius;
+        const float opacity = float(from.opacity), change = float(to.opacity) - opacity;
+        const int left = int(box.minX()), right = int(std::ceil(box.maxX()));
         for (int y = int(box.minY()); y < int(std::ceil(box.maxY())); ++y) {
-            for (int x = int(box.minX()); x < int(std::ceil(box.maxX())); ++x) {
-                const CGPoint off = CGPoint{x + 0.5, y + 0.5} - from.location;
-                const double t = std::clamp((off.x * way.x + off.y * way.y) * perLength, 0.0, 1.0);
-                const double radius = (from.width + (to.width - from.width) * t) / 2;
-                const double inside = radius + 0.5 - std::hypot(off.x - way.x * t, off.y - way.y * t);
-                if (inside <= 0) continue;
+            float* row = covers.data() + std::size_t(y) * std::size_t(width);
+            const float offX = float(0.5 - from.location.x), offY = float(y + 0.5 - from.location.y);
+            for (int x = left; x < right; ++x) {
+                const float across = float(x) + offX;
+                const float t = std::min(std::max((across * wayX + offY * wayY) * perLength, 0.0f), 1.0f);
+                const float here = radius + growth * t, dx = across - wayX * t, dy = offY - wayY * t;
+                const float inside = here + 0.5f - std::sqrt(dx * dx + dy * dy);
                 // A line finer than a pixel is paler instead.
-                const double cover = std::min({inside, radius * 2, 1.0});
-                float& covered = covers[std::size_t(y) * std::size_t(width) + std::size_t(x)];
-                covered = std::max(covered, float(cover * (from.opacity + (to.opacity - from.opacity) * t)));
+                const float cover = std::min(std::min(inside, here * 2), 1.0f) * (opacity + change * t);
+                row[x] = std::max(row[x], cover);
             }
         }
     }
