@@ -57,6 +57,17 @@ Ref<UIImage> resizedByDrawing(const Ref<UIImage>& image, CGSize box) {
     return redrawn(image, pixels * (1 / image->scale()), image->scale(), CGInterpolationQuality::default_);
 }
 
+Ref<UIImage> padImageToMinimumSize(const Ref<UIImage>& image) {
+    constexpr double scale = 3, least = 500 / scale;
+    const CGSize size = image->size();
+    if (size.width >= least && size.height >= least) return image;
+    const CGSize canvas{std::max(size.width, least), std::max(size.height, least)};
+    const CGPoint origin{(canvas.width - size.width) / 2, (canvas.height - size.height) / 2};
+    return UIGraphicsImageRenderer(canvas, scale).image([&](CGContext& context) {
+        image->draw(context, {origin, size});
+    });
+}
+
 Ref<UIImage> invertingAlpha(const Ref<UIImage>& image) {
     return withAlphas(image, [](int alpha) { return 255 - alpha; });
 }

@@ -17,6 +17,10 @@ Ref<UIImage> resizedImage(const Ref<UIImage>& image, CGSize size, CGInterpolatio
 // As large as fits inside the size, at the scale of the image.
 Ref<UIImage> resizedByDrawing(const Ref<UIImage>& image, CGSize box);
 
+// The image in the middle of a clear ground, if one of its sides is shorter than 500 pixels on a sharp screen: other
+// programs show very small pictures badly.
+Ref<UIImage> padImageToMinimumSize(const Ref<UIImage>& image);
+
 // Opaque becomes clear and the other way round: a mask of what lies around the picture.
 Ref<UIImage> invertingAlpha(const Ref<UIImage>& image);
 

@@ -22,7 +22,6 @@ void NSBundleResourceRequest::beginAccessingResources(std::function<void(std::op
 }
 
 std::optional<QString> NSBundleResourceRequest::missingTag() const {
-    const Bundle resources = bundle();
-    const auto missing = std::ranges::find_if(tags, [&](const QString& tag) { return !resources.hasFolder(tag); });
+    const auto missing = std::ranges::find_if(tags, [&](const QString& tag) { return !bundle.hasFolder(tag); });
     return missing == tags.end() ? std::nullopt : std::optional(*missing);
 }

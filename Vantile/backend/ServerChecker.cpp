@@ -1,4 +1,4 @@
-#include "Vantile/templates/ServerChecker.h"
+#include "Vantile/backend/ServerChecker.h"
 
 #include "platform/foundation/URL.h"
 #include "platform/foundation/URLSession.h"
