@@ -88,7 +88,8 @@ tests(pictures USES animated-image gradients PathText composition PhotoEditorKit
   platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(items USES Vantile/document platform/foundation NEEDS Qt6::Gui)
 tests(document USES Vantile/document platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
-tests(catalogue USES Vantile/document Vantile/backend platform/foundation NEEDS Qt6::Gui)
+tests(catalogue USES Vantile/document Vantile/backend animated-image gradients platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
 tests(store USES Vantile/store Vantile/document platform/foundation NEEDS Qt6::Gui)
 tests(rendering USES Vantile/rendering Vantile/document platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)

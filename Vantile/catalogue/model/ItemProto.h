@@ -10,6 +10,9 @@ class NSBundleResourceRequest;
 
 // Where the files of an entry come from.
 enum class ResourceDirectoryStatus { builtIn, onDemandInitial, onDemand, remote, custom };
+constexpr auto rawTexts(ResourceDirectoryStatus) {
+    return std::array{"builtIn", "onDemandInitial", "onDemand", "remote", "custom"};
+}
 
 // One entry of the catalogue's description. The item that is made from it shares it, so both learn when files turn out
 // to be missing and have to come from elsewhere.

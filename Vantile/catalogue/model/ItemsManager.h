@@ -32,6 +32,8 @@ public:
     Ref<ItemsProto> itemsProto;
     Published<Ref<Items>> items;
     std::function<void()> itemsUpdated;
+    // Tells the person why a download does not start.
+    std::function<void(const Error&)> showError;
     // Of the catalogue's files, once a server has answered.
     std::optional<QUrl> baseURL;
 
@@ -53,4 +55,14 @@ public:
     void downloadRemoteCatalogue();
     void processNewRemoteItems();
     void prefetchItems();
+
+protected:
+    void didInit() override;
+
+private:
+    void downloadResources(const Ref<ItemModel>& item, bool initial, bool noFallback);
+    void downloadFiles(const Ref<ItemModel>& item, bool initial);
+    void fallBackToServer(const Ref<ItemModel>& item, bool initial);
+    QUrl remoteURL(const QString& folder, const QString& path) const;
+    bool install(const QUrl& preparedFolder, const QString& id);
 };

@@ -3,6 +3,7 @@
 #include "Vantile/catalogue/model/ItemModel.h"
 
 class StickerPackModel;
+struct CGSize;
 
 // A picture of a pack, or one that the person has brought: then it has no pack.
 class StickerModel : public ItemModel {
@@ -24,7 +25,7 @@ public:
     // Made when it is first asked for. Animated ones take a while: meanwhile this is the whole picture.
     Ref<ZqImage> thumbnail(const std::optional<Gradient>& tintColor) const override;
     // Every frame shrunk to fit, the last one held for a second unless it is `fullSize`, which is 512 × 512.
-    void writeAnimatedWebP(const QUrl& url, double width, double height, bool fullSize) const;
+    void writeAnimatedWebP(const QUrl& url, CGSize size, bool fullSize) const;
 
     // Writes the picture with its tint into a file for others: PNG or GIF. Nothing when that fails.
     virtual std::optional<QUrl> exportedFileURL() const;

@@ -1,0 +1,11 @@
+#include "Vantile/catalogue/model/MembersOfPacks.h"
+
+#include "platform/foundation/Coder.h"
+#include "platform/foundation/PlainFileName.h"
+
+void checkFileNames(const Coder& c, std::string_view key, const std::vector<QString>& names) {
+    for (const QString& name : names) {
+        if (!plainFileName(name))
+            throw c.corrupted(QStringLiteral("A member is not a file in the folder of its pack."), key);
+    }
+}
