@@ -5,7 +5,6 @@
 #include "platform/filters/CIContext.h"
 #include "platform/filters/CIImage.h"
 #include "platform/graphics/CGImage.h"
-#include "platform/graphics/UIColor.h"
 #include "platform/media/CVPixelBuffer.h"
 #include "platform/media/PixelBufferImages.h"
 
@@ -33,10 +32,10 @@ struct Stage {
         return frame ? imageOf(frame)->transformed(layer->transform)->cropped(page) : nullptr;
     }
 
+    // Fills the page. Nothing when there is none.
     Ref<CIImage> background() const {
         const Ref<CGImage>& image = instruction.backgroundImage();
-        if (!image || image->width() == 0 || image->height() == 0)
-            return make<CIImage>(UIColor::clear())->cropped(page);
+        if (!image || image->width() == 0 || image->height() == 0) return nullptr;
         const double width = image->width(), height = image->height();
         const double scale = std::max(page.width() / width, page.height() / height);
         const CGAffineTransform filling{
@@ -67,7 +66,9 @@ struct Stage {
     Ref<CIImage> picture() const {
         Ref<CIImage> clips = transition();
         if (!clips) clips = firstClip();
-        return clips ? clips->composited(background()) : background();
+        const Ref<CIImage> below = background();
+        if (clips && below) return clips->composited(below);
+        return clips ? clips : below ? below : CIImage::empty();
     }
 };
 

@@ -142,7 +142,8 @@ void EditorModel::replaceClip(int clip, const Ref<VideoItem>& with) {
     const double end = pageDuration().seconds();
     place = with;
     syncBackgroundClip();
-    shiftTimeline(*this, range.end, pageDuration().seconds() - end);
+    const double added = pageDuration().seconds() - end;
+    shiftTimeline(*this, range.end + std::min(added, 0.0), added);
     clipsDidChange();
 }
 

@@ -5,6 +5,7 @@
 #include "Vantile/items/ItemIdentifiable.h"
 #include "Vantile/items/SharedPicture.h"
 #include "gradients/Gradient.h"
+#include "platform/foundation/Coder.h"
 #include "platform/graphics/UIViewContentMode.h"
 
 #include <QByteArray>
