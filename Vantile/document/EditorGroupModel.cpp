@@ -201,7 +201,7 @@ void EditorGroupModel::restore(const Ref<EditorGroupModel>& snapshot) {
             known->restore(wanted);
             children.push_back(known);
         } else {
-            const auto copy = wanted->copy();
+            const auto copy = wanted->makeSnapshot();
             copy->previewModels = wanted->previewModels.get();
             copy->subscribeToChildren();
             children.push_back(copy);

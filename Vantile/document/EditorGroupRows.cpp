@@ -112,8 +112,10 @@ EditorGroupModel::GroupPosition EditorGroupModel::dropPosition(int source, int d
     const int carried = folder ? int(folder->tree->size()) : 0;
     others.erase(others.begin() + source, others.begin() + source + 1 + carried);
 
+    // Nothing goes beneath the two layers.
     const int layers = int(tree->size() - previewTree.size());
-    const int gap = std::min(destination - std::clamp(destination - source, 0, carried), int(others.size()) - layers);
+    const int lowest = std::max(0, int(others.size()) - layers);
+    const int gap = std::min(destination - std::clamp(destination - source, 0, carried), lowest);
     if (gap == source || others.empty()) {
         const auto& siblings = old.group->tree.get();
         if (old.index > 0) return beside(*this, siblings[old.index - 1], true, moved);

@@ -41,6 +41,8 @@ void EditorModel::treeDidChange() {
 }
 
 void EditorModel::setBackground(const Ref<EditorPreviewModel>& model) {
+    // The other elements change as well.
+    registerPageUndo();
     registerBackgroundUndo(backgroundModel ? backgroundModel->makeSnapshot() : nullptr);
     showBackground(model);
     const auto video = model ? as<VideoItem>(model->item.get()) : nullptr;
