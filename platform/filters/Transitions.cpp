@@ -1,7 +1,6 @@
 #include "platform/filters/Transitions.h"
 
 #include "platform/filters/EachPixel.h"
-#include "platform/filters/Parallel.h"
 #include "platform/filters/Recipe.h"
 #include "platform/filters/Sampler.h"
 #include "platform/graphics/UIColor.h"
@@ -42,11 +41,6 @@ Ref<CIImage> transition(const Ref<CIImage>& image, const Ref<CIImage>& target, W
     return make<CIImage>(std::move(recipe));
 }
 
-// A place on the page, and how far the page reaches there.
-struct Spot {
-    float x, y, part;
-};
-
 FILTERS_INLINE Color lit(const Color& c, float light) {
     return {c.red * light, c.green * light, c.blue * light, c.alpha};
 }
@@ -56,6 +50,101 @@ FILTERS_INLINE float arcSine(float x) {
     return std::numbers::pi_v<float> / 2 -
            std::sqrt(1 - x) * (1.5707288f + x * (-0.2121144f + x * (0.0742610f - 0.0187293f * x)));
 }
+
+// A page that is flat up to the fold, goes once round half a roll there and then lies upside down.
+class Curl {
+public:
+    Curl(const CGRect& extent, double angle, double radius, double time)
+        : page(Area::covering(extent))
+        , way(extent, angle)
+        , roll(float(std::clamp(radius, 1.0, 1e5)))
+        , fold(way.begin + float(time) * (way.end + roll - way.begin)) {}
+
+    // What of the page lies above an area, in its lower and in its upper layer. May be more than needed.
+    Area lower(const Area& area) const { return within(area, -longest(area)); }
+    Area upper(const Area& area) const {
+        Area mirrored;
+        for (const int x : {area.left, area.right}) {
+            for (const int y : {area.top, area.bottom}) {
+                const float shift = 2 * behind(float(x), float(y)) - pi * roll;
+                const CGPoint corner{x + way.x * shift, y + way.y * shift};
+                mirrored = mirrored.union_(Area::covering({corner.x - 1, corner.y - 1, 2, 2}));
+            }
+        }
+        return within(mirrored, longest(area));
+    }
+
+    Pixels draw(const Area& area, const Sources& from) const {
+        const Area lower = this->lower(area), upper = this->upper(area);
+        const float nearest =
+            behind(float(way.x > 0 ? area.right : area.left), float(way.y > 0 ? area.bottom : area.top));
+        if (furthest(area) <= 0 && upper.isEmpty()) return from.read(0, area, Form::light);
+        if (nearest >= 2 * roll) return from.read(1, area, Form::light);
+
+        const auto read = [&](std::size_t input, const Area& part) {
+            if (!part.isEmpty()) return from.read(input, part, Form::light);
+            Pixels unseen = Pixels::clear({0, 0, 1, 1}, Form::light);
+            unseen.isOpaque = true;
+            return unseen;
+        };
+        const Pixels front = read(0, lower), back = read(2, upper);
+        Pixels result = from.read(1, area, Form::light);
+        result.isOpaque = result.isOpaque && front.isOpaque && back.isOpaque;
+        const Sampler frontAt(front), backAt(back);
+        const auto frontX = float(front.area().left), frontY = float(front.area().top), backX = float(back.area().left),
+                   backY = float(back.area().top);
+        eachPlace(result, [=, *this](float x, float y, Color ground) {
+            const float depth = behind(x, y), sine = held(depth / roll, 0, 1), extra = bend(depth);
+            const Spot low = spot(x, y, -extra), high = spot(x, y, 2 * depth - pi * roll + extra);
+            const float isPage = depth > roll ? 0.0f : 1.0f;
+            // The roll is darker where it turns away, and the target lies in its shadow.
+            const float shadow = 0.5f * held(2 - depth / roll, 0, 1);
+            const Color page = lit(frontAt(low.x - frontX, low.y - frontY), 1 - 0.4f * sine),
+                        reverse = lit(backAt(high.x - backX, high.y - backY), 1 - 0.55f * sine * sine);
+            return mixed(mixed(lit(ground, 1 - shadow), page, isPage * low.part), reverse, isPage * high.part);
+        });
+        return result;
+    }
+
+private:
+    static constexpr float pi = std::numbers::pi_v<float>;
+
+    // A place on the page, and how far the page reaches there.
+    struct Spot {
+        float x, y, part;
+    };
+    FILTERS_INLINE Spot spot(float x, float y, float shift) const {
+        const float u = x + way.x * shift, v = y + way.y * shift;
+        const float across = held(u - float(page.left) + 0.5f, 0, 1) * held(float(page.right) - u + 0.5f, 0, 1),
+                    down = held(v - float(page.top) + 0.5f, 0, 1) * held(float(page.bottom) - v + 0.5f, 0, 1);
+        return {u, v, across * down};
+    }
+
+    // How far the fold is beyond a place.
+    FILTERS_INLINE float behind(float x, float y) const { return fold - way.along(x, y); }
+    float furthest(const Area& area) const {
+        return behind(float(way.x > 0 ? area.left : area.right), float(way.y > 0 ? area.top : area.bottom));
+    }
+    // By how much the page is longer on the roll than it looks from above.
+    FILTERS_INLINE float bend(float depth) const {
+        const float sine = held(depth / roll, 0, 1);
+        return depth > 0 ? (arcSine(sine) - sine) * roll : 0;
+    }
+    float longest(const Area& area) const { return bend(furthest(area)); }
+
+    // The area and all that lies up to so far along the way, as far as the page reaches.
+    Area within(const Area& area, float along) const {
+        const float x = way.x * along, y = way.y * along;
+        return Area{area.left + int(std::floor(std::min(x, 0.0f))), area.top + int(std::floor(std::min(y, 0.0f))),
+                    area.right + int(std::ceil(std::max(x, 0.0f))), area.bottom + int(std::ceil(std::max(y, 0.0f)))}
+            .grownBy(1, 1)
+            .intersection(page);
+    }
+
+    Area page;
+    Way way;
+    float roll, fold;
+};
 
 bool isBounded(const CGRect& rect) {
     return !rect.isEmpty() && rect.width() < 1e6 && rect.height() < 1e6;
@@ -123,6 +212,14 @@ Ref<CIImage> rippleTransition(const Ref<CIImage>& image, const Ref<CIImage>& tar
     recipe.inputs = {image->cropped(extent)->clampedToExtent(), target->cropped(extent)->clampedToExtent()};
     recipe.looksAt = [=](const Area& area, std::size_t) { return area.grownBy(reach, reach); };
     recipe.draw = [=](const Area& area, const Sources& from) {
+        // Most of the page lies before the wave or behind it.
+        const float outside = std::hypot(x0 - held(x0, float(area.left), float(area.right)),
+                                         y0 - held(y0, float(area.top), float(area.bottom))),
+                    inside = std::hypot(std::max(x0 - float(area.left), float(area.right) - x0),
+                                        std::max(y0 - float(area.top), float(area.bottom) - y0));
+        if (outside >= front) return from.read(0, area, Form::light);
+        if (inside <= front - wave) return from.read(1, area, Form::light);
+
         const Pixels before = from.read(0, area.grownBy(reach, reach), Form::light),
                      after = from.read(1, area.grownBy(reach, reach), Form::light);
         const Sampler earlier(before), later(after);
@@ -148,51 +245,14 @@ Ref<CIImage> pageCurlTransition(const Ref<CIImage>& image, const Ref<CIImage>& t
                                 const CGRect& extent, double angle, double radius, double time) {
     if (!(time > 0) || !isBounded(extent)) return image;
     if (time >= 1) return target;
-    const Way way(extent, angle);
-    const float roll = float(std::clamp(radius, 1.0, 1e5)), pi = std::numbers::pi_v<float>;
-    // The page is flat up to here, then goes once round half a roll and lies upside down.
-    const float fold = way.begin + float(time) * (way.end + roll - way.begin);
-    const Area all = Area::covering(extent);
-
+    const Curl curl(extent, angle, radius, time);
     Recipe recipe;
     recipe.extent = extent;
     recipe.inputs = {image, target, backside ? backside : image};
-    recipe.effort = Recipe::Effort::atOnce;
-    recipe.looksAt = [=](const Area&, std::size_t) { return all; };
-    recipe.draw = [=](const Area& area, const Sources& from) {
-        const Pixels front = from.readAll(0, all, Form::light), below = from.readAll(1, all, Form::light),
-                     back = from.readAll(2, all, Form::light);
-        const Sampler frontAt(front), belowAt(below), backAt(back);
-        const auto left = float(all.left), top = float(all.top), right = float(all.right), bottom = float(all.bottom);
-        Pixels result(area, Form::light);
-        inTiles(area, area.width(), 16, [&](const Area& tile) {
-            Pixels part(tile, Form::light);
-            eachPlace(part, [=](float x, float y, Color) {
-                const float behind = fold - way.along(x, y);
-                // What of the page lies above this place, after so much of it has gone round the roll.
-                const auto follow = [&](float length) __attribute__((always_inline)) {
-                    const float u = x + way.x * (behind - length), v = y + way.y * (behind - length);
-                    const float isThere = held(u - left + 0.5f, 0, 1) * held(right - u + 0.5f, 0, 1) *
-                                          held(v - top + 0.5f, 0, 1) * held(bottom - v + 0.5f, 0, 1);
-                    return Spot{u - left, v - top, behind > roll ? 0 : isThere};
-                };
-                const float sine = held(behind / roll, 0, 1), rise = arcSine(sine) * roll;
-                const bool isRolled = behind > 0;
-                const Spot lower = follow(isRolled ? rise : behind),
-                           upper = follow(pi * roll - (isRolled ? rise : behind));
-
-                // The roll is darker where it turns away, and the target lies in its shadow.
-                const float shadow = 0.5f * held(2 - behind / roll, 0, 1);
-                const Color ground = lit(belowAt(x - left, y - top), 1 - shadow),
-                            page = lit(frontAt(lower.x, lower.y), 1 - 0.4f * sine),
-                            reverse = lit(backAt(upper.x, upper.y), 1 - 0.55f * sine * sine);
-                return mixed(mixed(ground, page, lower.part), reverse, upper.part);
-            });
-            result.copy(part);
-        });
-        result.isOpaque = front.isOpaque && below.isOpaque && back.isOpaque;
-        return result;
+    recipe.looksAt = [=](const Area& area, std::size_t input) {
+        return input == 0 ? curl.lower(area) : input == 1 ? area : curl.upper(area);
     };
+    recipe.draw = [=](const Area& area, const Sources& from) { return curl.draw(area, from); };
     return make<CIImage>(std::move(recipe));
 }
 
