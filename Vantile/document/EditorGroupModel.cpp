@@ -158,20 +158,26 @@ void EditorGroupModel::changeStateDidSet(EditorPreviewModelState old) {
 }
 
 Ref<EditorGroupModel> EditorGroupModel::makeSnapshot() const {
-    if (previousStableVersion) return previousStableVersion;
+    return previousStableVersion ? previousStableVersion : complete(&EditorGroupModel::makeSnapshot);
+}
+
+Ref<EditorGroupModel> EditorGroupModel::currentVersion() const {
+    return complete(&EditorGroupModel::currentVersion);
+}
+
+Ref<EditorGroupModel> EditorGroupModel::complete(Copying child) const {
     const auto settings = make<GroupAdditionalInfo>();
     settings->copySettings(*additionalInfo.get());
-    const auto snapshot = duplicated(settings, &EditorGroupModel::makeSnapshot);
-    snapshot->isLocked = isLocked.get();
-    return snapshot;
+    const auto all = duplicated(settings, child);
+    all->isLocked = isLocked.get();
+    return all;
 }
 
 Ref<EditorGroupModel> EditorGroupModel::copy() const {
     return duplicated(additionalInfo->copy(), &EditorGroupModel::copy);
 }
 
-Ref<EditorGroupModel> EditorGroupModel::duplicated(const Ref<GroupAdditionalInfo>& settings,
-                                                   Ref<EditorGroupModel> (EditorGroupModel::*child)() const) const {
+Ref<EditorGroupModel> EditorGroupModel::duplicated(const Ref<GroupAdditionalInfo>& settings, Copying child) const {
     auto result = make<EditorGroupModel>(title.get(), settings, previewTree, backdropID, backgroundID);
     result->groups.modify([&](auto& copies) {
         for (const auto& group : groups.get())

@@ -113,6 +113,8 @@ public:
 
     // The tree as undo needs it: from before the change under way, or as it is now. It has no elements.
     Ref<EditorGroupModel> makeSnapshot() const;
+    // The same as it is now, also during changes.
+    Ref<EditorGroupModel> currentVersion() const;
     Ref<EditorGroupModel> copy() const;
     // Becomes what the snapshot says, without reporting a change. Groups that still exist stay the same objects.
     void restore(const Ref<EditorGroupModel>& snapshot);
@@ -127,8 +129,9 @@ public:
 private:
     void changeStateDidSet(EditorPreviewModelState old);
     void layerDidSet(const Ref<EditorPreviewModel>& model, std::optional<QString>& layerID);
-    Ref<EditorGroupModel> duplicated(const Ref<GroupAdditionalInfo>& settings,
-                                     Ref<EditorGroupModel> (EditorGroupModel::*child)() const) const;
+    using Copying = Ref<EditorGroupModel> (EditorGroupModel::*)() const;
+    Ref<EditorGroupModel> complete(Copying child) const;
+    Ref<EditorGroupModel> duplicated(const Ref<GroupAdditionalInfo>& settings, Copying child) const;
 
     bool isReady_ = false;
     std::vector<Token> subscriptions;

@@ -6,9 +6,7 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
-#include "Vantile/items/VideoItem.h"
-#include "platform/foundation/Coder.h"
-#include "platform/foundation/PlainFileName.h"
+#include "Vantile/items/ItemIdentifiable.h"
 #include "platform/foundation/UUID.h"
 #include "platform/foundation/UndoManager.h"
 #include "platform/media/AVAsset.h"
@@ -23,17 +21,17 @@ double ratioOf(CanvasType type, double originalRatio, CGSize customSize) {
     return fixedRatio(type).value_or(customSize.width / customSize.height);
 }
 
-Ref<EditorGroupModel> makeRoot(const std::vector<QString>& tree = {}) {
+} // namespace
+
+Ref<EditorGroupModel> EditorModel::makeRoot(const std::vector<QString>& tree) {
     const auto root = make<EditorGroupModel>(EditorGroupModel::rootID, make<GroupAdditionalInfo>(), tree);
     root->id = EditorGroupModel::rootID;
     return root;
 }
 
-} // namespace
-
 EditorModel::EditorModel()
     : pageID(uuidString())
-    , rootGroup(makeRoot()) {
+    , rootGroup(makeRoot({})) {
     rootGroup->ratio = aspectRatio();
     backgroundPhoto.didSet([this] { originalRatio = backgroundPhoto ? ::aspectRatio(backgroundPhoto.get()) : 1; });
     videoAsset.didSet([this] { videoAssetDidChange(); });
@@ -137,61 +135,4 @@ void EditorModel::restoreCanvas(CanvasType type, CGSize customSize) {
                                             EditorModel& page) { page.restoreCanvas(type, customSize); });
     }
     setCanvasType(type, customSize);
-}
-
-// Files
-
-namespace {
-
-// What cannot be read is written back until there is something in its place.
-void layer(Coder& c, std::string_view key, Published<Ref<EditorPreviewModel>>& model, Value& unreadable) {
-    if (c.isWriting() && !model && !unreadable.isNull()) return c.required(key, unreadable);
-    c.lenientNullable(key, model);
-    if (c.isReading() && !model) unreadable = c.source()[key];
-}
-
-} // namespace
-
-void EditorModel::fields(Coder& c) {
-    c.required("canvasType", canvasType);
-    c.lenient("originalRatio", originalRatio);
-    c.lenient("customCanvasSize", customCanvasSize);
-    c.required("editorFrame", editorFrame);
-    layer(c, "backdropModel", backdropModel, unreadableBackdrop);
-    layer(c, "backgroundPreview", backgroundModel, unreadableBackground);
-    c.required("previewModels", previewModels);
-    c.lenient("videoClips", videoClips);
-    c.lenient("pageID", pageID);
-    double seconds = c.isWriting() ? currentTime->seconds() : 0;
-    c.lenient("currentTimeSeconds", seconds);
-    if (c.isWriting()) return c.required("rootGroup", rootGroup);
-
-    // It names files.
-    if (!plainFileName(pageID)) pageID = uuidString();
-    if (seconds > 0) currentTime = std::max(CMTime::fromSeconds(seconds, 600), currentTime.get());
-    if (backgroundModel && !videoClips.empty()) {
-        backgroundModel->item = videoClips.front();
-    } else if (const auto clip = backgroundModel ? as<VideoItem>(backgroundModel->item.get()) : nullptr) {
-        videoClips = {clip};
-    }
-
-    std::vector<Ref<EditorPreviewModel>> all = previewModels;
-    std::vector<QString> ids;
-    for (const auto& model : all)
-        ids.push_back(model->id);
-    for (const auto& model : {backdropModel.get(), backgroundModel.get()}) {
-        if (model) all.push_back(model);
-    }
-    for (const auto& model : all)
-        model->deriveLegacyFrame(editorFrame->size);
-
-    Ref<EditorGroupModel> root;
-    c.lenient("rootGroup", root);
-    if (!root) root = makeRoot(ids);
-    root->id = EditorGroupModel::rootID;
-    root->ratio = aspectRatio();
-    root->additionalInfo->isModelsLinked = false;
-    root->attach(previewModels, backdropModel, backgroundModel);
-    rootGroup = root;
-    previewModelsDidChange();
 }

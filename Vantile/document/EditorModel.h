@@ -24,6 +24,7 @@ enum class ClipTransitionType;
 struct ClipInstructions;
 struct ClipListSnapshot;
 struct PageComposition;
+struct PageRecord;
 struct SpeedCurvePoint;
 
 // A page of a project: a canvas with a tree of elements over a background and a backdrop. A video background is a list
@@ -112,6 +113,8 @@ public:
     bool pageThumbnailDirty = false;
     std::optional<QUrl> pageThumbnailURL() const;
 
+    // The page as it is now, to be written by another thread.
+    PageRecord record() const;
     void fields(Coder& c);
 
     // Clips. Indices outside the list are allowed and mean nothing.
@@ -190,6 +193,8 @@ public:
 private:
     struct PageSnapshot;
 
+    static Ref<EditorGroupModel> makeRoot(const std::vector<QString>& tree);
+    void take(const PageRecord& record);
     void canvasDidChange(double ratio);
     void videoAssetDidChange();
     void loadPageThumbnail();

@@ -27,9 +27,11 @@
 #include <QFile>
 
 EditorPreviewModel::EditorPreviewModel()
-    : undoID(uuidString())
-    , subtitlesData(make<SubtitlesData>()) {
-    id = uuidString();
+    : EditorPreviewModel(uuidString(), uuidString()) {}
+
+EditorPreviewModel::EditorPreviewModel(const QString& id, const QString& undoID)
+    : undoID(undoID) {
+    this->id = id;
     modelChangeState.didSet([this](EditorPreviewModelState old) { changeStateDidSet(old); });
 }
 
@@ -142,10 +144,11 @@ void EditorPreviewModel::changeStateDidSet(EditorPreviewModelState old) {
 
 // Not watched: most snapshots are never seen again. The page sets up those that it takes in.
 Ref<EditorPreviewModel> EditorPreviewModel::makeSnapshot() const {
-    if (previousStableVersion) return previousStableVersion;
-    const auto snapshot = make<EditorPreviewModel>();
-    snapshot->id = id;
-    snapshot->undoID = undoID;
+    return previousStableVersion ? previousStableVersion : currentVersion();
+}
+
+Ref<EditorPreviewModel> EditorPreviewModel::currentVersion() const {
+    const auto snapshot = make<EditorPreviewModel>(id, undoID);
     snapshot->item = copyItem(item, false);
     snapshot->additionalInfo = additionalInfo->copy(false);
     snapshot->transform = transform.get();
@@ -280,6 +283,11 @@ void EditorPreviewModel::modernizeSubtitles() {
     style->shadowRadius = settings.shadowRadius.get();
     style->textCase = settings.textCase.get();
     subtitles->style = style;
+}
+
+const Ref<SubtitlesData>& EditorPreviewModel::subtitlesData() {
+    if (!madeSubtitlesData) madeSubtitlesData = make<SubtitlesData>();
+    return madeSubtitlesData;
 }
 
 QString EditorPreviewModel::description() const {

@@ -23,6 +23,8 @@ class EditorPreviewModel final : public ModelPlaceble {
 public:
     // To be read from a file. It watches itself only from `setupSubscriptions` on.
     EditorPreviewModel();
+    // With the identity of another one.
+    EditorPreviewModel(const QString& id, const QString& undoID);
     EditorPreviewModel(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>& additionalInfo,
                        const CATransform3D& transform, const CGRect& normFrame);
     ~EditorPreviewModel() override;
@@ -82,6 +84,8 @@ public:
 
     // The element as undo needs it: from before the change under way, or as it is now. It keeps both ids.
     Ref<EditorPreviewModel> makeSnapshot() const;
+    // The same as it is now, also during changes.
+    Ref<EditorPreviewModel> currentVersion() const;
     // An element of its own, apart from the id, which callers replace.
     Ref<EditorPreviewModel> copy() const;
     // Becomes what the snapshot says, without reporting a change. The item stays unless asked for.
@@ -102,7 +106,7 @@ public:
     QString description() const;
 
     // Kept here for the views of the element.
-    const Ref<SubtitlesData> subtitlesData;
+    const Ref<SubtitlesData>& subtitlesData();
     Ref<ImageCreator> generator;
     std::vector<Token> frameSubscriptions;
     double rowHeight = 200;
@@ -129,6 +133,7 @@ private:
     ElementFilters filters() const;
 
     bool isReady_ = false;
+    Ref<SubtitlesData> madeSubtitlesData;
     std::vector<Token> subscriptions;
     Token itemSubscription;
     std::optional<CGRect> legacyBounds;
