@@ -25,6 +25,15 @@ public:
         tell(on.willDisplay, cell, item);
     }
 
+    bool shouldHighlightItem(UICollectionView&, IndexPath item) override {
+        return ask(on.shouldHighlightItemAt, true, item);
+    }
+    void didHighlightItem(UICollectionView&, IndexPath item) override { tell(on.didHighlightItemAt, item); }
+    void didUnhighlightItem(UICollectionView&, IndexPath item) override { tell(on.didUnhighlightItemAt, item); }
+    bool shouldSelectItem(UICollectionView&, IndexPath item) override { return ask(on.shouldSelectItemAt, true, item); }
+    bool shouldDeselectItem(UICollectionView&, IndexPath item) override {
+        return ask(on.shouldDeselectItemAt, true, item);
+    }
     void didSelectItem(UICollectionView&, IndexPath item) override { tell(on.didSelectItemAt, item); }
     void didDeselectItem(UICollectionView&, IndexPath item) override { tell(on.didDeselectItemAt, item); }
     CGPoint targetContentOffset(UICollectionView&, CGPoint proposed) override {

@@ -15,6 +15,12 @@ struct CollectionViewDelegate : ScrollViewDelegate {
     std::function<Ref<UIView>(int section)> viewForHeaderInSection;
     std::function<void(UICollectionViewCell&, IndexPath)> willDisplay;
 
+    // Of a finger on the item. With no it cannot be chosen by it either.
+    std::function<bool(IndexPath)> shouldHighlightItemAt;
+    std::function<void(IndexPath)> didHighlightItemAt;
+    std::function<void(IndexPath)> didUnhighlightItemAt;
+    std::function<bool(IndexPath)> shouldSelectItemAt;
+    std::function<bool(IndexPath)> shouldDeselectItemAt;
     std::function<void(IndexPath)> didSelectItemAt;
     std::function<void(IndexPath)> didDeselectItemAt;
     // Where to scroll when items come and go or the layout changes.

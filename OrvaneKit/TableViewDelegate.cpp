@@ -2,6 +2,7 @@
 
 #include "OrvaneKit/DelegateWrapper.h"
 #include "OrvaneKit/ScrollViewAnswers.h"
+#include "platform/foundation/Localized.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UITableView.h"
 
@@ -56,8 +57,24 @@ public:
                                            : heightOf(viewForFooter(table, section), table);
     }
 
+    bool shouldHighlightRow(UITableView&, IndexPath row) override { return ask(on.shouldHighlightRowAt, true, row); }
+    void didHighlightRow(UITableView&, IndexPath row) override { tell(on.didHighlightRowAt, row); }
+    void didUnhighlightRow(UITableView&, IndexPath row) override { tell(on.didUnhighlightRowAt, row); }
+    std::optional<IndexPath> willSelectRow(UITableView&, IndexPath row) override {
+        return ask(on.willSelectRowAt, row, row).value_or(row);
+    }
+    std::optional<IndexPath> willDeselectRow(UITableView&, IndexPath row) override {
+        return ask(on.willDeselectRowAt, row, row).value_or(row);
+    }
     void didSelectRow(UITableView&, IndexPath row) override { tell(on.didSelectRowAt, row); }
     void didDeselectRow(UITableView&, IndexPath row) override { tell(on.didDeselectRowAt, row); }
+
+    std::vector<UISwipeAction> swipeActionsForRow(UITableView&, IndexPath row) override {
+        if (!ask(on.canEditRowAt, true, row)) return {};
+        if (on.editActionsForRowAt || !on.commitDeletion) return ask(on.editActionsForRowAt, {}, row);
+        return {{.title = localized(QStringLiteral("Delete")),
+                 .handler = [commit = on.commitDeletion, row] { commit(row); }}};
+    }
 
     bool canMoveRow(UITableView&, IndexPath row) override { return ask(on.canMoveRowAt, true, row); }
     IndexPath targetForMove(UITableView&, IndexPath from, IndexPath proposed) override {

@@ -2,6 +2,7 @@
 
 #include "OrvaneKit/ScrollViewDelegate.h"
 #include "platform/ui/IndexPath.h"
+#include "platform/ui/SwipedCell.h"
 
 #include <QString>
 
@@ -27,8 +28,21 @@ struct TableViewDelegate : ScrollViewDelegate {
     std::function<double(int section)> heightForHeaderInSection;
     std::function<double(int section)> heightForFooterInSection;
 
+    // Of a finger on the row. With no it cannot be chosen by it either.
+    std::function<bool(IndexPath)> shouldHighlightRowAt;
+    std::function<void(IndexPath)> didHighlightRowAt;
+    std::function<void(IndexPath)> didUnhighlightRowAt;
+    // The row that is taken in place of the one that was tapped. None stands for that one.
+    std::function<std::optional<IndexPath>(IndexPath)> willSelectRowAt;
+    std::function<std::optional<IndexPath>(IndexPath)> willDeselectRowAt;
     std::function<void(IndexPath)> didSelectRowAt;
     std::function<void(IndexPath)> didDeselectRowAt;
+
+    // What a swipe to the left uncovers. Without actions of their own, rows that can be edited can be deleted, if there
+    // is a closure for that.
+    std::function<bool(IndexPath)> canEditRowAt;
+    std::function<std::vector<UISwipeAction>(IndexPath)> editActionsForRowAt;
+    std::function<void(IndexPath)> commitDeletion;
 
     // In editing mode.
     std::function<bool(IndexPath)> canMoveRowAt;

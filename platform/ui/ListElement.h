@@ -10,4 +10,6 @@ struct ListElement {
     IndexPath indexPath;
     CGRect frame;
     Kind kind = Kind::cell;
+    // How much of it is seen.
+    double alpha = 1;
 };

@@ -4,6 +4,7 @@
 #include "platform/ui/CarriedItem.h"
 #include "platform/ui/FocusRing.h"
 #include "platform/ui/KeyboardFocus.h"
+#include "platform/ui/UIPanGestureRecognizer.h"
 #include "platform/ui/UIWindow.h"
 
 #include <algorithm>
@@ -43,7 +44,9 @@ struct ListView::Batch {
 };
 
 ListView::ListView(const CGRect& frame)
-    : UIScrollView(frame) {
+    : UIScrollView(frame)
+    , sweep(make<UIPanGestureRecognizer>(this, &ListView::swept)) {
+    addGestureRecognizer(sweep);
     addInteraction(make<UIContextMenuInteraction>(this));
 }
 
@@ -121,19 +124,22 @@ void ListView::layoutSubviews() {
         scrollToItem(scroll.item, scroll.position, scroll.animated);
     }
     showElements();
+    if (swiped && indexPathForCell(*swiped->cell()) != swipedItem) swiped = nullptr;
 }
 
 void ListView::showElements() {
     ++pass;
-    std::vector<std::pair<Key, CGRect>> missing;
+    std::vector<std::pair<Key, ListElement>> missing;
     for (const ListElement& element : elementsIn(bounds())) {
         const bool isCell = element.kind == ListElement::Kind::cell;
         const Key key{element.kind, isCell ? itemAtPlace(element.indexPath) : element.indexPath};
         if (const auto known = shown.find(key); known == shown.end()) {
-            missing.emplace_back(key, element.frame);
+            missing.emplace_back(key, element);
         } else {
             known->second.pass = pass;
             if (!(known->second.view->frame() == element.frame)) known->second.view->setFrame(element.frame);
+            if (std::exchange(known->second.alpha, element.alpha) != element.alpha)
+                known->second.view->setAlpha(element.alpha);
         }
     }
     for (auto each = shown.begin(); each != shown.end();) {
@@ -145,12 +151,13 @@ void ListView::showElements() {
             hide(gone.first, gone.second.view);
         }
     }
-    for (const auto& [key, frame] : missing)
-        show(key, frame);
+    for (const auto& [key, element] : missing)
+        show(key, element);
     showFocus();
 }
 
-void ListView::show(const Key& key, const CGRect& frame) {
+void ListView::show(const Key& key, const ListElement& element) {
+    const CGRect& frame = element.frame;
     const IndexPath item = key.second;
     const bool isCell = key.first == ListElement::Kind::cell;
     const bool isMoving = batch && batch->isMoving;
@@ -171,11 +178,12 @@ void ListView::show(const Key& key, const CGRect& frame) {
         } else {
             view->setFrame(frame);
         }
+        view->setAlpha(element.alpha);
         view->setHidden(isCell && carried == item);
         if (view->superview() != this) insertSubview(view, 0);
     });
     if (!view) return;
-    shown[key] = {view, pass};
+    shown[key] = {view, pass, element.alpha};
     if (isMoving) {
         if (!batch->renewed.contains(item)) view->layer()->add(fade(*view->layer(), true), fadeKey);
         view->setFrame(frame);
@@ -197,7 +205,7 @@ void ListView::retire(const Ref<UIView>& view) {
     if (window()) window()->endEditing(*view);
     const auto cell = as<ListCell>(view);
     if (!cell) return view->removeFromSuperview();
-    if (pressed == cell) highlight(nullptr);
+    if (pressed == cell) press(nullptr);
     if (ringed == cell) {
         focusRing = nullptr;
         ringed = nullptr;
@@ -422,17 +430,21 @@ void ListView::deselectItem(IndexPath item) {
 void ListView::choose(IndexPath item) {
     const Ref<ListView> alive(this);
     if (allowsMultipleSelection && selected.contains(item)) {
-        deselectItem(item);
-        return didDeselect(item);
+        const auto deselected = willDeselect(item);
+        if (!deselected || !selected.contains(*deselected)) return;
+        deselectItem(*deselected);
+        return didDeselect(*deselected);
     }
+    const auto chosen = willSelect(item);
+    if (!chosen || !exists(*chosen)) return;
     const auto before = selected;
-    selectItem(item, false);
+    selectItem(*chosen, false);
     if (!allowsMultipleSelection) {
         for (const IndexPath each : before) {
-            if (each != item) didDeselect(each);
+            if (each != *chosen) didDeselect(each);
         }
     }
-    didSelect(item);
+    didSelect(*chosen);
 }
 
 // Touches
@@ -447,25 +459,32 @@ Ref<ListCell> ListView::cellUnder(const UITouches& touches) const {
     return nullptr;
 }
 
-void ListView::highlight(const Ref<ListCell>& cell) {
+void ListView::press(const Ref<ListCell>& cell) {
     ++presses;
     const Ref<ListCell> before = std::exchange(pressed, cell);
-    if (before && before->isHighlighted()) before->setHighlighted(false);
+    if (before && before->isHighlighted()) highlight(*before, false);
+}
+
+void ListView::highlight(ListCell& cell, bool isHighlighted) {
+    cell.setHighlighted(isHighlighted);
+    if (const auto item = indexPathForCell(cell)) didHighlight(*item, isHighlighted);
 }
 
 void ListView::touchesBegan(const UITouches& touches, const UIEvent& event) {
+    if (swiped) return swiped->close();
     const auto cell = maySelect() ? cellUnder(touches) : nullptr;
-    if (!cell) return UIScrollView::touchesBegan(touches, event);
-    highlight(cell);
+    const auto item = cell ? indexPathForCell(*cell) : std::nullopt;
+    if (!item || !mayHighlight(*item)) return UIScrollView::touchesBegan(touches, event);
+    press(cell);
     Clock::current().schedule(event.timestamp() + pressDelay, weakly(this, [expected = presses](ListView& self) {
-                                  if (self.presses == expected && self.pressed) self.pressed->setHighlighted(true);
+                                  if (self.presses == expected && self.pressed) self.highlight(*self.pressed, true);
                               }));
 }
 
 void ListView::touchesEnded(const UITouches& touches, const UIEvent& event) {
     if (!pressed) return UIScrollView::touchesEnded(touches, event);
     const Ref<ListCell> cell = pressed;
-    highlight(nullptr);
+    press(nullptr);
     const auto item = indexPathForCell(*cell);
     if (!item || !cell->pointInside(touches.front()->locationIn(cell.get()))) return;
     focused = item;
@@ -477,7 +496,38 @@ void ListView::touchesEnded(const UITouches& touches, const UIEvent& event) {
 
 void ListView::touchesCancelled(const UITouches& touches, const UIEvent& event) {
     if (!pressed) return UIScrollView::touchesCancelled(touches, event);
-    highlight(nullptr);
+    press(nullptr);
+}
+
+// Swiping
+
+bool ListView::gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) {
+    return &recognizer == sweep.get() ? maySweep() : UIScrollView::gestureRecognizerShouldBegin(recognizer);
+}
+
+bool ListView::maySweep() {
+    const CGPoint way = sweep->translationIn(this);
+    if (way.x >= 0 || std::abs(way.y) > -way.x) return false;
+    swipedItem = indexPathForItemAt(sweep->locationIn(this) - way);
+    const auto cell = swipedItem ? cellForItem(*swipedItem) : nullptr;
+    auto actions = cell ? swipeActionsFor(*swipedItem) : std::vector<UISwipeAction>();
+    if (actions.empty()) return false;
+    swiped = nullptr;
+    swiped = make<SwipedCell>(cell, std::move(actions), weakly(this, [](auto& self) { self.swiped = nullptr; }));
+    return true;
+}
+
+void ListView::swept(UIPanGestureRecognizer& recognizer) {
+    if (!swiped) return;
+    using State = UIGestureRecognizer::State;
+    if (recognizer.state() != State::cancelled) swiped->pull(recognizer.translationIn(this).x);
+    if (recognizer.state() == State::ended) swiped->release(recognizer.velocityIn(this).x);
+    if (recognizer.state() == State::cancelled) swiped->close();
+}
+
+Ref<UIView> ListView::hitTest(CGPoint point) {
+    const Ref<UIView> hit = UIScrollView::hitTest(point);
+    return hit && swiped && !swiped->offers(*hit) ? this : hit;
 }
 
 Ref<UIContextMenuConfiguration> ListView::configurationForMenu(UIContextMenuInteraction&, CGPoint location) {
@@ -604,7 +654,7 @@ void ListView::lift(IndexPath item, CGPoint finger, const UIColor& surface, bool
     endCarrying();
     const auto cell = cellForItem(item);
     if (!cell) return;
-    highlight(nullptr);
+    press(nullptr);
     carried = gap = item;
     picture = make<CarriedItem>(*this, *cell, finger, surface, staysInColumn,
                                 weakly(this, [](ListView& self) { self.carriedItemMoved(); }));

@@ -3,12 +3,14 @@
 #include "platform/ui/CellPool.h"
 #include "platform/ui/ListChange.h"
 #include "platform/ui/ListElement.h"
+#include "platform/ui/SwipedCell.h"
 #include "platform/ui/UIContextMenuInteraction.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIScrollView.h"
 
 class CarriedItem;
 class FocusRing;
+class UIPanGestureRecognizer;
 
 // What tables and collections have in common: cells for the items in sight, which one is chosen, and how items come, go
 // and are carried. In a table an item is a row.
@@ -67,6 +69,9 @@ public:
     void touchesBegan(const UITouches& touches, const UIEvent& event) override;
     void touchesEnded(const UITouches& touches, const UIEvent& event) override;
     void touchesCancelled(const UITouches& touches, const UIEvent& event) override;
+    // While actions are uncovered, any other touch covers them again.
+    Ref<UIView> hitTest(CGPoint point) override;
+    bool gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) override;
 
     // The Tab key leads here, and so does a tap on an item. Arrows go from item to item, Return chooses one.
     bool canBecomeFirstResponder() const override;
@@ -96,9 +101,17 @@ protected:
     // What the hand does.
     virtual bool maySelect() const { return allowsSelection; }
     virtual void willDisplay(ListCell&, IndexPath) {}
+    // An item that may not light up under a finger cannot be chosen by it either.
+    virtual bool mayHighlight(IndexPath) { return true; }
+    virtual void didHighlight(IndexPath, bool /*isHighlighted*/) {}
+    // What a tap on an item chooses, or takes from the chosen ones: perhaps another one, perhaps nothing.
+    virtual std::optional<IndexPath> willSelect(IndexPath item) { return item; }
+    virtual std::optional<IndexPath> willDeselect(IndexPath item) { return item; }
     virtual void didSelect(IndexPath) {}
     virtual void didDeselect(IndexPath) {}
     virtual Ref<UIContextMenuConfiguration> menuFor(IndexPath, CGPoint) { return nullptr; }
+    // What a swipe to the left uncovers, from the right.
+    virtual std::vector<UISwipeAction> swipeActionsFor(IndexPath) { return {}; }
 
     // A finger, whose places are in the window, carries an item within its section.
     void lift(IndexPath item, CGPoint finger, const UIColor& surface, bool staysInColumn);
@@ -120,6 +133,7 @@ private:
     struct Shown {
         Ref<UIView> view;
         unsigned pass;
+        double alpha = 1;
     };
     using Key = std::pair<ListElement::Kind, IndexPath>;
     struct Batch;
@@ -127,14 +141,17 @@ private:
     void askForCounts();
     bool exists(IndexPath item) const;
     void showElements();
-    void show(const Key& key, const CGRect& frame);
+    void show(const Key& key, const ListElement& element);
     void hide(const Key& key, const Ref<UIView>& view);
     void retire(const Ref<UIView>& view);
     void animateChanges(Batch& batch, std::function<void(bool)> completion);
 
     Ref<ListCell> cellUnder(const UITouches& touches) const;
-    void highlight(const Ref<ListCell>& cell);
+    void press(const Ref<ListCell>& cell);
+    void highlight(ListCell& cell, bool isHighlighted);
     void choose(IndexPath item);
+    bool maySweep();
+    void swept(UIPanGestureRecognizer& recognizer);
     std::optional<IndexPath> neighbour(IndexPath item, UIKey::Code way);
     void focus(IndexPath item);
     void showFocus();
@@ -169,4 +186,8 @@ private:
     std::optional<IndexPath> carried, gap;
     Ref<CarriedItem> picture;
     Ref<ListCell> menuCell;
+
+    const Ref<UIPanGestureRecognizer> sweep;
+    Ref<SwipedCell> swiped;
+    std::optional<IndexPath> swipedItem;
 };

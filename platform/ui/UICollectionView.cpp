@@ -2,7 +2,6 @@
 
 #include "platform/ui/CarriedItem.h"
 #include "platform/ui/UILongPressGestureRecognizer.h"
-#include "platform/ui/UIPanGestureRecognizer.h"
 
 #include <algorithm>
 
@@ -15,12 +14,11 @@ constexpr double holdBeforeDrag = 0.3;
 UICollectionView::UICollectionView(const CGRect& frame, const Ref<UICollectionViewLayout>& layout)
     : ListView(frame)
     , layout(layout)
-    , hold(make<UILongPressGestureRecognizer>(this, &UICollectionView::held))
-    , sweep(make<UIPanGestureRecognizer>(this, &UICollectionView::swept)) {
+    , hold(make<UILongPressGestureRecognizer>(this, &UICollectionView::held)) {
     layout->view = this;
     hold->minimumPressDuration = holdBeforeDrag;
     addGestureRecognizer(hold);
-    addGestureRecognizer(sweep);
+    layout->didMoveToCollectionView();
 }
 
 UICollectionView::~UICollectionView() {
@@ -83,6 +81,31 @@ void UICollectionView::willDisplay(ListCell& cell, IndexPath item) {
         told->willDisplayCell(*this, static_cast<UICollectionViewCell&>(cell), item);
 }
 
+bool UICollectionView::mayHighlight(IndexPath item) {
+    const auto asked = collectionDelegate();
+    return !asked || asked->shouldHighlightItem(*this, item);
+}
+
+void UICollectionView::didHighlight(IndexPath item, bool isHighlighted) {
+    const auto told = collectionDelegate();
+    if (!told) return;
+    if (isHighlighted) {
+        told->didHighlightItem(*this, item);
+    } else {
+        told->didUnhighlightItem(*this, item);
+    }
+}
+
+std::optional<IndexPath> UICollectionView::willSelect(IndexPath item) {
+    const auto asked = collectionDelegate();
+    return !asked || asked->shouldSelectItem(*this, item) ? std::optional(item) : std::nullopt;
+}
+
+std::optional<IndexPath> UICollectionView::willDeselect(IndexPath item) {
+    const auto asked = collectionDelegate();
+    return !asked || asked->shouldDeselectItem(*this, item) ? std::optional(item) : std::nullopt;
+}
+
 void UICollectionView::didSelect(IndexPath item) {
     if (const auto told = collectionDelegate()) told->didSelectItem(*this, item);
 }
@@ -96,11 +119,15 @@ Ref<UIContextMenuConfiguration> UICollectionView::menuFor(IndexPath item, CGPoin
     return asked ? asked->contextMenuForItem(*this, item, place) : nullptr;
 }
 
+std::vector<UISwipeAction> UICollectionView::swipeActionsFor(IndexPath item) {
+    const auto asked = collectionDelegate();
+    return asked ? asked->swipeActionsForItem(*this, item) : std::vector<UISwipeAction>();
+}
+
 // Prefetching
 
 void UICollectionView::layoutSubviews() {
     ListView::layoutSubviews();
-    if (swiped && indexPathForCell(*swiped->cell()) != swipedItem) swiped = nullptr;
     prefetch();
 }
 
@@ -128,7 +155,6 @@ void UICollectionView::prefetch() {
 // Dragging
 
 bool UICollectionView::gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) {
-    if (&recognizer == sweep.get()) return maySweep();
     if (&recognizer != hold.get()) return ListView::gestureRecognizerShouldBegin(recognizer);
     const auto asked = dragDelegate.lock();
     const auto item = indexPathForItemAt(recognizer.locationIn(this));
@@ -176,37 +202,4 @@ void UICollectionView::drop(bool isLetGo) {
     }
     draggedObject = nullptr;
     destination = std::nullopt;
-}
-
-// Swiping
-
-bool UICollectionView::maySweep() {
-    const CGPoint way = sweep->translationIn(this);
-    const auto asked = collectionDelegate();
-    if (!asked || way.x >= 0 || std::abs(way.y) > -way.x) return false;
-    swipedItem = indexPathForItemAt(sweep->locationIn(this) - way);
-    const auto cell = swipedItem ? cellForItem(*swipedItem) : nullptr;
-    auto actions = cell ? asked->swipeActionsForItem(*this, *swipedItem) : std::vector<UISwipeAction>();
-    if (actions.empty()) return false;
-    swiped = nullptr;
-    swiped = make<SwipedCell>(cell, std::move(actions), weakly(this, [](auto& self) { self.swiped = nullptr; }));
-    return true;
-}
-
-void UICollectionView::swept(UIPanGestureRecognizer& recognizer) {
-    if (!swiped) return;
-    using State = UIGestureRecognizer::State;
-    if (recognizer.state() != State::cancelled) swiped->pull(recognizer.translationIn(this).x);
-    if (recognizer.state() == State::ended) swiped->release(recognizer.velocityIn(this).x);
-    if (recognizer.state() == State::cancelled) swiped->close();
-}
-
-Ref<UIView> UICollectionView::hitTest(CGPoint point) {
-    const Ref<UIView> hit = ListView::hitTest(point);
-    return hit && swiped && !swiped->offers(*hit) ? this : hit;
-}
-
-void UICollectionView::touchesBegan(const UITouches& touches, const UIEvent& event) {
-    if (swiped) return swiped->close();
-    ListView::touchesBegan(touches, event);
 }

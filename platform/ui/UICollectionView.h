@@ -1,13 +1,11 @@
 #pragma once
 
 #include "platform/ui/ListView.h"
-#include "platform/ui/SwipedCell.h"
 #include "platform/ui/UICollectionViewCell.h"
 #include "platform/ui/UICollectionViewDragDrop.h"
 #include "platform/ui/UICollectionViewFlowLayout.h"
 
 class UILongPressGestureRecognizer;
-class UIPanGestureRecognizer;
 
 class UICollectionViewDataSource {
 public:
@@ -32,6 +30,13 @@ protected:
 
 class UICollectionViewDelegate : public virtual UIScrollViewDelegate {
 public:
+    // Of a finger on the item. With no it cannot be chosen by it either.
+    virtual bool shouldHighlightItem(UICollectionView&, IndexPath) { return true; }
+    virtual void didHighlightItem(UICollectionView&, IndexPath) {}
+    virtual void didUnhighlightItem(UICollectionView&, IndexPath) {}
+    virtual bool shouldSelectItem(UICollectionView&, IndexPath) { return true; }
+    // By a tap, where several can be selected.
+    virtual bool shouldDeselectItem(UICollectionView&, IndexPath) { return true; }
     // Again each time that a selected item is tapped, unless several can be selected.
     virtual void didSelectItem(UICollectionView&, IndexPath) {}
     virtual void didDeselectItem(UICollectionView&, IndexPath) {}
@@ -85,9 +90,6 @@ public:
     bool hasActiveDrag() const { return draggedObject != nullptr; }
 
     void layoutSubviews() override;
-    // While actions are uncovered, any other touch covers them again.
-    Ref<UIView> hitTest(CGPoint point) override;
-    void touchesBegan(const UITouches& touches, const UIEvent& event) override;
     bool gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) override;
 
 protected:
@@ -101,9 +103,14 @@ protected:
     bool mustArrangeFor(CGSize before, CGSize now) const override;
     CGPoint offsetAfterChange(CGPoint proposed) override;
     void willDisplay(ListCell& cell, IndexPath item) override;
+    bool mayHighlight(IndexPath item) override;
+    void didHighlight(IndexPath item, bool isHighlighted) override;
+    std::optional<IndexPath> willSelect(IndexPath item) override;
+    std::optional<IndexPath> willDeselect(IndexPath item) override;
     void didSelect(IndexPath item) override;
     void didDeselect(IndexPath item) override;
     Ref<UIContextMenuConfiguration> menuFor(IndexPath item, CGPoint place) override;
+    std::vector<UISwipeAction> swipeActionsFor(IndexPath item) override;
     void carriedItemMoved() override;
 
 private:
@@ -111,16 +118,11 @@ private:
     void held(UILongPressGestureRecognizer& recognizer);
     void drop(bool isLetGo);
     void prefetch();
-    bool maySweep();
-    void swept(UIPanGestureRecognizer& recognizer);
 
     const Ref<UICollectionViewLayout> layout;
     const Ref<UILongPressGestureRecognizer> hold;
-    const Ref<UIPanGestureRecognizer> sweep;
     Ref<Object> draggedObject;
     std::optional<IndexPath> destination;
     UIDropOperation operation = UIDropOperation::cancel;
     std::set<IndexPath> prefetched;
-    Ref<SwipedCell> swiped;
-    std::optional<IndexPath> swipedItem;
 };

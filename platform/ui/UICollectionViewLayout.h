@@ -19,6 +19,8 @@ public:
     virtual std::vector<UICollectionViewLayoutAttributes> layoutAttributesForElements(const CGRect& rect) = 0;
     virtual UICollectionViewLayoutAttributes layoutAttributesForItem(IndexPath item);
     virtual bool shouldInvalidateLayout(CGSize /*before*/, CGSize /*now*/) const { return true; }
+    // `collectionView` is there from now on.
+    virtual void didMoveToCollectionView() {}
 
     void invalidateLayout();
     UICollectionView* collectionView() const { return view; }

@@ -134,6 +134,31 @@ bool UITableView::maySelect() const {
     return allowsSelection && (!editing || allowsSelectionDuringEditing);
 }
 
+bool UITableView::mayHighlight(IndexPath row) {
+    const auto asked = tableDelegate();
+    return !asked || asked->shouldHighlightRow(*this, row);
+}
+
+void UITableView::didHighlight(IndexPath row, bool isHighlighted) {
+    const auto told = tableDelegate();
+    if (!told) return;
+    if (isHighlighted) {
+        told->didHighlightRow(*this, row);
+    } else {
+        told->didUnhighlightRow(*this, row);
+    }
+}
+
+std::optional<IndexPath> UITableView::willSelect(IndexPath row) {
+    const auto asked = tableDelegate();
+    return asked ? asked->willSelectRow(*this, row) : row;
+}
+
+std::optional<IndexPath> UITableView::willDeselect(IndexPath row) {
+    const auto asked = tableDelegate();
+    return asked ? asked->willDeselectRow(*this, row) : row;
+}
+
 void UITableView::didSelect(IndexPath row) {
     if (const auto told = tableDelegate()) told->didSelectRow(*this, row);
 }
@@ -145,6 +170,11 @@ void UITableView::didDeselect(IndexPath row) {
 Ref<UIContextMenuConfiguration> UITableView::menuFor(IndexPath row, CGPoint place) {
     const auto asked = tableDelegate();
     return asked ? asked->contextMenuForRow(*this, row, place) : nullptr;
+}
+
+std::vector<UISwipeAction> UITableView::swipeActionsFor(IndexPath row) {
+    const auto asked = tableDelegate();
+    return asked ? asked->swipeActionsForRow(*this, row) : std::vector<UISwipeAction>();
 }
 
 // Editing

@@ -30,10 +30,20 @@ public:
     virtual Ref<UIView> viewForFooter(UITableView&, int /*section*/) { return nullptr; }
 
     virtual void willDisplayCell(UITableView&, UITableViewCell&, IndexPath) {}
+    // Of a finger on the row. With no it cannot be chosen by it either.
+    virtual bool shouldHighlightRow(UITableView&, IndexPath) { return true; }
+    virtual void didHighlightRow(UITableView&, IndexPath) {}
+    virtual void didUnhighlightRow(UITableView&, IndexPath) {}
+    // The answer is selected in the place of the row that was tapped; none leaves all as it is.
+    virtual std::optional<IndexPath> willSelectRow(UITableView&, IndexPath row) { return row; }
+    // By a tap, where several can be selected.
+    virtual std::optional<IndexPath> willDeselectRow(UITableView&, IndexPath row) { return row; }
     // Again each time that a selected row is tapped, unless several can be selected.
     virtual void didSelectRow(UITableView&, IndexPath) {}
     virtual void didDeselectRow(UITableView&, IndexPath) {}
     virtual Ref<UIContextMenuConfiguration> contextMenuForRow(UITableView&, IndexPath, CGPoint) { return nullptr; }
+    // What a swipe to the left uncovers, from the right.
+    virtual std::vector<UISwipeAction> swipeActionsForRow(UITableView&, IndexPath) { return {}; }
     // While a row is dragged, each time that it comes to another place. It is shown at the answer,
     // which lies in the same section.
     virtual IndexPath targetForMove(UITableView&, IndexPath /*from*/, IndexPath proposed) { return proposed; }
@@ -73,9 +83,14 @@ protected:
     bool mustArrangeFor(CGSize before, CGSize now) const override { return before.width != now.width; }
     bool maySelect() const override;
     void willDisplay(ListCell& cell, IndexPath row) override;
+    bool mayHighlight(IndexPath row) override;
+    void didHighlight(IndexPath row, bool isHighlighted) override;
+    std::optional<IndexPath> willSelect(IndexPath row) override;
+    std::optional<IndexPath> willDeselect(IndexPath row) override;
     void didSelect(IndexPath row) override;
     void didDeselect(IndexPath row) override;
     Ref<UIContextMenuConfiguration> menuFor(IndexPath row, CGPoint place) override;
+    std::vector<UISwipeAction> swipeActionsFor(IndexPath row) override;
     void carriedItemMoved() override;
 
 private:

@@ -109,3 +109,92 @@ TEST(ListTest, aCollectionFollowsItsLayoutWhereNoClosureAnswers) {
     EXPECT_EQ(collection->cellForItem(IndexPath(0, 0))->frame(), CGRect(7, 5, 50, 50));
     EXPECT_EQ(collection->cellForItem(IndexPath(2, 1))->frame().size, CGSize(50, 70));
 }
+
+TEST(ListTest, aTableAsksBeforeARowIsChosen) {
+    ScreenDriver screen;
+    const auto table = addTable(screen);
+    addElements<Row>(*table, sections[1], [](const QString& name, Ref<Row>& cell, int) { cell->label->setText(name); });
+    QStringList said;
+    const auto say = [&](const char* what) {
+        return [&said, what](IndexPath row) {
+            said.append(QStringLiteral("%1 %2").arg(QLatin1String(what)).arg(row.item));
+        };
+    };
+    updateWithHandler(*table, [&](TableViewDelegate& on) {
+        on.shouldHighlightRowAt = [](IndexPath row) { return row.item != 0; };
+        on.didHighlightRowAt = say("lights");
+        on.didUnhighlightRowAt = say("darkens");
+        on.willSelectRowAt = [](IndexPath row) { return row.item == 1 ? std::optional(IndexPath(2)) : std::nullopt; };
+        on.didSelectRowAt = say("selects");
+    });
+    screen.tap("Cod");
+    EXPECT_EQ(said, QStringList());
+    screen.hold("Dace", 0.3);
+    EXPECT_EQ(std::exchange(said, {}).join(u' '), "lights 1 darkens 1 selects 2");
+    screen.hold("Eel", 0.3);
+    EXPECT_EQ(said.join(u' '), "lights 2 darkens 2 selects 2") << "no answer stands for the row itself";
+}
+
+TEST(ListTest, aSwipeOverARowUncoversWhatCanBeDone) {
+    ScreenDriver screen;
+    const auto table = addTable(screen);
+    addElements<Row>(*table, sections[1], [](const QString& name, Ref<Row>& cell, int) { cell->label->setText(name); });
+    int deleted = -1, renamed = -1;
+    updateWithHandler(*table, [&](TableViewDelegate& on) {
+        on.canEditRowAt = [](IndexPath row) { return row.item != 0; };
+        on.commitDeletion = [&](IndexPath row) { deleted = row.item; };
+    });
+    screen.drag("Cod", {-70, 0});
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows(QStringLiteral("Delete")));
+    screen.drag("Dace", {-70, 0});
+    screen.wait(0.5);
+    screen.tap("Delete");
+    EXPECT_EQ(deleted, 1);
+
+    updateWithHandler(*table, [&](TableViewDelegate& on) {
+        on.editActionsForRowAt = [&](IndexPath row) {
+            return std::vector<UISwipeAction>{
+                {.title = QStringLiteral("Rename"), .handler = [&, row] { renamed = row.item; }}};
+        };
+    });
+    screen.wait(0.5);
+    screen.drag("Eel", {-70, 0});
+    screen.wait(0.5);
+    screen.tap("Rename");
+    EXPECT_EQ(renamed, 2);
+}
+
+TEST(ListTest, aCollectionAsksBeforeItChangesItsSelection) {
+    ScreenDriver screen;
+    const auto collection = make<UICollectionView>(CGRect(0, 0, 390, 400), make<UICollectionViewFlowLayout>());
+    collection->allowsMultipleSelection = true;
+    screen.window().addSubview(collection);
+    addElements<Tile>(*collection, sections[1],
+                      [](const QString& name, Ref<Tile>& cell, int) { cell->label->setText(name); });
+    bool mayLight = true, mayEnd = false;
+    int lights = 0;
+    updateWithHandler(*collection, [&](CollectionViewDelegate& on) {
+        on.shouldHighlightItemAt = [&](IndexPath) { return mayLight; };
+        on.didHighlightItemAt = [&](IndexPath) { ++lights; };
+        on.didUnhighlightItemAt = [&](IndexPath) { --lights; };
+        on.shouldSelectItemAt = [](IndexPath item) { return item.item > 0; };
+        on.shouldDeselectItemAt = [&](IndexPath) { return mayEnd; };
+    });
+    const auto selected = [&] { return collection->indexPathsForSelectedItems(); };
+    screen.touchDown("Cod");
+    screen.wait(0.3);
+    EXPECT_EQ(lights, 1);
+    screen.touchUp();
+    EXPECT_EQ(lights, 0);
+    EXPECT_TRUE(selected().empty());
+    screen.tap("Dace");
+    screen.tap("Dace");
+    EXPECT_EQ(selected(), std::set{IndexPath(1)});
+    mayEnd = true;
+    screen.tap("Dace");
+    EXPECT_TRUE(selected().empty());
+    mayLight = false;
+    screen.tap("Eel");
+    EXPECT_TRUE(selected().empty());
+}
