@@ -37,6 +37,7 @@ AnimationBlock::~AnimationBlock() {
         CAKeyframeAnimation animation(key(place.second));
         track.values.push_back(track.values.back());
         track.times.push_back(1);
+        animation.timingFunctions.assign(track.values.size() - 1, how.curve);
         animation.values = std::move(track.values);
         animation.keyTimes = std::move(track.times);
         add(*track.layer, place.second, animation);
@@ -132,9 +133,9 @@ void UIView::animate(const UIViewAnimation& how, const std::function<void()>& ch
     changes();
 }
 
-void UIView::animateKeyframes(double duration, const std::function<void()>& changes,
+void UIView::animateKeyframes(const UIViewAnimation& how, const std::function<void()>& changes,
                               std::function<void(bool)> completion) {
-    const AnimationBlock block({.duration = duration}, true, std::move(completion));
+    const AnimationBlock block(how, true, std::move(completion));
     changes();
 }
 

@@ -30,6 +30,8 @@ public:
 
     // Gets documents that are dropped on the window or handed in at the start.
     std::function<void(const std::vector<QUrl>&)> openDocuments;
+    // Shows where a person says what the program may do. The program sets it once it has such a screen.
+    std::function<void()> openSettings;
 
 private:
     State current = State::active;

@@ -10,7 +10,7 @@ public:
 
     QString text() const { return words.string(); }
     // Letters without attributes of their own look as the label says.
-    void setText(const QString& text) { setAttributedText(NSAttributedString(text)); }
+    virtual void setText(const QString& text) { setAttributedText(NSAttributedString(text)); }
     const NSAttributedString& attributedText() const { return words; }
     void setAttributedText(const NSAttributedString& text);
 

@@ -11,8 +11,6 @@
 namespace {
 
 constexpr double duration = 0.3;
-// The screen below moves less.
-constexpr double depth = 0.3;
 
 } // namespace
 
@@ -26,7 +24,7 @@ public:
         const auto owner = controller.lock();
         if (!owner || &recognizer != owner->edgeDrag.get()) return true;
         const CGPoint way = owner->edgeDrag->translationIn(nullptr);
-        return owner->stack.size() > 1 && owner->shown == owner->stack.back() && way.x > std::abs(way.y);
+        return owner->mayDragBack() && way.x > std::abs(way.y);
     }
 
 private:
@@ -122,16 +120,21 @@ void UINavigationController::change(bool animated) {
     if (!moves) return finish(from, to);
 
     const auto lock = ScreenChange::begin(*window);
+    const Movement way = movement(false);
     UIView::animate(
-        duration,
+        way.animation,
         [&] {
             place(*to->view(), 0);
-            place(*from->view(), isBack ? 1 : -depth);
+            place(*from->view(), isBack ? 1 : -way.depth);
         },
         [self = Ref(this), from, to, lock](bool) {
             self->finish(from, to);
             lock->end({});
         });
+}
+
+UINavigationController::Movement UINavigationController::movement(bool) const {
+    return {{.duration = duration}, 0.3};
 }
 
 // The part of its width by which a screen stands to the right.
@@ -143,11 +146,12 @@ void UINavigationController::begin(const Ref<UIViewController>& from, const Ref<
                                    bool animated) {
     if (from) from->beginAppearanceTransition(false, animated);
     if (!to) return;
+    willShow(*to);
     if (isAppearing()) to->beginAppearanceTransition(true, animated);
     UIView::performWithoutAnimation([&] {
         const Ref<UIView>& next = to->view();
         next->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
-        place(*next, !animated ? 0 : isBack ? -depth : 1);
+        place(*next, !animated ? 0 : isBack ? -movement(false).depth : 1);
         room->insertSubview(next, isBack ? 0 : room->subviews().size());
         next->layoutIfNeeded();
     });
@@ -190,7 +194,12 @@ void UINavigationController::setNavigationBarHidden(bool isHidden, bool animated
 
 // Edge drag
 
-void UINavigationController::dragged(UIScreenEdgePanGestureRecognizer& recognizer) {
+bool UINavigationController::goesBack(double part, double velocity) const {
+    constexpr double carry = 0.2;
+    return part + velocity * carry / room->bounds().width() > 0.5;
+}
+
+void UINavigationController::dragged(UIPanGestureRecognizer& recognizer) {
     using State = UIGestureRecognizer::State;
     if (recognizer.state() == State::began && !uncovered) {
         uncovered = stack[stack.size() - 2];
@@ -199,11 +208,9 @@ void UINavigationController::dragged(UIScreenEdgePanGestureRecognizer& recognize
     if (!uncovered) return;
     const double part = std::clamp(recognizer.translationIn(nullptr).x / room->bounds().width(), 0.0, 1.0);
     place(*shown->view(), part);
-    place(*uncovered->view(), depth * (part - 1));
+    place(*uncovered->view(), movement(true).depth * (part - 1));
     if (recognizer.state() == State::cancelled) return endDrag(false);
-    constexpr double carry = 0.2;
-    if (recognizer.state() == State::ended)
-        endDrag(part + recognizer.velocityIn(nullptr).x * carry / room->bounds().width() > 0.5);
+    if (recognizer.state() == State::ended) endDrag(goesBack(part, recognizer.velocityIn(nullptr).x));
 }
 
 void UINavigationController::endDrag(bool isDone) {
@@ -216,11 +223,12 @@ void UINavigationController::endDrag(bool isDone) {
         to->beginAppearanceTransition(false, true);
         from->beginAppearanceTransition(true, true);
     }
+    const Movement way = movement(true);
     UIView::animate(
-        duration,
+        way.animation,
         [&] {
             place(*from->view(), isDone ? 1 : 0);
-            place(*to->view(), isDone ? 0 : -depth);
+            place(*to->view(), isDone ? 0 : -way.depth);
         },
         [self = Ref(this), from, to, lock, isDone](bool) {
             if (isDone) {

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "platform/ui/UINavigationItem.h"
+#include "platform/ui/UIViewAnimation.h"
 #include "platform/ui/UIViewController.h"
 
 class UINavigationBar;
+class UIPanGestureRecognizer;
 class UIScreenEdgePanGestureRecognizer;
 
 // A stack of screens, of which the last one shows, under a bar that names it and leads back. So does a drag from the
@@ -33,6 +35,21 @@ protected:
     void loadView() override;
     void viewDidLoad() override;
 
+    // The way in which screens change places.
+    struct Movement {
+        UIViewAnimation animation;
+        // How far the lower screen moves, in parts of its width.
+        double depth;
+    };
+    virtual Movement movement(bool followsDrag) const;
+    // Before the screen comes into sight.
+    virtual void willShow(UIViewController&) {}
+    // Moves the top screen along with a finger, and goes back or not when it is lifted.
+    bool mayDragBack() const { return stack.size() > 1 && shown == stack.back(); }
+    void dragged(UIPanGestureRecognizer& recognizer);
+    // `part` of the width is uncovered, and the finger moves by points a second.
+    virtual bool goesBack(double part, double velocity) const;
+
 private:
     class Screen;
     void follow(bool animated);
@@ -41,7 +58,6 @@ private:
     void begin(const Ref<UIViewController>& from, const Ref<UIViewController>& to, bool isBack, bool animated);
     void finish(const Ref<UIViewController>& from, const Ref<UIViewController>& to);
     void updateBar(bool animated);
-    void dragged(UIScreenEdgePanGestureRecognizer& recognizer);
     void endDrag(bool isDone);
 
     std::vector<Ref<UIViewController>> stack;

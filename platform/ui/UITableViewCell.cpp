@@ -21,7 +21,7 @@ UITableViewCell::UITableViewCell(const CGRect& frame)
 }
 
 void UITableViewCell::setSelectionStyle(SelectionStyle next) {
-    style = next;
+    selectionStyle = next;
     showState();
 }
 
@@ -41,7 +41,7 @@ void UITableViewCell::setHighlighted(bool isHighlighted) {
 }
 
 void UITableViewCell::showState() {
-    state->setHidden(style == SelectionStyle::none || !(isSelected() || isHighlighted()));
+    state->setHidden(selectionStyle == SelectionStyle::none || !(isSelected() || isHighlighted()));
 }
 
 void UITableViewCell::setReorderHandle(const Ref<UIView>& next, bool isLeft) {

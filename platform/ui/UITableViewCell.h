@@ -28,7 +28,7 @@ private:
 
     const Ref<UIView> state = make<UIView>();
     const Ref<UIView> line = make<UIView>();
-    SelectionStyle style = SelectionStyle::default_;
+    SelectionStyle selectionStyle = SelectionStyle::default_;
     UIEdgeInsets lineInset{0, 16, 0, 0};
     Ref<UIView> handle;
     bool isHandleLeft = false;

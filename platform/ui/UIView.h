@@ -178,8 +178,8 @@ public:
                         std::function<void(bool finished)> completion = {});
     static void animate(const UIViewAnimation& how, const std::function<void()>& changes,
                         std::function<void(bool finished)> completion = {});
-    // `changes` calls `addKeyframe` with times in parts of the duration.
-    static void animateKeyframes(double duration, const std::function<void()>& changes,
+    // `changes` calls `addKeyframe` with times in parts of the duration. Each of them runs along the curve.
+    static void animateKeyframes(const UIViewAnimation& how, const std::function<void()>& changes,
                                  std::function<void(bool finished)> completion = {});
     static void addKeyframe(double relativeStart, double relativeDuration, const std::function<void()>& changes);
     // The old look of the view melts into the new one.

@@ -178,8 +178,8 @@ UIViewController* UIViewController::presentingViewController() const {
 }
 
 void UIViewController::setModalPresentationStyle(UIModalPresentationStyle next) {
-    if (style == next || presenter) return;
-    style = next;
+    if (presentationStyle == next || presenter) return;
+    presentationStyle = next;
     presentation = nullptr;
 }
 
@@ -190,7 +190,7 @@ const Ref<UIPresentationController>& UIViewController::presentationController() 
 }
 
 Ref<UIPresentationController> UIViewController::makePresentationController() {
-    switch (style) {
+    switch (presentationStyle) {
     case UIModalPresentationStyle::pageSheet:
         return make<UISheetPresentationController>(*this);
     case UIModalPresentationStyle::popover:
@@ -199,7 +199,7 @@ Ref<UIPresentationController> UIViewController::makePresentationController() {
     case UIModalPresentationStyle::overFullScreen:
         break;
     }
-    return make<FullScreenPresentation>(*this, style == UIModalPresentationStyle::overFullScreen);
+    return make<FullScreenPresentation>(*this, presentationStyle == UIModalPresentationStyle::overFullScreen);
 }
 
 Ref<UISheetPresentationController> UIViewController::sheetPresentationController() {

@@ -74,7 +74,7 @@ public:
     Ref<UIViewController> presentedViewController() const;
     UIViewController* presentingViewController() const;
 
-    UIModalPresentationStyle modalPresentationStyle() const { return style; }
+    UIModalPresentationStyle modalPresentationStyle() const { return presentationStyle; }
     void setModalPresentationStyle(UIModalPresentationStyle style);
     // Only the program closes the screen.
     bool isModalInPresentation = false;
@@ -122,7 +122,7 @@ private:
     UIViewController* ownParent = nullptr;
     std::vector<Ref<UIViewController>> parts;
 
-    UIModalPresentationStyle style = UIModalPresentationStyle::pageSheet;
+    UIModalPresentationStyle presentationStyle = UIModalPresentationStyle::pageSheet;
     Ref<UIPresentationController> presentation;
     Ref<UIViewController> presented;
     UIViewController* presenter = nullptr;

@@ -249,7 +249,7 @@ TEST(ViewTest, keyframesFollowEachOtherAndRestBetween) {
     const auto view = added(window, {0, 0, 100, 100});
     bool isFinished = false;
     UIView::animateKeyframes(
-        2,
+        {.duration = 2, .curve = CAMediaTimingFunction::linear()},
         [&] {
             UIView::addKeyframe(0, 0.25, [&] { view->setCenter({150, 50}); });
             UIView::addKeyframe(0.5, 0.5, [&] { view->setCenter({350, 50}); });
