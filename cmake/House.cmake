@@ -10,6 +10,7 @@ pkg_check_modules(FONTCONFIG REQUIRED IMPORTED_TARGET fontconfig)
 pkg_check_modules(HEIF REQUIRED IMPORTED_TARGET libheif)
 pkg_check_modules(TIFF REQUIRED IMPORTED_TARGET libtiff-4)
 pkg_check_modules(WEBP REQUIRED IMPORTED_TARGET libwebpdemux libwebp)
+pkg_check_modules(RLOTTIE REQUIRED IMPORTED_TARGET rlottie)
 pkg_check_modules(RUBBERBAND REQUIRED IMPORTED_TARGET rubberband)
 pkg_check_modules(FFMPEG REQUIRED IMPORTED_TARGET libavformat libavcodec libswscale libswresample libavutil)
 
@@ -26,6 +27,8 @@ room(platform/media USES platform/layers platform/filters platform/graphics plat
 room(platform/photos USES platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 
 room(platform/ui USES platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::DBus)
+room(platform/animations USES platform/ui platform/layers platform/graphics platform/foundation
+  NEEDS Qt6::Gui PkgConfig::RLOTTIE)
 room(platform/declarative USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(platform/screens USES platform/ui platform/photos platform/media platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
@@ -35,7 +38,8 @@ room(PellamFoundation/views USES platform/ui platform/layers platform/graphics p
 room(PellamFoundation/media USES platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 
 room(justified-layout USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
-room(OrvaneKit USES PellamFoundation/views PellamFoundation platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+room(OrvaneKit USES PellamFoundation/views PellamFoundation platform/animations platform/ui platform/media platform/layers
+  platform/graphics platform/foundation NEEDS Qt6::Gui)
 
 room(PellamComponents USES OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation platform/declarative
   platform/media platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
@@ -74,7 +78,8 @@ tests(graphics USES PellamFoundation platform/graphics platform/foundation NEEDS
 tests(decoders USES platform/graphics platform/foundation NEEDS Qt6::Gui PkgConfig::HEIF PkgConfig::TIFF PkgConfig::WEBP)
 tests(ui USES PellamFoundation/views platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(declarative USES platform/declarative platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
-tests(kit USES OrvaneKit justified-layout platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+tests(kit USES OrvaneKit justified-layout platform/animations platform/ui platform/media platform/layers platform/graphics
+  platform/foundation NEEDS Qt6::Gui)
 tests(filters USES platform/filters platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(layers USES PellamFoundation platform/layers platform/graphics NEEDS Qt6::Gui)
 tests(media USES PellamFoundation/media platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
