@@ -4,6 +4,7 @@
 #include <cstddef>
 #include <functional>
 #include <optional>
+#include <set>
 #include <vector>
 
 // Small questions to lists whose answer may be that there is nothing.
@@ -32,4 +33,20 @@ void toggle(std::vector<Element>& list, const Element& element) {
     } else {
         list.erase(found);
     }
+}
+template <class Element>
+void toggle(std::set<Element>& set, const Element& element) {
+    if (!set.erase(element)) set.insert(element);
+}
+
+// Nothing changes if none matches.
+template <class Element, class Matches>
+void replaceFirst(std::vector<Element>& list, const Element& with, const Matches& matches) {
+    const auto found = std::find_if(list.begin(), list.end(), matches);
+    if (found != list.end()) *found = with;
+}
+
+template <class List>
+bool isEmptyOrNil(const std::optional<List>& list) {
+    return !list || list->empty();
 }

@@ -1,0 +1,128 @@
+#include "OrvaneKit/FloatingTextField.h"
+
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UIScreen.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr double fontSize = 16;
+// On a screen of 812 points, and larger on a larger one.
+constexpr double smallSize = 10, placeholderSize = 14, screenHeight = 812;
+constexpr double placeholderMargin = 20, roomForCaret = 20, titleGap = 3;
+
+// With a red star at its end.
+NSAttributedString mandatory(const QString& text, double size) {
+    const double scaled = size * UIScreen::main().bounds().height() / screenHeight;
+    const UIFont font = UIFont::named(QStringLiteral("Inter-Regular"), scaled).value_or(UIFont::system(size));
+    NSAttributedString title(text + u'*', {.font = font});
+    title.addAttributes({.foregroundColor = UIColor::named(QStringLiteral("errorColor"))}, {text.size(), 1});
+    return title;
+}
+
+} // namespace
+
+FloatingTextField::FloatingTextField(const CGRect& frame)
+    : UITextField(frame)
+    , title(make<UILabel>())
+    , titleTextColour(UIColor::named(QStringLiteral("secondaryLabel")))
+    , titleActiveTextColour(titleTextColour) {
+    title->setAlpha(0);
+    setTitleFont(UIFont::system(fontSize));
+    colorTitle();
+    addSubview(title);
+}
+
+void FloatingTextField::setTitle(const QString& text, bool isMandatory) {
+    setFont(UIFont::system(fontSize));
+    if (isMandatory) {
+        title->setAttributedText(mandatory(text, smallSize));
+        setAttributedPlaceholder(mandatory(text, placeholderSize));
+    } else {
+        title->setText(text);
+        setPlaceholder(text);
+    }
+    title->sizeToFit();
+    setNeedsLayout();
+}
+
+void FloatingTextField::setTitleFont(const UIFont& font) {
+    title->setFont(font);
+    title->sizeToFit();
+    setNeedsLayout();
+}
+
+void FloatingTextField::setTitleTextColour(const UIColor& color) {
+    titleTextColour = color;
+    colorTitle();
+}
+
+void FloatingTextField::setTitleActiveTextColour(const UIColor& color) {
+    titleActiveTextColour = color;
+    colorTitle();
+}
+
+void FloatingTextField::colorTitle() {
+    title->setTextColor(isEditing() && !text().isEmpty() ? titleActiveTextColour : titleTextColour);
+}
+
+void FloatingTextField::setText(const QString& text) {
+    UITextField::setText(text);
+    setNeedsLayout();
+}
+
+// How far the text makes room for the title, as far as it can.
+double FloatingTextField::shift(const CGRect& bounds) const {
+    constexpr double margin = 4;
+    const double free = std::max(std::floor(bounds.height() - font().lineHeight() - margin), 0.0);
+    return text().isEmpty() ? 0 : std::min(free, std::ceil(title->font().lineHeight() + hintYPadding));
+}
+
+CGRect FloatingTextField::textRect(const CGRect& bounds) const {
+    const CGRect room = UITextField::textRect(bounds);
+    const double down = shift(bounds);
+    return CGRect::fromEdges(std::max(room.minX(), bounds.minX() + textInsets.left), room.minY() + down,
+                             std::min(room.maxX(), bounds.maxX() - textInsets.right), room.maxY())
+        .integral();
+}
+
+CGRect FloatingTextField::editingRect(const CGRect& bounds) const {
+    const CGRect room = textRect(bounds);
+    return text().isEmpty() ? room : room.inset({0, 0, 0, roomForCaret});
+}
+
+CGRect FloatingTextField::placeholderRect(const CGRect& bounds) const {
+    return bounds.insetBy(placeholderMargin, 0);
+}
+
+CGRect FloatingTextField::clearButtonRect(const CGRect& bounds) const {
+    return UITextField::clearButtonRect(bounds).offsetBy(0, shift(bounds) * 0.2).integral();
+}
+
+void FloatingTextField::layoutSubviews() {
+    UITextField::layoutSubviews();
+    colorTitle();
+    alignTitle();
+    moveTitle(!text().isEmpty());
+}
+
+void FloatingTextField::alignTitle() {
+    const CGRect room = textRect(bounds());
+    const CGSize size = title->frame().size;
+    const double x = textAlignment() == NSTextAlignment::center  ? room.midX() - size.width / 2
+                     : textAlignment() == NSTextAlignment::right ? room.maxX() - size.width
+                                                                 : room.minX();
+    performWithoutAnimation([&] { title->setFrame({{x, title->frame().minY()}, size}); });
+}
+
+void FloatingTextField::moveTitle(bool isShown) {
+    const double lineHeight = title->font().lineHeight();
+    const double y = isShown ? frame().height() / 2 - titleGap - lineHeight : lineHeight + hintYPadding;
+    const UIViewAnimation how{.duration = isEditing() ? animationDuration : 0,
+                              .curve = isShown ? CAMediaTimingFunction::easeOut() : CAMediaTimingFunction::easeIn()};
+    animate(how, [&] {
+        title->setAlpha(isShown ? 1 : 0);
+        title->setFrame({{title->frame().minX(), y}, title->frame().size});
+    });
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "platform/ui/UITextField.h"
+
+// A field whose title is its placeholder, and floats above the text once there is some.
+class FloatingTextField final : public UITextField {
+public:
+    explicit FloatingTextField(const CGRect& frame = {});
+
+    // The title of a field that must be filled in ends with a red star. The text gets the usual font.
+    void setTitle(const QString& text, bool isMandatory);
+    void setTitleFont(const UIFont& font);
+    void setTitleTextColour(const UIColor& color);
+    // While a text is being written.
+    void setTitleActiveTextColour(const UIColor& color);
+
+    // What the text keeps clear of at the sides.
+    UIEdgeInsets textInsets;
+    double animationDuration = 0.35;
+    // Between the title and the text.
+    double hintYPadding = 2;
+
+    void setText(const QString& text) override;
+
+    CGRect textRect(const CGRect& bounds) const override;
+    CGRect editingRect(const CGRect& bounds) const override;
+    CGRect placeholderRect(const CGRect& bounds) const override;
+    CGRect clearButtonRect(const CGRect& bounds) const override;
+    void layoutSubviews() override;
+
+private:
+    double shift(const CGRect& bounds) const;
+    void alignTitle();
+    void moveTitle(bool isShown);
+    void colorTitle();
+
+    const Ref<UILabel> title;
+    UIColor titleTextColour, titleActiveTextColour;
+};

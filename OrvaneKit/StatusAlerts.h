@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/graphics/UIColor.h"
+
+#include <QString>
+
+#include <optional>
+
+// Tell how something ended, over whatever a person sees, and go by themselves. Texts may be keys.
+
+namespace DeleteAlert {
+// Words in [brackets] stand out.
+void show(const QString& text = {});
+} // namespace DeleteAlert
+
+namespace DoneAlert {
+void show(const QString& text = {}, const std::optional<UIColor>& textColor = {});
+}
+
+// These also go at a touch.
+
+namespace ErrorAlertAnimation {
+void show(const QString& text = {}, const std::optional<UIColor>& textColor = {});
+}
+
+namespace NoInternetAlert {
+void show(const QString& text = QStringLiteral("main.noInternet"), const std::optional<UIColor>& textColor = {});
+}
