@@ -19,7 +19,7 @@ using Table = std::map<std::string, Texts>;
 
 // How code names a text; the first bracket is the key. Keys that are put together from parts cannot be found.
 const char* const namesOfTexts[] = {
-    R"re(\blocalized\w*\(\s*(?:QStringLiteral\(|QLatin1String\()?u?"((?:[^"\\\n]|\\.)+)"(?:_s)?\s*[),])re",
+    R"re(\blocalized\w*\(\s*(?:QStringLiteral\(|QLatin1String\()?u?"((?:[^"\\\n]|\\.)+)"(?:_s)?\s*[),](?!\s*\+))re",
     R"re("((?:common|fontList|generation|mainview|menu|projects|subtitles|viewer)\.[\w.]*[A-Za-z0-9])")re",
 };
 
