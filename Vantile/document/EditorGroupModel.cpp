@@ -1,5 +1,6 @@
 #include "Vantile/document/EditorGroupModel.h"
 
+#include "PellamFoundation/Uniqued.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
@@ -118,7 +119,10 @@ void EditorGroupModel::fields(Coder& c) {
     c.required("normFrame", normFrame);
     c.required("isHidden", isHidden);
     c.required("additionalInfo", additionalInfo);
-    if (c.isReading()) rebuildTree();
+    if (c.isWriting()) return;
+    // Groups within groups that are listed twice each would never come to an end.
+    previewTree = uniqued(previewTree);
+    rebuildTree();
 }
 
 // Changes and undo

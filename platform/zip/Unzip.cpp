@@ -145,6 +145,12 @@ void unzip(const std::string& archivePath, const std::string& folder) {
     const fs::space_info space = fs::space(folder, error);
     if (error) throw ZipError("Cannot use the folder", folder);
     if (size > space.available) archive.refuse("No space left to unpack");
+    // Some archives are made to fill disks: a few bytes in them stand for gigabytes.
+    constexpr std::uint64_t harmless = 256 << 20;
+    constexpr std::uint64_t highestRatio = 50;
+    if (size > harmless && size / highestRatio > fs::file_size(archivePath, error)) {
+        archive.refuse("Refused to unpack so much from");
+    }
 
     const Workplace workplace(folder);
     archive.forEach([&](const Archive::Entry& entry) {

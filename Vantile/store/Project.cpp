@@ -1,0 +1,266 @@
+#include "Vantile/store/Project.h"
+
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/document/SubtitlesData.h"
+#include "Vantile/items/ItemIdentifiable.h"
+#include "Vantile/store/ProjectCleaning.h"
+#include "Vantile/store/ProjectManager.h"
+#include "Vantile/store/ProjectPage.h"
+#include "Vantile/store/ProjectRecord.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/Logging.h"
+#include "platform/foundation/PlainFileName.h"
+#include "platform/foundation/UUID.h"
+#include "platform/graphics/ImageData.h"
+
+#include <set>
+
+namespace {
+
+// Through their stored form, so that they share nothing.
+template <class T>
+Ref<T> deepCopy(const Ref<T>& object) {
+    return Coder::read<Ref<T>>(Coder::write(object));
+}
+
+QUrl thumbnailURL(const QUrl& projectFolder, const QString& pageID) {
+    return appendingPathComponent(projectFolder, "pageThumb-" + pageID + ".png");
+}
+
+void writeThumbnail(const Ref<UIImage>& image, const QUrl& file) {
+    try {
+        const QByteArray png = image ? pngData(image) : QByteArray();
+        if (!png.isEmpty()) {
+            FileManager::write(png, file);
+        } else if (FileManager::fileExists(file)) {
+            FileManager::removeItem(file);
+        }
+    } catch (const Error& error) {
+        print(error.localizedDescription());
+    }
+}
+
+} // namespace
+
+Project::Project(const QString& id, Date date, const std::optional<QUrl>& folder)
+    : Project(id, ProjectRecord{id, id, date, date}, folder) {
+    if (id == ProjectManager::tempProjectID) name = localized("items.temp_project");
+    const auto page = make<EditorModel>();
+    page->projectURL = url();
+    pages = {make<ProjectPage>(page)};
+    currentModel = page;
+}
+
+Project::Project(const QString& id, const ProjectRecord& record, const std::optional<QUrl>& folder)
+    : id(id)
+    , name(record.name)
+    , createdDate(record.createdDate)
+    , modificationDate(record.modificationDate)
+    , customProjectFolder(folder) {
+    currentPage.didSet([this] { updateCurrentModel(); });
+}
+
+Project::~Project() = default;
+
+QUrl Project::url() const {
+    return appendingPathComponent(customProjectFolder.value_or(ProjectManager::projectsDirectory()), id);
+}
+
+// Pages
+
+void Project::loadModels() {
+    if (pages) return;
+    try {
+        readPages();
+    } catch (const Error& reason) {
+        fail(reason);
+        pages = {make<ProjectPage>(make<EditorModel>())};
+    }
+    currentPage = 0;
+    numberOfPages = int(pages->size());
+}
+
+void Project::readPages() {
+    std::vector<Ref<ProjectPage>> read;
+    std::set<QString> ids;
+    for (const Value& page : readProjectPages(url())) {
+        // The id is part of a file's name, and two pages must not share that file.
+        auto pageID = plainFileName(page["pageID"].text().value_or(QString()));
+        if (!pageID || ids.contains(*pageID)) pageID = uuidString();
+        ids.insert(*pageID);
+        read.push_back(make<ProjectPage>(*pageID, page));
+    }
+    pages = std::move(read);
+}
+
+void Project::fail(const Error& reason) {
+    error = reason;
+    print("The pages of the project " + id + " cannot be read: " + reason.localizedDescription());
+}
+
+Ref<EditorModel> Project::model(int index) {
+    loadModels();
+    if (index < 0 || std::cmp_greater_equal(index, pages->size())) return nullptr;
+    Ref<ProjectPage>& page = (*pages)[index];
+    try {
+        return page->model(url());
+    } catch (const Error& reason) {
+        fail(reason);
+        page = make<ProjectPage>(make<EditorModel>());
+        return page->madeModel();
+    }
+}
+
+std::vector<Ref<EditorModel>> Project::models() {
+    loadModels();
+    std::vector<Ref<EditorModel>> models;
+    for (std::size_t page = 0; page < pages->size(); ++page)
+        models.push_back(model(int(page)));
+    return models;
+}
+
+QUrl Project::pageThumbnailURL(int page) {
+    loadModels();
+    return thumbnailURL(url(), pages->at(page)->id);
+}
+
+bool Project::isEmpty() {
+    loadModels();
+    return pages->size() == 1 && model(0)->isEmpty() && !error;
+}
+
+void Project::updateCurrentModel() {
+    if (const auto current = model(currentPage)) currentModel = current;
+}
+
+void Project::addPage() {
+    loadModels();
+    const auto page = make<EditorModel>();
+    page->projectURL = url();
+    if (const Ref<EditorModel> current = currentModel) {
+        page->originalRatio = current->originalRatio;
+        page->setCanvasType(current->canvasType, current->customCanvasSize);
+        if (const Ref<EditorPreviewModel> backdrop = current->backdropModel) {
+            const auto copy = backdrop->copy();
+            copy->transform = CATransform3D();
+            copy->baseImage = backdrop->baseImage;
+            copy->regenerateImage(nullptr, true);
+            page->setBackdropModel(copy);
+        }
+        if (const Ref<EditorPreviewModel> background = current->backgroundModel) {
+            const auto copy = deepCopy(background);
+            copy->item->projectURL = url();
+            page->setBackground(copy);
+        }
+    }
+    page->attachToProjectFolder();
+    insertPage(page);
+}
+
+void Project::duplicateCurrentPage() {
+    const Ref<EditorModel> current = currentModel;
+    if (!current) return;
+    const auto copy = deepCopy(current);
+    copy->pageID = uuidString();
+    copy->projectURL = url();
+    copy->attachToProjectFolder();
+    copy->pageThumbnail = current->pageThumbnail;
+    copy->pageThumbnailDirty = true;
+    insertPage(copy);
+}
+
+void Project::insertPage(const Ref<EditorModel>& model) {
+    const int place = std::min(currentPage + 1, int(pages->size()));
+    pages->insert(pages->begin() + place, make<ProjectPage>(model));
+    numberOfPages = int(pages->size());
+    currentPage = place;
+}
+
+void Project::removePage(int page) {
+    loadModels();
+    const int count = int(pages->size());
+    if (count < 2 || page < 0 || page >= count) return;
+    pages->erase(pages->begin() + page);
+    numberOfPages = count - 1;
+    const int current = page < currentPage ? currentPage - 1 : int(currentPage);
+    currentPage = std::min(current, count - 2);
+}
+
+void Project::movePage(int from, int to) {
+    loadModels();
+    const int count = int(pages->size());
+    if (from == to || std::min(from, to) < 0 || std::max(from, to) >= count) return;
+    const auto begin = pages->begin();
+    if (from < to) {
+        std::rotate(begin + from, begin + from + 1, begin + to + 1);
+    } else {
+        std::rotate(begin + to, begin + from, begin + from + 1);
+    }
+    numberOfPages = count;
+    const auto current = std::ranges::find(*pages, currentModel.get(), &ProjectPage::madeModel);
+    if (current != pages->end()) currentPage = int(current - pages->begin());
+}
+
+// Files
+
+Value Project::pagesToWrite() {
+    std::vector<Value> values;
+    for (const auto& page : *pages)
+        values.push_back(page->currentValue(page->madeModel() == currentModel));
+    return Value::list(values);
+}
+
+Task<> Project::inBackground(std::function<void()> work) {
+    co_await continuation<>([&](const Continuation<>& done) {
+        writing.async([done, work = std::move(work)] {
+            try {
+                work();
+                done.resume();
+            } catch (...) {
+                done.fail(std::current_exception());
+            }
+        });
+    });
+}
+
+Task<> Project::save() {
+    const Ref<Project> self(this);
+    if (error) throw Error(*error);
+    if (isDiscarded) co_return;
+    const ProjectRecord record{id, name, createdDate, modificationDate};
+    // Whoever drops the pages last has to take them apart: not the main thread.
+    auto models = pages ? std::optional(pagesToWrite()) : std::nullopt;
+    co_await inBackground([=, folder = url(), models = std::move(models)] { writeProject(folder, record, models); });
+    saveThumbnails();
+    print("saved");
+}
+
+void Project::saveThumbnails() {
+    if (!pages || isDiscarded) return;
+    for (const auto& page : *pages) {
+        const auto& model = page->madeModel();
+        if (!model || !std::exchange(model->pageThumbnailDirty, false)) continue;
+        const Ref<UIImage> image = model->pageThumbnail;
+        writing.async([image, file = thumbnailURL(url(), page->id)] { writeThumbnail(image, file); });
+    }
+}
+
+Task<> Project::removeUnusedFiles() {
+    const Ref<Project> self(this);
+    loadModels();
+    if (error || isDiscarded) co_return;
+    Value current = pagesToWrite();
+    for (const auto& page : *pages) {
+        if (!page->madeModel()) continue;
+        for (const auto& element : page->elements()) {
+            element->releaseImages();
+            element->subtitlesData()->subtitleImages.clear();
+        }
+    }
+    co_await inBackground([folder = url(), current = std::move(current)] { removeUnusedPictures(folder, current); });
+}
+
+void Project::discard() {
+    isDiscarded = true;
+    writing.sync([] {});
+}

@@ -1,0 +1,102 @@
+#pragma once
+
+#include "platform/foundation/Date.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/Error.h"
+#include "platform/foundation/Published.h"
+#include "platform/foundation/Task.h"
+#include "platform/foundation/Value.h"
+
+#include <QUrl>
+
+#include <optional>
+#include <vector>
+
+class EditorModel;
+class ItemIdentifiable;
+class ItemModel;
+class ProjectPage;
+struct ProjectRecord;
+
+// A project is a folder: the file with its pages, and the pictures and films that they show. The file is read when
+// something is first asked about the pages, and a page is made of it when that page is needed.
+class Project final : public ObservableObject {
+public:
+    static constexpr int maximumPageCount = 50;
+
+    // A new one with an empty page. Nothing is written. `folder` holds the project's own; without it the projects
+    // directory does.
+    Project(const QString& id, Date date, const std::optional<QUrl>& folder = {});
+    // One that is stored. The folder's name is its id, whatever the record says.
+    Project(const QString& id, const ProjectRecord& record, const std::optional<QUrl>& folder = {});
+    ~Project() override;
+
+    const QString id;
+    Published<QString> name;
+    Published<bool> isFavorite = false;
+    const Date createdDate;
+    Date modificationDate;
+    const std::optional<QUrl> customProjectFolder;
+    bool isTemplateProject = false; // opened from a downloaded template
+
+    QUrl url() const;
+
+    // Pages
+
+    // Reads the list of pages and makes the current one. The functions below do it by themselves.
+    void loadModels();
+    // Why pages cannot be shown: one of them or all. An empty page stands in for each. From then on nothing of the
+    // project is written or cleaned, so that its file stays as it is.
+    const std::optional<Error>& loadError() const { return error; }
+
+    Published<int> currentPage = 0;
+    Published<int> numberOfPages = 1;
+    // Nothing before the pages are loaded.
+    Published<Ref<EditorModel>> currentModel;
+    // Nothing for a page that does not exist.
+    Ref<EditorModel> model(int page);
+    // All of them. To show their pictures, `pageThumbnailURL` is enough.
+    std::vector<Ref<EditorModel>> models();
+    QUrl pageThumbnailURL(int page);
+    // Nobody would miss the project: it has a single page with nothing on it.
+    bool isEmpty();
+
+    bool canAddPage() const { return numberOfPages < maximumPageCount; }
+    // Behind the current page, with the same canvas, background and backdrop.
+    void addPage();
+    void duplicateCurrentPage();
+    // The last page stays.
+    void removePage(int page);
+    void movePage(int from, int to);
+
+    // Items of the catalogue that the pages use; packs in place of their members.
+    std::vector<Ref<ItemModel>> allItems();
+    // Those that the catalogue did not find.
+    std::vector<Ref<ItemIdentifiable>> unloadedItems();
+
+    // Files
+
+    // Writes the project as it is at this moment; the work is done in the background, one save after the other.
+    Task<> save();
+    // A project file with the fonts of the person's own that the project uses. The target must not exist.
+    Task<> exportArchive(QUrl target);
+    // Removes the pictures that no page shows any more, and frees the memory of those that were shown.
+    Task<> removeUnusedFiles();
+    // The folder is about to go: waits for the save under way, and lets no other begin.
+    void discard();
+
+private:
+    void readPages();
+    void fail(const Error& reason);
+    void insertPage(const Ref<EditorModel>& model);
+    void updateCurrentModel();
+    std::vector<Ref<ItemIdentifiable>> items();
+    Value pagesToWrite();
+    void saveThumbnails();
+    Task<> inBackground(std::function<void()> work);
+
+    std::optional<std::vector<Ref<ProjectPage>>> pages;
+    std::optional<Error> error;
+    const DispatchQueue writing{"Vantile.project.writing", QualityOfService::userInitiated};
+    bool isDiscarded = false;
+};

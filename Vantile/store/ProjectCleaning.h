@@ -1,0 +1,7 @@
+#pragma once
+
+class QUrl;
+class Value;
+
+// Removes the pictures in a project's folder that are named neither by its file nor by `pages`, which may be newer.
+void removeUnusedPictures(const QUrl& projectFolder, const Value& pages);

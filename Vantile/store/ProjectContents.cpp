@@ -1,0 +1,74 @@
+#include "PellamFoundation/Uniqued.h"
+#include "Vantile/catalogue/model/BackgroundPackModel.h"
+#include "Vantile/catalogue/model/StickerModel.h"
+#include "Vantile/catalogue/model/StickerPackModel.h"
+#include "Vantile/catalogue/model/TextFontModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/ItemIdentifiable.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/store/ProjectPage.h"
+#include "platform/foundation/ZipArchive.h"
+
+#include <QFileInfo>
+
+// What a project uses of the catalogue, and how it travels with it.
+
+namespace {
+
+Ref<ItemModel> listedItem(const Ref<ItemModel>& item) {
+    if (const auto sticker = as<StickerModel>(item)) return sticker->pack.lock();
+    if (const auto background = as<BackgroundModel>(item)) return background->pack.lock();
+    return item;
+}
+
+void writeArchive(const QUrl& projectFolder, const std::vector<QUrl>& fontFolders, const QUrl& target) {
+    ZipArchive archive(target);
+    const auto isFont = [&](const QString& name) {
+        return std::ranges::any_of(fontFolders, [&](const QUrl& font) { return font.fileName() == name; });
+    };
+    for (const QString& name : FileManager::namesInDirectory(projectFolder)) {
+        if (!isFont(name)) archive.add(name, appendingPathComponent(projectFolder, name));
+    }
+    for (const QUrl& font : fontFolders) {
+        for (const QString& name : FileManager::namesInDirectory(font))
+            archive.add(font.fileName() + '/' + name, appendingPathComponent(font, name));
+    }
+    archive.finish();
+}
+
+} // namespace
+
+std::vector<Ref<ItemIdentifiable>> Project::items() {
+    loadModels();
+    std::vector<Ref<ItemIdentifiable>> items;
+    for (const auto& page : *pages) {
+        for (const auto& element : page->elements())
+            std::ranges::copy(element->resourceItems(), std::back_inserter(items));
+    }
+    return items;
+}
+
+std::vector<Ref<ItemModel>> Project::allItems() {
+    std::vector<Ref<ItemModel>> used;
+    for (const auto& item : items()) {
+        if (item->loadError) continue;
+        if (const auto listed = listedItem(item->itemModel())) used.push_back(listed);
+    }
+    return uniqued(used, [](const Ref<ItemModel>& item) { return item->itemKey(); });
+}
+
+std::vector<Ref<ItemIdentifiable>> Project::unloadedItems() {
+    auto unloaded = items();
+    std::erase_if(unloaded, [](const auto& item) { return !item->loadError; });
+    return unloaded;
+}
+
+Task<> Project::exportArchive(QUrl target) {
+    std::vector<QUrl> fontFolders;
+    for (const auto& item : allItems()) {
+        const auto font = as<TextFontModel>(item);
+        const auto description = font && font->isCustom ? font->plistFileURL() : std::nullopt;
+        if (description) fontFolders.push_back(description->adjusted(QUrl::RemoveFilename | QUrl::StripTrailingSlash));
+    }
+    co_await onPool([=, folder = url()] { writeArchive(folder, fontFolders, target); });
+}

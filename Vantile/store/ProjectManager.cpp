@@ -1,0 +1,272 @@
+#include "Vantile/store/ProjectManager.h"
+
+#include "Vantile/catalogue/model/FavoritesManager.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/store/ProjectFolder.h"
+#include "Vantile/store/ProjectManagerError.h"
+#include "Vantile/store/ProjectRecord.h"
+#include "platform/foundation/Calendar.h"
+#include "platform/foundation/Clock.h"
+#include "platform/foundation/Logging.h"
+#include "platform/foundation/UUID.h"
+#include "platform/foundation/UserDefaults.h"
+#include "platform/foundation/ZipArchive.h"
+
+#include <set>
+
+namespace {
+
+constexpr auto rootFolderKey = "rootFolder";
+
+Ref<ProjectManager>& sharedManager() {
+    static Ref<ProjectManager> manager;
+    return manager;
+}
+
+QUrl folderOf(const QString& id) {
+    return appendingPathComponent(ProjectManager::projectsDirectory(), id);
+}
+
+std::map<QString, ProjectRecord> storedProjects() {
+    std::map<QString, ProjectRecord> projects;
+    for (const auto& [folder, isDirectory] : FileManager::itemsInDirectory(ProjectManager::projectsDirectory())) {
+        try {
+            if (isDirectory) projects.emplace(folder.fileName(), readProjectRecord(folder));
+        } catch (const Error& error) {
+            print(error.localizedDescription() + ' ' + folder.toLocalFile() + " loading failed");
+        }
+    }
+    return projects;
+}
+
+QString uniqueProjectName(const QString& base) {
+    QString name = base;
+    for (int number = 1; FileManager::fileExists(folderOf(name)); ++number)
+        name = base + '-' + QString::number(number);
+    return name;
+}
+
+// Today's date.
+QString newProjectName() {
+    const auto today = Calendar::current().components(Clock::current().now());
+    const QChar zero('0');
+    return uniqueProjectName(
+        QString("%1%2%3").arg(today.day, 2, 10, zero).arg(today.month, 2, 10, zero).arg(today.year, 4, 10, zero));
+}
+
+// Where a folder is made ready before it moves to its place, so that projects are there whole or not at all.
+QUrl workplace() {
+    return appendingPathComponent(FileManager::temporaryDirectory(), uuidString());
+}
+
+void removeQuietly(const QUrl& folder) {
+    try {
+        if (FileManager::fileExists(folder)) FileManager::removeItem(folder);
+    } catch (const Error& error) {
+        print(error.localizedDescription());
+    }
+}
+
+// Without its folder a project can be edited; that it cannot be saved, its first save tells.
+void createQuietly(const QUrl& folder) {
+    try {
+        FileManager::createDirectory(folder);
+    } catch (const Error& error) {
+        print(error.localizedDescription());
+    }
+}
+
+} // namespace
+
+const Ref<ProjectManager>& ProjectManager::shared() {
+    if (!sharedManager()) sharedManager() = make<ProjectManager>();
+    return sharedManager();
+}
+
+void ProjectManager::replaceShared(Ref<ProjectManager> manager) {
+    sharedManager() = std::move(manager);
+}
+
+QUrl ProjectManager::projectsDirectory() {
+    const QUrl directory = appendingPathComponent(FileManager::documentDirectory(), "projects");
+    createQuietly(directory);
+    return directory;
+}
+
+ProjectManager::ProjectManager() = default;
+ProjectManager::~ProjectManager() = default;
+
+void ProjectManager::didInit() {
+    Task<>::start([self = Weak<ProjectManager>(this)]() -> Task<> {
+        if (const auto manager = self.lock()) co_await manager->loadProjects();
+    });
+}
+
+Task<> ProjectManager::loadProjects() {
+    const Ref<ProjectManager> self(this);
+    const auto stored = co_await onPool(storedProjects);
+
+    const auto favorites = FavoritesManager::favoriteProjectNames();
+    const std::set<QString> isFavorite(favorites.begin(), favorites.end());
+    Projects projects = allProjects;
+    for (const auto& [id, record] : stored) {
+        // Meanwhile the person may have made or deleted some.
+        if (projects.contains(id) || id.contains(arProjectID) || !FileManager::fileExists(folderOf(id))) continue;
+        const auto project = make<Project>(id, record);
+        project->isFavorite = isFavorite.contains(id);
+        if (!id.contains(tempProjectID)) {
+            projects.emplace(id, project);
+        } else if (!tempProject) {
+            tempProject = project;
+        }
+    }
+    allProjects = std::move(projects);
+
+    // What no folder lists would be out of reach.
+    const auto names = rootFolder()->allProjectNames();
+    const std::set<QString> listed(names.begin(), names.end());
+    auto rootNames = rootFolder()->projectNames.get();
+    for (const auto& [id, project] : allProjects.get()) {
+        if (!listed.contains(id)) rootNames.push_back(id);
+    }
+    rootFolder()->projectNames = std::move(rootNames);
+    saveRootFolder();
+}
+
+Ref<Project> ProjectManager::createProject(const Ref<ProjectFolder>& folder) {
+    const QString id = newProjectName();
+    createQuietly(folderOf(id));
+    const auto project = make<Project>(id, Clock::current().now());
+    list(project, folder);
+    return project;
+}
+
+void ProjectManager::list(const Ref<Project>& project, const Ref<ProjectFolder>& folder) {
+    allProjects.modify([&](Projects& all) { all.insert_or_assign(project->id, project); });
+    const auto& place = folder ? folder : rootFolder();
+    place->projectNames.modify([&](auto& names) { names.push_back(project->id); });
+    saveRootFolder();
+}
+
+Ref<Project> ProjectManager::createTempProject() {
+    tempProject = replaceProject(tempProjectID);
+    return tempProject;
+}
+
+Ref<Project> ProjectManager::createARProject() {
+    arProject = replaceProject(arProjectID);
+    return arProject;
+}
+
+Ref<Project> ProjectManager::replaceProject(const QString& id) {
+    deleteProject(folderOf(id));
+    createQuietly(folderOf(id));
+    return make<Project>(id, Clock::current().now());
+}
+
+Task<> ProjectManager::duplicateProject(Ref<Project> project) {
+    const Ref<ProjectManager> self(this);
+    const QUrl copy = workplace();
+    const auto record = co_await onPool([=, source = project->url()] {
+        try {
+            FileManager::copyItem(source, copy);
+            return readProjectRecord(copy);
+        } catch (const Error&) {
+            removeQuietly(copy);
+            throw;
+        }
+    });
+    const QString source = project->id.section("Copy", 0, 0);
+    const QString id = uniqueProjectName((source.contains(tempProjectID) ? newProjectName() : source) + "Copy");
+    FileManager::moveItem(copy, folderOf(id));
+    const auto duplicate = make<Project>(id, record);
+    list(duplicate, rootFolder()->folderContaining(project->id));
+    co_await duplicate->save();
+}
+
+Task<Ref<Project>> ProjectManager::importProject(QUrl file) {
+    const Ref<ProjectManager> self(this);
+    const QUrl unpacked = workplace();
+    QUrl folder = unpacked;
+    std::exception_ptr failure;
+    try {
+        co_await onPool([=] { unzip(file, unpacked); });
+        const QUrl place = folderOf(newProjectName());
+        FileManager::moveItem(unpacked, place);
+        folder = place;
+        const auto project = openUnpackedProject(folder);
+        project->modificationDate = Clock::current().now();
+        co_await project->save();
+        list(project, nullptr);
+        co_return project;
+    } catch (...) {
+        failure = std::current_exception();
+    }
+    removeQuietly(folder);
+    std::rethrow_exception(failure);
+}
+
+Ref<Project> ProjectManager::openUnpackedProject(const QUrl& folder) {
+    const ProjectRecord record = readProjectRecord(folder);
+    for (const auto& [item, isDirectory] : FileManager::itemsInDirectory(folder)) {
+        if (!isDirectory) continue;
+        const auto names = FileManager::namesInDirectory(item);
+        const bool isItem = std::ranges::any_of(names, [](const QString& name) { return name.endsWith(".plist"); });
+        if (isItem && !ItemsManager::shared()->importCustomItemFolder(item)) {
+            throw ProjectManagerError(ProjectManagerError::projectImportFailed);
+        }
+    }
+    const auto project = make<Project>(folder.fileName(), record, folder.adjusted(QUrl::RemoveFilename));
+    project->loadModels();
+    if (project->loadError()) throw Error(*project->loadError());
+    return project;
+}
+
+void ProjectManager::deleteProject(const QUrl& folder) {
+    const QString id = folder.fileName();
+    const auto isIt = [&](const Ref<Project>& project) { return project && project->url() == folder; };
+    if (const auto found = allProjects->find(id); found != allProjects->end() && isIt(found->second)) {
+        found->second->discard();
+        allProjects.modify([&](Projects& all) { all.erase(id); });
+    }
+    if (isIt(tempProject)) {
+        tempProject->discard();
+        tempProject = Ref<Project>();
+    }
+    if (isIt(arProject)) std::exchange(arProject, nullptr)->discard();
+
+    if (FileManager::fileExists(folder)) {
+        // Out of sight at once, also if the program ends before everything is removed.
+        const QUrl discarded = workplace();
+        try {
+            FileManager::moveItem(folder, discarded);
+            DispatchQueue::global(QualityOfService::utility).async([discarded] { removeQuietly(discarded); });
+        } catch (const Error& error) {
+            print(error.localizedDescription());
+        }
+    }
+    if (const auto listing = rootFolder()->folderContaining(id)) listing->removeProject(id);
+    saveRootFolder();
+}
+
+// The tree
+
+const Ref<ProjectFolder>& ProjectManager::rootFolder() {
+    if (!root) {
+        const auto stored = UserDefaults::standard().codable<Ref<ProjectFolder>>(rootFolderKey);
+        root = stored ? *stored : make<ProjectFolder>("projects");
+    }
+    return root;
+}
+
+void ProjectManager::saveRootFolder() {
+    UserDefaults::standard().setCodable(rootFolder(), rootFolderKey);
+}
+
+void ProjectManager::deleteFolder(const Ref<ProjectFolder>& folder) {
+    const auto freed = folder->allProjectNames();
+    rootFolder()->folders.modify([&](auto& folders) { std::erase(folders, folder); });
+    rootFolder()->projectNames.modify([&](auto& names) { names.insert(names.end(), freed.begin(), freed.end()); });
+    saveRootFolder();
+}

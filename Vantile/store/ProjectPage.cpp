@@ -1,0 +1,62 @@
+#include "Vantile/store/ProjectPage.h"
+
+#include "Vantile/document/EditorPreviewModel.h"
+
+ProjectPage::ProjectPage(const QString& id, const Value& stored)
+    : id(id)
+    , stored(stored) {}
+
+ProjectPage::ProjectPage(const Ref<EditorModel>& model)
+    : id(model->pageID)
+    , editor(model) {
+    watch();
+}
+
+ProjectPage::~ProjectPage() = default;
+
+void ProjectPage::watch() {
+    modifications = editor->isModified.sink(weakly(this, [](ProjectPage& self, bool) { self.isTouched = true; }));
+}
+
+const Ref<EditorModel>& ProjectPage::model(const QUrl& projectFolder) {
+    if (!editor) {
+        const auto made = Coder::read<Ref<EditorModel>>(stored);
+        made->pageID = id;
+        made->projectURL = projectFolder;
+        made->attachToProjectFolder();
+        editor = made;
+        watch();
+    }
+    isTouched = true;
+    return editor;
+}
+
+std::vector<Ref<EditorPreviewModel>> ProjectPage::elements() const {
+    std::vector<Ref<EditorPreviewModel>> elements;
+    if (editor) {
+        elements = editor->previewModels;
+        for (const auto& layer : {editor->backdropModel.get(), editor->backgroundModel.get()}) {
+            if (layer) elements.push_back(layer);
+        }
+        return elements;
+    }
+    const auto add = [&](const Value& element) {
+        try {
+            if (!element.isNull()) elements.push_back(Coder::read<Ref<EditorPreviewModel>>(element));
+        } catch (const Error&) {
+            // Whoever opens the page will learn of it.
+        }
+    };
+    std::ranges::for_each(stored["previewModels"].entries(), add);
+    add(stored["backdropModel"]);
+    add(stored["backgroundPreview"]);
+    return elements;
+}
+
+const Value& ProjectPage::currentValue(bool isShown) {
+    if (editor && isTouched) {
+        stored = Coder::write(editor);
+        isTouched = isShown;
+    }
+    return stored;
+}

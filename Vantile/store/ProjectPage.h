@@ -1,0 +1,42 @@
+#pragma once
+
+#include "platform/foundation/Token.h"
+#include "platform/foundation/Value.h"
+
+#include <QString>
+
+#include <vector>
+
+class EditorModel;
+class EditorPreviewModel;
+class QUrl;
+
+// A page of a project: what is stored, and once somebody needs it, the model that is edited.
+class ProjectPage final : public Object {
+public:
+    ProjectPage(const QString& id, const Value& stored);
+    explicit ProjectPage(const Ref<EditorModel>& model);
+    ~ProjectPage() override;
+
+    const QString id;
+
+    // Makes the model when it is first asked for. Throws when the page cannot be understood.
+    const Ref<EditorModel>& model(const QUrl& projectFolder);
+    // Nothing if nobody has needed it.
+    const Ref<EditorModel>& madeModel() const { return editor; }
+
+    // With its two layers. Those of a page without a model are only there to be looked at.
+    std::vector<Ref<EditorPreviewModel>> elements() const;
+
+    // As it is to be written. A model that nobody can have changed since the last time is not gone through again; one
+    // that is on the screen always is.
+    const Value& currentValue(bool isShown);
+
+private:
+    void watch();
+
+    Value stored;
+    Ref<EditorModel> editor;
+    bool isTouched = true;
+    Token modifications;
+};

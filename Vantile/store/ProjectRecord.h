@@ -1,0 +1,34 @@
+#pragma once
+
+#include "platform/foundation/Date.h"
+
+#include <QString>
+
+#include <optional>
+#include <vector>
+
+class Coder;
+class QUrl;
+class Value;
+
+// What the file of a project says about it, apart from the pages.
+struct ProjectRecord {
+    QString id;
+    QString name;
+    Date createdDate;
+    Date modificationDate;
+
+    void fields(Coder& c);
+};
+
+// The file in a project's folder. It is JSON, in spite of its name.
+QUrl projectRecordURL(const QUrl& projectFolder);
+
+// Reads no more of the file than the part before the pages, which come last in all files that we write.
+ProjectRecord readProjectRecord(const QUrl& projectFolder);
+
+// The pages as they are stored, also those of old projects, which had just one.
+std::vector<Value> readProjectPages(const QUrl& projectFolder);
+
+// Without `pages`, those that the file has stay as they are.
+void writeProject(const QUrl& projectFolder, const ProjectRecord& record, const std::optional<Value>& pages);

@@ -1,0 +1,4 @@
+#pragma once
+
+// Listing, opening and saving projects.
+void measureStore();

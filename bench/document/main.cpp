@@ -1,0 +1,11 @@
+#include "bench/document/Store.h"
+#include "bench/support/Bench.h"
+
+#include <QGuiApplication>
+
+int main(int count, char** arguments) {
+    qputenv("QT_QPA_PLATFORM", "offscreen");
+    const QGuiApplication application(count, arguments);
+    measureStore();
+    return benchResult();
+}
