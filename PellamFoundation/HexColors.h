@@ -6,3 +6,6 @@
 UIColor rgb(std::uint32_t number);
 // 0xRRGGBBAA
 UIColor rgba(std::uint32_t number);
+
+// Whether it is dark enough for white letters.
+bool isDark(const UIColor& color);

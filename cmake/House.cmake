@@ -44,7 +44,7 @@ room(OrvaneKit USES PellamFoundation/views PellamFoundation platform/animations 
 room(PellamComponents USES OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation platform/declarative
   platform/media platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 
-room(gradients USES PellamFoundation platform/filters platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+room(gradients USES PellamFoundation platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(animated-image USES gradients PellamFoundation platform/ui platform/filters platform/layers platform/graphics
   platform/foundation NEEDS Qt6::Gui)
 room(PathText USES PellamFoundation platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)

@@ -33,6 +33,10 @@ TEST(Rects, ProjectWithoutPerspectiveSinceTheyLieInThePlane) {
 TEST(Colors, ComeFromNumbers) {
     EXPECT_EQ(rgb(0xFF8000), UIColor(1, 128 / 255.0, 0));
     EXPECT_EQ(rgba(0xC4C4C420), UIColor::gray(0xC4 / 255.0, 0x20 / 255.0));
+    EXPECT_TRUE(isDark(UIColor::gray(0.5)));
+    EXPECT_FALSE(isDark(UIColor::gray(0.6)));
+    EXPECT_TRUE(isDark(UIColor(0.6, 0.6, 0.6)));
+    EXPECT_FALSE(isDark(rgb(0xFFDE54)));
 }
 
 Ref<UIImage> picture(double width, double height) {
