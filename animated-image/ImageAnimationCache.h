@@ -1,14 +1,13 @@
 #pragma once
 
-#include "platform/foundation/Object.h"
+#include "animated-image/ZqAnimatedImage.h"
 
-#include <QtGlobal>
-
+#include <list>
+#include <mutex>
 #include <vector>
 
 class CAKeyframeAnimation;
 class CGImage;
-class ZqAnimatedImage;
 
 // The frames of a moving image as a layer plays them.
 struct ImageAnimationKeyframes {
@@ -20,8 +19,28 @@ struct ImageAnimationKeyframes {
     qint64 byteSize = 0;
 };
 
-// The same for an image that plays for as long as it is in the cache, which holds 64 MiB. For any thread.
-ImageAnimationKeyframes keyframes(const Ref<ZqAnimatedImage>& image);
+// Keeps the frames of the images that were used last, for as long as the images live. For any thread.
+class ImageAnimationCache {
+public:
+    static ImageAnimationCache& shared();
+
+    explicit ImageAnimationCache(qint64 byteLimit = 64 << 20)
+        : byteLimit(byteLimit) {}
+
+    ImageAnimationKeyframes keyframes(const Ref<ZqAnimatedImage>& image);
+    qint64 totalBytes() const;
+
+private:
+    struct Entry {
+        Weak<ZqAnimatedImage> image;
+        ImageAnimationKeyframes value;
+    };
+
+    const qint64 byteLimit;
+    mutable std::mutex lock;
+    // The longest unused first.
+    std::list<Entry> entries;
+};
 
 struct ImageAnimation {
     Ref<CAKeyframeAnimation> animation;

@@ -3,6 +3,8 @@
 #include "platform/graphics/Geometry.h"
 #include "platform/graphics/UIImage.h"
 
+#include <QtGlobal>
+
 #include <optional>
 
 // What moves frame by frame. Frames count from 0; all of it may be called on any thread. To find out whether an image
@@ -20,6 +22,8 @@ public:
     virtual Ref<UIImage> animatedImageFrameAtIndex(int index) const = 0;
     // In seconds.
     virtual double animatedImageDurationAtIndex(int index) const = 0;
+    // Whether frames can be read in any order, and side by side, at no extra cost.
+    virtual bool animatedImageFramesStandAlone() const { return false; }
     // The part of the image that is the frame, in points; nothing when each frame is an image of its own.
     virtual std::optional<CGRect> animatedImageContentsRectAtIndex(int /*index*/) const { return std::nullopt; }
 };

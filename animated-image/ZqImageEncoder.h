@@ -5,17 +5,19 @@
 
 #include <QByteArray>
 
+#include <functional>
 #include <vector>
 
+class CGImage;
 class UIImage;
 class ZqImageDecoder;
+struct StillFrame;
 
-// Writes still and moving images: add frames, then encode. For one thread at a time.
+// Writes still and moving images: add frames, then encode. WebP, PNG and GIF may move, a JPEG holds the first frame;
+// other kinds cannot be written. For one thread at a time.
 class ZqImageEncoder {
 public:
-    // All but `ZqImageType::unknown`.
     explicit ZqImageEncoder(ZqImageType type);
-    ~ZqImageEncoder();
 
     ZqImageType type() const { return type_; }
     // 0 is endless.
@@ -25,7 +27,7 @@ public:
     double quality() const { return quality_; }
     void setQuality(double quality);
 
-    // Durations in seconds. A frame without a picture is left out.
+    // Durations in seconds. Pictures are read when they are encoded.
     void addImage(const Ref<UIImage>& image, double duration);
     void addImageWithData(const QByteArray& data, double duration);
     void addImageWithFile(const QString& path, double duration);
@@ -35,12 +37,19 @@ public:
     bool encodeToFile(const QString& path) const;
 
     static QByteArray encodeImage(const Ref<UIImage>& image, ZqImageType type, double quality);
+    // All frames of a file anew.
     static QByteArray encodeImageWithDecoder(const Ref<ZqImageDecoder>& decoder, ZqImageType type, double quality);
 
 private:
-    struct Frame;
+    struct Frame {
+        std::function<Ref<UIImage>()> read;
+        double duration;
+    };
+    // Each frame as a file of its own; none when one cannot be read or written.
+    std::vector<StillFrame> stills(const std::function<QByteArray(const Ref<CGImage>&)>& write) const;
+    QByteArray gif() const;
 
-    ZqImageType type_;
+    const ZqImageType type_;
     double quality_;
     std::vector<Frame> frames;
 };

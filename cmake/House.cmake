@@ -9,7 +9,7 @@ pkg_check_modules(HARFBUZZ REQUIRED IMPORTED_TARGET harfbuzz)
 pkg_check_modules(FONTCONFIG REQUIRED IMPORTED_TARGET fontconfig)
 pkg_check_modules(HEIF REQUIRED IMPORTED_TARGET libheif)
 pkg_check_modules(TIFF REQUIRED IMPORTED_TARGET libtiff-4)
-pkg_check_modules(WEBP REQUIRED IMPORTED_TARGET libwebpdemux libwebp)
+pkg_check_modules(WEBP REQUIRED IMPORTED_TARGET libwebpdemux libwebpmux libwebp)
 pkg_check_modules(RLOTTIE REQUIRED IMPORTED_TARGET rlottie)
 pkg_check_modules(RUBBERBAND REQUIRED IMPORTED_TARGET rubberband)
 pkg_check_modules(FFMPEG REQUIRED IMPORTED_TARGET libavformat libavcodec libswscale libswresample libavutil)
@@ -46,7 +46,7 @@ room(PellamComponents USES OrvaneKit PellamFoundation/views PellamFoundation/med
 
 room(gradients USES PellamFoundation platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(animated-image USES gradients PellamFoundation platform/ui platform/filters platform/layers platform/graphics
-  platform/foundation NEEDS Qt6::Gui)
+  platform/foundation NEEDS Qt6::Gui PkgConfig::WEBP ZLIB::ZLIB)
 room(PathText USES PellamFoundation platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(composition USES PellamFoundation/media PellamFoundation platform/media platform/filters platform/layers
   platform/graphics platform/foundation NEEDS Qt6::Gui)
@@ -90,7 +90,7 @@ tests(admin USES Vantile/admin Vantile/backend PellamFoundation)
 tests(components USES PellamComponents OrvaneKit platform/declarative platform/media platform/ui platform/layers
   platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(pictures USES animated-image gradients PathText composition PhotoEditorKit/model platform/ui platform/media platform/filters
-  platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+  platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui PkgConfig::WEBP)
 tests(items USES Vantile/document platform/foundation NEEDS Qt6::Gui)
 tests(document USES Vantile/document platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(catalogue USES Vantile/document Vantile/backend animated-image gradients platform/graphics platform/foundation
@@ -119,6 +119,9 @@ endif()
 add_executable(gallery EXCLUDE_FROM_ALL tests/ui/gallery/main.cpp tests/ui/gallery/GalleryController.cpp
   tests/ui/Gallery.cpp)
 target_link_libraries(gallery PRIVATE platform-ui Qt6::Gui)
+# Damaged images for the codec: ninja -C build/sanitize fuzz-images && build/sanitize/fuzz-images 600
+add_executable(fuzz-images EXCLUDE_FROM_ALL tests/pictures/fuzz/main.cpp)
+target_link_libraries(fuzz-images PRIVATE animated-image Qt6::Gui)
 # To watch, hear and export a film: ninja cinema && build/release/cinema [film.mov]
 add_executable(cinema EXCLUDE_FROM_ALL tests/photos/cinema/main.cpp tests/photos/cinema/FilmExporter.cpp)
 target_link_libraries(cinema PRIVATE platform-screens Qt6::Gui)

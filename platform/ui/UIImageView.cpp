@@ -56,20 +56,20 @@ void UIImageView::setImage(const Ref<UIImage>& image) {
     if (normal == image) return;
     const CGSize before = intrinsicContentSize();
     normal = image;
-    setNeedsDisplay();
+    imageChanged();
     if (intrinsicContentSize() != before) invalidateIntrinsicContentSize();
 }
 
 void UIImageView::setHighlightedImage(const Ref<UIImage>& image) {
     if (whenHighlighted == image) return;
     whenHighlighted = image;
-    setNeedsDisplay();
+    imageChanged();
 }
 
 void UIImageView::setHighlighted(bool isHighlighted) {
     if (highlighted == isHighlighted) return;
     highlighted = isHighlighted;
-    setNeedsDisplay();
+    imageChanged();
 }
 
 void UIImageView::setContentMode(ContentMode next) {
@@ -90,8 +90,12 @@ void UIImageView::draw(CGContext& context, const CGRect& rect) {
     picture()->draw(context, placeOf(*picture(), rect, mode));
 }
 
+Ref<UIImage> UIImageView::shownImage() const {
+    return highlighted && whenHighlighted ? whenHighlighted : normal;
+}
+
 Ref<UIImage> UIImageView::picture() const {
-    const Ref<UIImage>& image = highlighted && whenHighlighted ? whenHighlighted : normal;
+    const Ref<UIImage> image = shownImage();
     return image && image->isTemplate() ? image->withTintColor(tintColor()) : image;
 }
 

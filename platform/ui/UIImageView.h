@@ -28,6 +28,12 @@ public:
     void display() override;
     void draw(CGContext& context, const CGRect& rect) override;
 
+protected:
+    // Called when another image is to be shown.
+    virtual void imageChanged() { setNeedsDisplay(); }
+    // What is on the view now. Templates still take the tint.
+    virtual Ref<UIImage> shownImage() const;
+
 private:
     // In its colours.
     Ref<UIImage> picture() const;

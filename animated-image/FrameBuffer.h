@@ -1,0 +1,50 @@
+#pragma once
+
+#include "animated-image/ZqAnimatedImage.h"
+
+#include <map>
+#include <memory>
+#include <mutex>
+
+// Decodes the frames of a moving image ahead of their time, and keeps as many as memory allows: if that is all of them,
+// each is decoded once. It begins with one frame and grows by one each time, so that many images get started together.
+// For any thread.
+class FrameBuffer : public std::enable_shared_from_this<FrameBuffer> {
+public:
+    // A `maxSize` in bytes of 0 leaves the limit to the memory of the computer.
+    FrameBuffer(const Ref<ZqAnimatedImage>& image, qint64 maxSize)
+        : image(image)
+        , maxSize(maxSize) {}
+
+    struct Frame {
+        // Nothing for a damaged one.
+        Ref<UIImage> image;
+    };
+    // Absent while it is not there yet. It is taken out unless there is room for all.
+    std::optional<Frame> take(int index);
+    // Sees to it that the frames from this one on get here.
+    void fetch(int index);
+
+    // Makes room: what is left is the frame to be shown next.
+    void keepOnly(int index);
+    // Nothing more is decoded.
+    void end();
+
+    int count() const;
+    // How many frames may be kept now.
+    int limit() const;
+
+private:
+    std::optional<int> nextRequest();
+    void read(int first);
+
+    const Ref<ZqAnimatedImage> image;
+    const qint64 maxSize;
+    mutable std::mutex lock;
+    std::map<int, Frame> frames;
+    // From where on frames are to be fetched, and how many at once.
+    std::optional<int> wanted;
+    int ahead = 0;
+    bool isFetching = false;
+    bool hasEnded = false;
+};

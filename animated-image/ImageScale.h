@@ -1,0 +1,6 @@
+#pragma once
+
+class QString;
+
+// "sun@2x.gif" holds 2 pixels a point, "sun.gif" one.
+double imageScaleOfFile(const QString& path);
