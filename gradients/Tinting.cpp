@@ -1,7 +1,10 @@
 #include "gradients/Tinting.h"
 
 #include "gradients/GradientLayers.h"
+#include "platform/graphics/Blend.h"
 #include "platform/graphics/CGContext.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/Pixel.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/draw.h"
@@ -33,13 +36,28 @@ Ref<UIImage> redrawn(const Ref<UIImage>& image, const std::function<void(CGConte
 
 Ref<UIImage> tinted(const Ref<UIImage>& image, const std::optional<Gradient>& gradient) {
     if (!gradient) return image;
-    return redrawn(image, [&](CGContext& context, const CGRect& rect) {
-        context.fill(rect, UIColor::black());
-        image->draw(context, rect);
-        context.setBlendMode(gradient->blendMode);
-        paint(context, gradient->type, gradient->color, rect.size);
-        image->draw(context, rect, CGBlendMode::destinationIn);
-    });
+    // Symbols and drawings have pixels for a given size only.
+    const auto picture = image->cgImage() ? upright(image)->cgImage() : image->cgImage(image->size(), image->scale());
+    if (!picture) return image;
+    QImage pixels = picture->pixels().convertToFormat(QImage::Format_ARGB32_Premultiplied);
+    const auto width = std::size_t(pixels.width());
+    const bool isPlain = gradient->type == GradientType::color;
+    const CGRect all(0, 0, pixels.width(), pixels.height());
+    const auto colors = isPlain ? nullptr : gradientImage(gradient->type, {}, all);
+    if (!isPlain && !colors) return image;
+    const QImage gradientPixels = colors ? colors->cgImage()->pixels() : QImage();
+    std::vector<Pixel> tint(width, gradient->color.premultipliedPixel()), mixed(width);
+    for (int y = 0; y < pixels.height(); ++y) {
+        auto* row = reinterpret_cast<Pixel*>(pixels.scanLine(y));
+        const Pixel* above = isPlain ? tint.data() : reinterpret_cast<const Pixel*>(gradientPixels.constScanLine(y));
+        // On black, so that clear parts take the colour like all others; then cut to the shape of the picture.
+        for (std::size_t x = 0; x < width; ++x)
+            mixed[x] = row[x] | 0xFF000000;
+        blend(gradient->blendMode, mixed.data(), above, width);
+        for (std::size_t x = 0; x < width; ++x)
+            row[x] = scaled(mixed[x], row[x] >> 24);
+    }
+    return make<UIImage>(make<CGImage>(std::move(pixels)), image->scale());
 }
 
 Ref<UIImage> fillAlpha(const Ref<UIImage>& image, const UIColor& fillColor) {
