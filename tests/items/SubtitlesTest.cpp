@@ -1,0 +1,138 @@
+#include "Vantile/subtitles/model/Subtitles.h"
+
+#include "Vantile/items/SubtitleStyleInfo.h"
+#include "Vantile/subtitles/model/SubtitlesRow.h"
+#include "platform/foundation/Coder.h"
+
+#include <gtest/gtest.h>
+
+using enum SubtitleSegmentBreakMode;
+
+namespace {
+
+struct Word {
+    const char* text;
+    double start;
+    double end;
+    SubtitleSegmentBreakMode chosen = auto_;
+    bool supersize = false;
+};
+
+Ref<Subtitles> subtitles(const std::vector<Word>& words) {
+    const auto subtitles = make<Subtitles>();
+    for (const Word& word : words) {
+        const auto segment = make<SubtitleSegment>(word.text, word.start, word.end - word.start, noBreak);
+        segment->customBreakMode = word.chosen;
+        segment->supersize = word.supersize;
+        subtitles->segments.push_back(segment);
+    }
+    subtitles->resolveBreakModes();
+    return subtitles;
+}
+
+// "ab|cd/ef": a bar between the segments of a row, "/" between rows, "//" between pages; "*" marks an enlarged row.
+QString laidOut(const std::vector<Ref<SubtitlesRow>>& rows, int maxRows) {
+    QStringList pages;
+    for (const auto& page : makeSubtitlesPages(rows, maxRows)) {
+        QStringList lines;
+        for (const auto& row : page->subtitleRows) {
+            QStringList words;
+            for (const auto& segment : row->segments)
+                words.push_back(segment->substring);
+            lines.push_back(words.join('|') + (row->supersize ? "*" : ""));
+        }
+        pages.push_back(lines.join('/'));
+    }
+    return pages.join("//");
+}
+
+} // namespace
+
+TEST(Subtitles, breakWhereTheSpeakerPausesOrTheRowIsFull) {
+    const struct {
+        std::vector<Word> words;
+        const char* expected;
+    } cases[] = {
+        {{{"Hello", 0, 0.5}, {"world", 0.52, 0.9}}, "Hello|world"},
+        {{{"Hello", 0, 0.5}, {"world", 0.56, 0.9}}, "Hello/world"},
+        {{{"Hello", 0, 0.5}, {"world", 1.5, 1.9}}, "Hello/world"},
+        {{{"Hello", 0, 0.5}, {"world", 1.6, 1.9}}, "Hello//world"},
+        {{{"0123456789", 0, 1}, {"012345678", 1, 2}, {"x", 2, 3}}, "0123456789|012345678/x"},
+        // An emoji counts as one character, of however many units it is made.
+        {{{"0123456789", 0, 1}, {"01234567👩‍👧", 1, 2}, {"x", 2, 3}}, "0123456789|01234567👩‍👧/x"},
+        // What the person has chosen goes before the length, and a choice to go on joins without a space.
+        {{{"0123456789", 0, 1}, {"0123456789x", 1, 2, noBreak}, {"b", 2, 3, breakLine}, {"c", 3, 4, breakPage}},
+         "0123456789|0123456789x/b//c"},
+        {{{"a", 0, 1}, {"BIG", 1, 2, noBreak, true}, {"b", 2, 3, noBreak}}, "a//BIG*//b"},
+        {{{"a", 0, 1}, {"END", 1, 2, auto_, true}}, "a//END*"},
+        {{}, ""},
+    };
+    for (const auto& [words, expected] : cases)
+        EXPECT_EQ(laidOut(subtitles(words)->rows(), 2), QString(expected));
+}
+
+TEST(Subtitles, fillPagesWithAsManyRowsAsTheEffectShows) {
+    const auto shown = subtitles({{"a", 0, 1}, {"b", 1, 2, breakLine}, {"c", 2, 3, breakPage}, {"\n", 3, 4, noBreak}});
+    EXPECT_EQ(laidOut(shown->rows(), 1), "a//b//c|\n");
+    EXPECT_EQ(laidOut(shown->rows(), 2), "a/b//c|\n");
+    EXPECT_EQ(laidOut(shown->rows(), unlimitedRows), "a/b/c|\n");
+    EXPECT_EQ(laidOut(shown->rowsPerSegment(), 2), "a/b//c/\n");
+    EXPECT_EQ(laidOut(shown->singleRow(), 1), "a|b|c");
+    EXPECT_EQ(shown->singleRow().front()->endTimestamp, 4);
+}
+
+TEST(Subtitles, wordsThatOverlapShareTheirTime) {
+    const auto shared = subtitles({{"a", 0, 2}, {"b", 1, 3}, {"c", 2.5, 4}, {"d", 4, 5}})->segments;
+    spreadOverlappingSegments(shared);
+    const double expected[][2] = {{0, 4 / 3.0}, {4 / 3.0, 8 / 3.0}, {8 / 3.0, 4}, {4, 5}};
+    for (std::size_t i = 0; i < shared.size(); ++i) {
+        EXPECT_DOUBLE_EQ(shared[i]->timestamp, expected[i][0]);
+        EXPECT_DOUBLE_EQ(shared[i]->endTimestamp, expected[i][1]);
+    }
+}
+
+TEST(Subtitles, findSegmentsByPlaceAndTime) {
+    const auto all = subtitles({{"ab", 1, 2}, {"cd", 2, 3}});
+    for (int offset = 0; offset <= 6; ++offset) {
+        const auto place = all->segmentAtUTF16Offset(offset);
+        ASSERT_EQ(place.has_value(), offset < 6);
+        if (!place) break;
+        EXPECT_EQ(place->segment, all->segments[offset < 3 ? 0 : 1]);
+        EXPECT_EQ(place->range, all->utf16Range(*place->segment));
+    }
+    EXPECT_EQ(all->segmentBefore(0.5), nullptr);
+    EXPECT_EQ(all->segmentBefore(1.5), all->segments[0]);
+    EXPECT_EQ(all->segmentBefore(2.5), nullptr);
+    EXPECT_EQ(all->segmentBefore(3.5), all->segments[1]);
+}
+
+TEST(Subtitles, areStoredWithoutWhatFollowsFromTheRest) {
+    const QByteArray old = R"({"final":true,"segments":[
+        {"id":"1","substring":"Hello","timestamp":0,"endTimestamp":0.5},
+        {"id":"2","substring":"world","timestamp":2,"endTimestamp":2.5,"customBreakMode":"sideways","oversize":3}
+        ],"videoDuration":4,"style":"none at all"})";
+    const auto read = decodeJSON<Ref<Subtitles>>(old);
+    EXPECT_EQ(laidOut(read->rows(), 2), "Hello//world");
+    EXPECT_EQ(read->style->name, "NONE");
+    EXPECT_TRUE(read->style->highlightActiveWord);
+
+    const Value written = readJSON(encodeJSON(read));
+    EXPECT_EQ(writeJSON(written["segments"].entries()[1]),
+              R"({"id":"2","substring":"world","timestamp":2,"endTimestamp":2.5,"customBreakMode":"auto",)"
+              R"("oversize":false,"emphasize":false})");
+    EXPECT_EQ(Coder::write(Coder::read<Ref<Subtitles>>(written)), written);
+
+    for (const char* key : {"final", "segments", "videoDuration", "timestamp"})
+        EXPECT_THROW(decodeJSON<Ref<Subtitles>>(QByteArray(old).replace(key, "other")), DecodingError) << key;
+}
+
+TEST(Subtitles, copiesHaveWordsAndStyleOfTheirOwn) {
+    const auto source = make<Subtitles>(subtitles({{"a", 0, 1}, {"b", 1, 2, breakPage}})->segments, 7);
+    const auto copy = source->copy();
+    copy->segments[0]->substring = QString("other");
+    copy->style->name = QString("other");
+    EXPECT_EQ(laidOut(source->rows(), 2), "a//b");
+    EXPECT_NE(source->style->name, "other");
+    EXPECT_EQ(copy->videoDuration, 7);
+    EXPECT_EQ(copy->segments[1]->breakMode, breakPage);
+}

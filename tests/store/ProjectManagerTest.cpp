@@ -1,0 +1,245 @@
+#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/catalogue/model/TextFontModel.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/ImageItem.h"
+#include "Vantile/store/ProjectFolder.h"
+#include "Vantile/store/ProjectManagerError.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/JSON.h"
+#include "platform/foundation/ZipArchive.h"
+#include "tests/store/Store.h"
+#include "tests/support/SourceTree.h"
+
+#include <minizip/zip.h>
+#include <sys/stat.h>
+
+namespace {
+
+const QString today = "09052026";
+
+class ProjectManagerTest : public StoreTest {
+protected:
+    static QStringList listed(const Ref<ProjectFolder>& folder = manager().rootFolder()) {
+        QStringList ids;
+        for (const auto& project : folder->projects.get())
+            ids.push_back(project->id);
+        return ids;
+    }
+    static Ref<Project> savedProject(const Ref<ProjectFolder>& folder = nullptr) {
+        const auto project = manager().createProject(folder);
+        waitFor(project->save());
+        return project;
+    }
+    static QUrl document(const QString& name) { return appendingPathComponent(FileManager::documentDirectory(), name); }
+};
+
+} // namespace
+
+TEST_F(ProjectManagerTest, projectsAreNamedByTheirDay) {
+    const auto first = savedProject();
+    EXPECT_EQ(first->id, today);
+    EXPECT_EQ(savedProject()->id, today + "-1");
+    FileManager::write("", projectFolder(today + "-2"));
+    EXPECT_EQ(savedProject()->id, today + "-3");
+
+    waitFor(manager().duplicateProject(first));
+    waitFor(manager().duplicateProject(project(today + "Copy")));
+    const auto scratch = manager().createTempProject();
+    waitFor(scratch->save());
+    waitFor(manager().duplicateProject(scratch));
+    const QStringList all{today, today + "-1", today + "-3", today + "-4Copy", today + "Copy", today + "Copy-1"};
+    EXPECT_EQ(projectIDs(), all);
+    EXPECT_EQ(record(today + "Copy")["id"].text(), today + "Copy");
+    EXPECT_EQ(record(today + "Copy")["name"].text(), today);
+
+    restart();
+    EXPECT_EQ(projectIDs(), all);
+    EXPECT_EQ(manager().tempProject->id, "tempProject");
+    EXPECT_EQ(manager().tempProject->name, scratch->name);
+}
+
+TEST_F(ProjectManagerTest, aNewScratchProjectTakesThePlaceOfTheOldOne) {
+    const auto old = manager().createTempProject();
+    addPicture(*old, "old.png");
+    waitFor(old->save());
+    const auto next = manager().createTempProject();
+    EXPECT_TRUE(filesIn(next->url()).empty());
+    // An edit that comes late must not get into the new one.
+    waitFor(old->save());
+    EXPECT_TRUE(filesIn(next->url()).empty());
+    manager().deleteProject(next->url());
+    EXPECT_EQ(manager().tempProject, nullptr);
+}
+
+TEST_F(ProjectManagerTest, foldersKeepTheirProjects) {
+    const auto root = manager().rootFolder();
+    root->addFolder("  Trips\n");
+    EXPECT_EQ(root->folders->front()->name, "Trips");
+    EXPECT_THROW(root->addFolder("Trips"), ProjectManagerError);
+    root->addFolder("trips");
+    const auto trips = root->folders->front();
+    trips->addFolder("Sea");
+
+    const auto a = savedProject(), b = savedProject(trips), c = savedProject(trips->folders->front());
+    trips->projectNames.modify([](auto& names) { names.insert(names.begin(), "gone"); });
+    manager().saveRootFolder();
+    EXPECT_EQ(root->folderContaining(c->id), trips->folders->front());
+
+    restart();
+    const auto read = manager().rootFolder();
+    ASSERT_EQ(read->folders->size(), 2);
+    EXPECT_EQ(listed(), QStringList{a->id});
+    EXPECT_EQ(listed(read->folders->front()), QStringList{b->id});
+    waitFor(manager().duplicateProject(project(b->id)));
+    EXPECT_EQ(listed(read->folders->front()).size(), 2);
+
+    // Renaming allows folders of one name: only the given one goes, and all that is in it stays.
+    read->folders->back()->name = QString("Trips");
+    manager().deleteFolder(read->folders->back());
+    EXPECT_EQ(read->folders->size(), 1);
+    manager().deleteFolder(read->folders->front());
+    EXPECT_TRUE(read->folders->empty());
+    EXPECT_EQ(listed().size(), 4);
+
+    manager().deleteProject(project(b->id)->url());
+    EXPECT_FALSE(listed().contains(b->id));
+    EXPECT_FALSE(FileManager::fileExists(projectFolder(b->id)));
+}
+
+TEST_F(ProjectManagerTest, projectsOfOtherWritersAreListed) {
+    const QByteArray head = R"("id":"x","name":"a \"models\": [","createdDate":1,"modificationDate":2.5)";
+    const std::pair<const char*, QByteArray> files[] = {
+        {"after", "{\"models\":[{\"name\":\"page\"}]," + head + '}'},
+        {"before", " {\n" + head + ",\n\"models\" : [" + QByteArray(10'000, ' ') + "]}"},
+        {"between", "{\"more\":{\"models\":1}," + head + ",\"model\":{}}"},
+        {"long", '{' + QByteArray(head).replace("a ", QByteArray(5000, 'a') + ' ') + ",\"models\":[]}"},
+    };
+    for (const auto& [id, content] : files) {
+        FileManager::createDirectory(projectFolder(id));
+        FileManager::write(content, appendingPathComponent(projectFolder(id), "project.plist"));
+    }
+    restart();
+    EXPECT_EQ(projectIDs(), (QStringList{"after", "before", "between", "long"}));
+    for (const auto& [id, content] : files) {
+        EXPECT_TRUE(project(id)->name->endsWith("a \"models\": [")) << id;
+        EXPECT_EQ(project(id)->modificationDate, Date{2.5}) << id;
+    }
+}
+
+TEST_F(ProjectManagerTest, projectsThatNoFolderListsAreNotLost) {
+    const QString id = savedProject()->id;
+    UserDefaults::standard().removeObject("rootFolder");
+    restart();
+    EXPECT_EQ(listed(), QStringList{id});
+}
+
+TEST_F(ProjectManagerTest, readingTheProjectsKeepsWhatWasMadeMeanwhile) {
+    const QString stored = savedProject()->id;
+    ProjectManager::replaceShared(nullptr);
+    const auto made = manager().createProject();
+    ASSERT_TRUE(runUntil([&] { return manager().allProjects->size() == 2; }));
+    EXPECT_EQ(project(made->id), made);
+    EXPECT_TRUE(manager().allProjects->contains(stored));
+}
+
+TEST_F(ProjectManagerTest, aFolderNamesItsProjectWhateverItsFileSays) {
+    const auto one = savedProject();
+    FileManager::copyItem(one->url(), projectFolder("left by a failed copy"));
+    restart();
+    const auto copy = project("left by a failed copy");
+    copy->name = QString("Copy");
+    waitFor(copy->save());
+    EXPECT_EQ(record(one->id)["name"].text(), one->id);
+    EXPECT_EQ(record(copy->id)["id"].text(), copy->id);
+}
+
+TEST_F(ProjectManagerTest, projectFilesTakeMediaAndFontsAlong) {
+    ASSERT_TRUE(ItemsManager::shared()->importCustomFont(
+        QUrl::fromLocalFile(inSourceTree("resources/fonts/Caveat-Medium.ttf"))));
+    const Ref<TextFontModel> font = ItemsManager::shared()->items->textFonts.front();
+    ASSERT_TRUE(font->isCustom);
+    auto source = manager().createProject();
+    addPicture(*source, "photo.png");
+    source->currentModel->addModel(element(make<ImageItem>("photo.png")));
+    source->currentModel->addModel(element(make<Font>(font), "Handwriting"));
+    source->addPage();
+    source->currentModel->addModel(element(make<Font>(font), "More of it"));
+    waitFor(source->save());
+    settle(source->id);
+    source = project(source->id);
+    waitFor(source->exportArchive(document("a.pellamproj")));
+    EXPECT_THROW(waitFor(source->exportArchive(document("a.pellamproj"))), Error);
+
+    const QByteArray file = FileManager::read(document("a.pellamproj"));
+    const auto files = filesIn(source->url());
+    const Value pages = record(source->id)["models"];
+
+    // The second time from where it was imported: the font must go on travelling.
+    QByteArray travelling = file;
+    for (int journey = 0; journey < 2; ++journey) {
+        const TemporaryHome elsewhere;
+        restart();
+        EXPECT_THROW(ItemsManager::shared()->item(font->id), ItemManagerError);
+        FileManager::write(travelling, document("received.pellamproj"));
+        const auto imported = waitFor(manager().importProject(document("received.pellamproj")));
+        EXPECT_EQ(listed(), QStringList{imported->id});
+        EXPECT_EQ(record(imported->id)["models"], pages);
+        EXPECT_TRUE(imported->unloadedItems().empty());
+        for (const auto& [name, content] : files) {
+            if (name != "project.plist") EXPECT_EQ(filesIn(imported->url()).at(name), content) << name.toStdString();
+        }
+        waitFor(imported->exportArchive(document("again.pellamproj")));
+        travelling = FileManager::read(document("again.pellamproj"));
+    }
+    restart();
+}
+
+TEST_F(ProjectManagerTest, hostileProjectFilesAreRefused) {
+    const auto model = savedProject();
+    const QByteArray sound = FileManager::read(appendingPathComponent(model->url(), "project.plist"));
+    struct Entry {
+        const char* name;
+        QByteArray content;
+        mode_t mode = S_IFREG | 0644;
+        int repeated = 1; // of the content
+    };
+    const std::pair<const char*, std::vector<Entry>> cases[] = {
+        {"no record", {{"thumbnail.png", "x"}}},
+        {"record is a folder", {{"project.plist/a", "x"}}},
+        {"no JSON", {{"project.plist", "bplist00"}}},
+        {"no pages in the list", {{"project.plist", QByteArray(sound).replace("\"models\":[", "\"models\":[7,")}}},
+        {"number without end",
+         {{"project.plist", QByteArray(sound).replace("\"createdDate\":", "\"createdDate\":1e999")}}},
+        {"too many brackets",
+         {{"project.plist", QByteArray(sound).replace("\"models\":", "\"models\":" + QByteArray(1'000'000, '['))}}},
+        {"no font", {{"project.plist", sound}, {"Font/Font.plist", "<plist/>"}}},
+        {"leads out", {{"project.plist", sound}, {"../../escaped.png", "x"}}},
+        {"link", {{"project.plist", sound}, {"photo.png", "/etc/passwd", S_IFLNK | 0777}}},
+        {"much out of little",
+         {{"project.plist", sound}, {"photo.png", QByteArray(1 << 20, '\0'), S_IFREG | 0644, 300}}},
+    };
+    const auto before = filesIn(FileManager::documentDirectory());
+    for (const auto& [name, entries] : cases) {
+        const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), "hostile.pellamproj");
+        const zipFile archive = zipOpen64(file.toLocalFile().toUtf8(), APPEND_STATUS_CREATE);
+        for (const Entry& entry : entries) {
+            zip_fileinfo info{};
+            info.external_fa = uLong(entry.mode) << 16;
+            zipOpenNewFileInZip4_64(archive, entry.name, &info, nullptr, 0, nullptr, 0, nullptr, Z_DEFLATED, 1, 0,
+                                    -MAX_WBITS, DEF_MEM_LEVEL, Z_DEFAULT_STRATEGY, nullptr, 0, 3 << 8 | 20, 0, 1);
+            for (int time = 0; time < entry.repeated; ++time)
+                zipWriteInFileInZip(archive, entry.content.data(), unsigned(entry.content.size()));
+            zipCloseFileInZip(archive);
+        }
+        zipClose(archive, nullptr);
+        EXPECT_THROW(waitFor(manager().importProject(file)), Error) << name;
+        EXPECT_EQ(filesIn(FileManager::documentDirectory()), before) << name;
+        EXPECT_EQ(projectIDs(), QStringList{model->id}) << name;
+        EXPECT_EQ(FileManager::namesInDirectory(FileManager::temporaryDirectory()),
+                  std::vector<QString>{"hostile.pellamproj"})
+            << name;
+        FileManager::removeItem(file);
+    }
+}

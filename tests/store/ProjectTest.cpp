@@ -1,0 +1,268 @@
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/Backdrop.h"
+#include "Vantile/items/CollageInfo.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/ImageItem.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
+#include "Vantile/items/VideoItem.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/JSON.h"
+#include "platform/graphics/UIImage.h"
+#include "tests/store/Store.h"
+
+namespace {
+
+class ProjectTest : public StoreTest {
+protected:
+    // With as many pages, each a photo and a text.
+    static Ref<Project> savedProject(int pageCount) {
+        const auto project = manager().createProject();
+        for (int page = 0; page < pageCount; ++page) {
+            if (page > 0) project->addPage();
+            const QString name = QString("photo%1.png").arg(page);
+            addPicture(*project, name);
+            project->currentModel->addModel(element(make<ImageItem>(name)));
+            project->currentModel->addModel(element(make<ImageItem>(name), QString("text %1").arg(page)));
+        }
+        waitFor(project->save());
+        return project;
+    }
+
+    static QStringList pageIDs(const QString& id) {
+        QStringList ids;
+        for (const Value& page : record(id)["models"].entries())
+            ids.push_back(*page["pageID"].text());
+        return ids;
+    }
+};
+
+} // namespace
+
+TEST_F(ProjectTest, isTheSameAfterItWasReopened) {
+    const QString id = savedProject(3)->id;
+    settle(id);
+    const auto files = filesIn(projectFolder(id));
+
+    restart();
+    const auto reopened = project(id);
+    for (const auto& page : reopened->models())
+        EXPECT_EQ(page->previewModels->size(), 2);
+    EXPECT_FALSE(reopened->loadError());
+    waitFor(reopened->save());
+    EXPECT_EQ(filesIn(projectFolder(id)), files);
+}
+
+TEST_F(ProjectTest, pagesThatNobodyLooksAtStayAsTheyAre) {
+    const QString id = savedProject(3)->id;
+    // Such as a newer version may write them.
+    const Value stored = record(id);
+    std::vector<Value> pages;
+    for (const Value& page : stored["models"].entries())
+        pages.push_back(with(page, {{"newerMember", 1.5}}));
+    const Value newer = with(stored, {{"models", Value::list(pages)}});
+    writeRecord(id, newer);
+
+    restart();
+    project(id)->name = QString("Renamed");
+    waitFor(project(id)->save());
+    EXPECT_EQ(record(id), with(newer, {{"name", "Renamed"}}));
+
+    restart();
+    project(id)->loadModels();
+    project(id)->removePage(1);
+    EXPECT_EQ(project(id)->allItems().size(), 1);
+    waitFor(project(id)->save());
+    const auto written = record(id)["models"];
+    ASSERT_EQ(written.entries().size(), 2);
+    EXPECT_TRUE(written.entries()[0]["newerMember"].isNull());
+    EXPECT_EQ(written.entries()[1], newer["models"].entries()[2]);
+}
+
+TEST_F(ProjectTest, whatCannotBeReadIsNeverTouched) {
+    const QString id = savedProject(2)->id;
+    FileManager::write("unused", appendingPathComponent(projectFolder(id), "unused.png"));
+    const Value sound = record(id);
+    const Value& first = sound["models"].entries()[0];
+    const Value damaged = with(first, {{"canvasType", "canvasOfTomorrow"}});
+    const auto pages = [](std::vector<Value> pages) { return Value::list(pages); };
+
+    const QByteArray cases[] = {
+        writeJSON(with(sound, {{"models", "none"}})),
+        writeJSON(with(sound, {{"models", pages({damaged})}})),
+        writeJSON(with(sound, {{"models", pages({first, damaged})}})),
+        writeJSON(with(sound, {{"models", pages({first, 7})}})),
+        writeJSON(sound).chopped(100),
+    };
+    for (const QByteArray& content : cases) {
+        FileManager::write(content, appendingPathComponent(projectFolder(id), "project.plist"));
+        const auto files = filesIn(projectFolder(id));
+        restart();
+        const auto damagedProject = project(id);
+        damagedProject->models();
+        EXPECT_TRUE(damagedProject->loadError());
+        EXPECT_NE(damagedProject->currentModel, nullptr);
+        EXPECT_FALSE(damagedProject->isEmpty());
+
+        damagedProject->addPage();
+        EXPECT_THROW(waitFor(damagedProject->save()), Error);
+        waitFor(damagedProject->removeUnusedFiles());
+        EXPECT_EQ(filesIn(projectFolder(id)), files);
+    }
+}
+
+TEST_F(ProjectTest, oldProjectsHaveOnePage) {
+    const QString id = savedProject(1)->id;
+    const Value stored = record(id);
+    const Value page = stored["models"].entries()[0];
+    writeRecord(id, with(stored, {{"models", Value()}, {"model", page}}));
+    restart();
+    EXPECT_EQ(project(id)->models().size(), 1);
+    EXPECT_FALSE(project(id)->loadError());
+    waitFor(project(id)->save());
+    EXPECT_EQ(pageIDs(id), QStringList{*page["pageID"].text()});
+}
+
+TEST_F(ProjectTest, aFailedSaveIsAnError) {
+    const auto project = savedProject(1);
+    FileManager::removeItem(project->url());
+    EXPECT_THROW(waitFor(project->save()), Error);
+    EXPECT_FALSE(FileManager::fileExists(project->url()));
+}
+
+TEST_F(ProjectTest, pagesComeGoAndMove) {
+    const auto project = savedProject(3);
+    const auto pages = project->models();
+    const auto order = [&] {
+        QString order;
+        for (const auto& page : project->models()) {
+            const auto known = std::ranges::find(pages, page);
+            order += known == pages.end() ? QChar('n') : QChar('0' + int(known - pages.begin()));
+        }
+        return order + QString(" %1 %2").arg(project->currentPage).arg(project->numberOfPages);
+    };
+    EXPECT_EQ(order(), "012 2 3");
+    project->movePage(2, 0);
+    EXPECT_EQ(order(), "201 0 3");
+    project->movePage(0, 2);
+    EXPECT_EQ(order(), "012 2 3");
+    project->movePage(0, 3);
+    project->movePage(-1, 0);
+    EXPECT_EQ(order(), "012 2 3");
+    project->removePage(0);
+    EXPECT_EQ(order(), "12 1 2");
+    EXPECT_EQ(project->currentModel, pages[2]);
+    project->removePage(1);
+    EXPECT_EQ(order(), "1 0 1");
+    project->removePage(0);
+    EXPECT_EQ(order(), "1 0 1");
+
+    project->currentModel->setCanvasType(CanvasType::canvas1x1, {100, 100});
+    project->duplicateCurrentPage();
+    EXPECT_EQ(order(), "1n 1 2");
+    EXPECT_EQ(project->currentModel->previewModels->size(), 2);
+    EXPECT_NE(project->currentModel->pageID, pages[1]->pageID);
+    project->addPage();
+    EXPECT_EQ(order(), "1nn 2 3");
+    EXPECT_TRUE(project->currentModel->isEmpty());
+    EXPECT_EQ(project->currentModel->canvasType, CanvasType::canvas1x1);
+
+    while (project->numberOfPages < 50) {
+        EXPECT_TRUE(project->canAddPage());
+        project->addPage();
+    }
+    EXPECT_FALSE(project->canAddPage());
+}
+
+TEST_F(ProjectTest, newPagesTakeOverBackgroundAndBackdrop) {
+    const auto project = savedProject(1);
+    const auto source = project->currentModel.get();
+    source->setBackground(element(make<ImageItem>("photo0.png")));
+    source->setBackdropModel(element(make<ImageItem>("photo0.png")));
+    project->addPage();
+    const auto& page = *project->currentModel.get();
+    ASSERT_TRUE(page.backgroundModel && page.backdropModel);
+    EXPECT_NE(page.backgroundModel->item, source->backgroundModel->item);
+    EXPECT_NE(page.backdropModel->item, source->backdropModel->item);
+    ASSERT_NE(page.backgroundPhoto, nullptr);
+    EXPECT_EQ(page.backgroundPhoto->size(), (CGSize{40, 30}));
+}
+
+TEST_F(ProjectTest, cleaningRemovesWhatNoPageShows) {
+    const auto project = savedProject(2);
+    for (const char* name : {"mask.png", "cell.jpg", "cover.webp", "old.png", "old.jpeg", "thumbnail.png"})
+        addPicture(*project, name);
+    FileManager::write("film", appendingPathComponent(project->url(), "old.mov"));
+
+    auto& page = *project->currentModel.get();
+    const auto masked = element(make<ImageItem>("photo1.png"));
+    const auto mask = make<Sticker>();
+    mask->stickerID = "photoSticker";
+    mask->imageName = QString("mask.png");
+    masked->additionalInfo->mask = mask;
+    page.addModel(masked);
+    // Collages of clips that are not the first one.
+    for (const char* name : {"cover.webp", "cell.jpg"}) {
+        const auto clip = make<VideoItem>("film.mov");
+        clip->collageInfo = make<CollageInfo>();
+        const auto cell = make<CollageInfoItem>();
+        cell->fileName = name;
+        clip->collageInfo->items = {cell};
+        page.videoClips.push_back(clip);
+    }
+    for (const auto& each : project->models()) {
+        each->pageThumbnail = UIImage::fromFile(appendingPathComponent(project->url(), "old.png").toLocalFile());
+        each->pageThumbnailDirty = true;
+    }
+    waitFor(project->save());
+    const QString removedPage = project->models()[0]->pageID;
+    project->removePage(0);
+    waitFor(project->save());
+    waitFor(project->removeUnusedFiles());
+
+    std::set<QString> left;
+    for (const auto& [name, content] : filesIn(project->url()))
+        left.insert(name);
+    EXPECT_EQ(left, (std::set<QString>{"cell.jpg", "cover.webp", "mask.png", "old.mov", "photo1.png", "project.plist",
+                                       "thumbnail.png", "pageThumb-" + page.pageID + ".png"}));
+}
+
+TEST_F(ProjectTest, hostileFilesStayInTheirFolder) {
+    const auto bait = savedProject(1);
+    const QString id = savedProject(3)->id;
+    const auto untouched = filesIn(bait->url());
+    const QString way = "../" + bait->id + "/photo0.png";
+
+    const Value stored = record(id);
+    std::vector<Value> pages(stored["models"].entries().begin(), stored["models"].entries().end());
+    // A file outside as a page's picture and as an element's, pages that share their id, and forty groups, each within
+    // the one before and listed there twice.
+    Value group = with(pages[0]["rootGroup"], {{"id", "group"}});
+    for (int depth = 0; depth < 40; ++depth) {
+        std::vector<Value> groups{group}, tree{"group", "group"};
+        group = with(group, {{"groups", Value::list(groups)}, {"previewTree", Value::list(tree)}});
+    }
+    pages[0] = with(pages[0], {{"pageID", "/../../" + way}, {"rootGroup", group}});
+    pages[1] = with(pages[1], {{"pageID", *pages[2]["pageID"].text()}});
+    const QByteArray text = writeJSON(with(stored, {{"models", Value::list(pages)}}))
+                                .replace("photo1.png", way.toUtf8())
+                                .replace("\"layerTransform\"", "\"unknown\":1e300,\"layerTransform\"");
+    FileManager::write(text, appendingPathComponent(projectFolder(id), "project.plist"));
+
+    restart();
+    const auto hostile = project(id);
+    std::set<QString> ids;
+    for (const auto& page : hostile->models()) {
+        ids.insert(page->pageID);
+        page->pageThumbnailDirty = true; // without a picture: its file is removed
+        for (const auto& element : page->previewModels.get()) {
+            if (const auto photo = as<ImageItem>(element->item.get()); photo && photo->imageName == way)
+                EXPECT_EQ(photo->image(), nullptr);
+        }
+    }
+    EXPECT_EQ(ids.size(), 3);
+    waitFor(hostile->save());
+    waitFor(hostile->removeUnusedFiles());
+    EXPECT_EQ(filesIn(projectFolder(bait->id)), untouched);
+}
