@@ -151,12 +151,12 @@ TEST(Effects, areRefusedWhenIncompleteOrUnknown) {
               R"({"compositionType":"screenBlendMode"})");
     EXPECT_EQ(encodeJSON(PathInfo(PathInfo::PathType::heart, 0.5)), R"({"pathType":3,"pathValue":0.5})");
 
-    EXPECT_THROW(decodeJSON<BlurInfo>(R"({"blurType":9,"blurValue":0.5})"), DecodingError);
-    EXPECT_THROW(decodeJSON<FilterInfo>(R"({"filterType":13})"), DecodingError);
-    EXPECT_THROW(decodeJSON<NoiseInfo>(R"({"noiseType":6,"noiseValue":0.5})"), DecodingError);
-    EXPECT_THROW(decodeJSON<PathInfo>(R"({"pathType":21,"pathValue":0})"), DecodingError);
-    EXPECT_THROW(decodeJSON<PathInfo>(R"({"pathType":1,"pathValue":0,"path":["bm8="]})"), DecodingError);
-    EXPECT_THROW(decodeJSON<CompositionFilterInfo>(R"({"compositionType":"dissolve"})"), DecodingError);
+    EXPECT_THROW(decodeJSON<Ref<BlurInfo>>(R"({"blurType":9,"blurValue":0.5})"), DecodingError);
+    EXPECT_THROW(decodeJSON<Ref<FilterInfo>>(R"({"filterType":13})"), DecodingError);
+    EXPECT_THROW(decodeJSON<Ref<NoiseInfo>>(R"({"noiseType":6,"noiseValue":0.5})"), DecodingError);
+    EXPECT_THROW(decodeJSON<Ref<PathInfo>>(R"({"pathType":21,"pathValue":0})"), DecodingError);
+    EXPECT_THROW(decodeJSON<Ref<PathInfo>>(R"({"pathType":1,"pathValue":0,"path":["bm8="]})"), DecodingError);
+    EXPECT_THROW(decodeJSON<Ref<CompositionFilterInfo>>(R"({"compositionType":"dissolve"})"), DecodingError);
 }
 
 TEST(Glass, readsTheFormOfOldProjects) {
@@ -185,7 +185,8 @@ TEST(Glass, showsWhatLiesBehindIt) {
     std::vector<Named> pictures;
     for (const auto material : casesOf<GlassinessInfo::MaterialType>()) {
         const GlassinessInfo info(material);
-        const auto page = make<CALayer>(), pane = make<CABackdropLayer>();
+        const auto page = make<CALayer>();
+        const auto pane = make<CABackdropLayer>();
         page->setFrame(bounds);
         page->setContents(photo());
         pane->setFrame(bounds.insetBy(40, 40));
@@ -262,8 +263,7 @@ TEST(TextShapes, areAsLongAsTheTextIsWide) {
             const double scale = 130 / std::max(box.width(), box.height());
             context.translateBy(10 - box.minX() * scale, 10 - box.minY() * scale);
             context.scaleBy(scale, scale);
-            context.setStrokeColor(UIColor::black());
-            context.stroke(*path, {.lineWidth = 3 / scale});
+            context.stroke(*path, UIColor::black(), {.lineWidth = 3 / scale});
             pictures.push_back({info.tipText(), picture});
         }
     }
@@ -272,19 +272,19 @@ TEST(TextShapes, areAsLongAsTheTextIsWide) {
 
 TEST(TextShapes, beginWhereTheValueSays) {
     const CGRect line{0, 0, 314.159265, 20};
-    using enum PathInfo::PathType;
+    constexpr auto circle = PathInfo::PathType::circle, triangle = PathInfo::PathType::triangle;
     const auto near = [](CGPoint point, double x, double y) {
         EXPECT_NEAR(point.x, x, 0.1);
         EXPECT_NEAR(point.y, y, 0.1);
     };
     // A whole circle begins and ends at its lowest point, half of one from underneath hangs from its ends.
-    const auto circle = *PathInfo(PathInfo::PathType::circle, 1).pathIn(line);
-    near(circle.elements().front().end(), 157.08, 100);
-    near(circle.currentPoint(), 157.08, 100);
-    const auto bowl = *PathInfo(PathInfo::PathType::circle, -0.5).pathIn(line);
+    const auto whole = *PathInfo(circle, 1).pathIn(line);
+    near(whole.elements().front().end(), 157.08, 100);
+    near(whole.currentPoint(), 157.08, 100);
+    const auto bowl = *PathInfo(circle, -0.5).pathIn(line);
     near(bowl.elements().front().end(), 57.08, -100);
     near(bowl.currentPoint(), 257.08, -100);
-    const auto straight = *PathInfo(PathInfo::PathType::circle, 0.0005).pathIn(line);
+    const auto straight = *PathInfo(circle, 0.0005).pathIn(line);
     near(straight.elements().front().end(), 0, 10);
     near(straight.currentPoint(), 314.16, 10);
 
