@@ -68,8 +68,7 @@ Ref<CIImage> BlurInfo::apply(const Ref<CIImage>& image, bool unclamped) const {
     const double radius = strengthInPoints(blurValue, extent);
     if (!isActive() || !isOffered || !std::isfinite(radius)) return image;
 
-    const double margin = std::trunc(2 * radius);
-    const auto source = unclamped ? image : image->clampedToExtent()->cropped(extent.insetBy(-margin, -margin));
+    const auto source = unclamped ? image : image->clampedToExtent();
     return blurred(blurType, source, radius)->cropped(extent);
 }
 

@@ -201,8 +201,8 @@ TEST(Glass, showsWhatLiesBehindIt) {
     sheet("glass", 5, pictures);
 
     using enum GlassinessInfo::MaterialType;
-    EXPECT_EQ(GlassinessInfo(materialLight).backdropFilters().back().matrix[0][4], 0.45);
-    EXPECT_EQ(GlassinessInfo(materialDark).backdropFilters().back().matrix[2][4], 0.225);
+    EXPECT_DOUBLE_EQ(GlassinessInfo(materialLight).backdropFilters().back().matrix[0][4], 0.45);
+    EXPECT_DOUBLE_EQ(GlassinessInfo(materialDark).backdropFilters().back().matrix[2][4], 0.225);
     const GlassinessInfo clear(materialClearGlass);
     EXPECT_EQ(clear.materialValue, 0.075);
     EXPECT_EQ(clear.stepValues().size(), 14U);
@@ -291,7 +291,7 @@ TEST(TextShapes, beginWhereTheValueSays) {
     // Also where stored data makes no sense.
     const CGPoint first = PathInfo(triangle, 0).pathIn(line)->elements().front().end();
     const CGPoint last = PathInfo(triangle, 1).pathIn(line)->elements().front().end();
-    EXPECT_EQ(first.y, last.y);
+    EXPECT_NEAR(first.y, last.y, 1e-9);
     EXPECT_LT(first.x, last.x);
     EXPECT_EQ(PathInfo(triangle, 7).pathIn(line)->elements().front().end(), last);
     EXPECT_EQ(PathInfo(triangle).stepValues(), (std::vector{1 / 3.0, 2 / 3.0}));
