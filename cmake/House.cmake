@@ -128,5 +128,8 @@ target_link_libraries(cinema PRIVATE platform-screens Qt6::Gui)
 # To make the sample clip anew: ninja make-clips && build/release/make-clips resources/clips/evening.mov
 add_executable(make-clips EXCLUDE_FROM_ALL tools/resources/clips/main.cpp)
 target_link_libraries(make-clips PRIVATE platform-media Qt6::Gui)
+# To make the subtitle styles anew: ninja make-subtitle-styles && build/release/make-subtitle-styles resources/SubtitleStyles.json
+add_executable(make-subtitle-styles EXCLUDE_FROM_ALL tools/resources/subtitle-styles/main.cpp)
+target_link_libraries(make-subtitle-styles PRIVATE Vantile-document Qt6::Gui)
 target_sources(bench-screens PRIVATE tests/ui/Gallery.cpp)
 target_sources(test-pictures PRIVATE tests/filters/Pictures.cpp)
