@@ -149,11 +149,11 @@ void BaseAdditionalInfo::addExportOpacityGate(CALayer& layer) const {
 QString BaseAdditionalInfo::description() const {
     const QString sticker = mask ? mask->identifier() : QStringLiteral("nil");
     return QStringList{
-        described("Shadow", shadowEnabled, shadowColor, shadowOpacity, shadowOffset, shadowRadius),
-        described("Animation", animationIn, animationInDuration, animationOut, animationOutDuration, animationLoop),
-        described("Mask", maskIsHidden, maskIsInverted, maskTransform, sticker),
-        described("Corners", isRounded, cornerRadius),
-        described("Alpha", alpha),
+        describedLine("Shadow", shadowEnabled, shadowColor, shadowOpacity, shadowOffset, shadowRadius),
+        describedLine("Animation", animationIn, animationInDuration, animationOut, animationOutDuration, animationLoop),
+        describedLine("Mask", maskIsHidden, maskIsInverted, maskTransform, sticker),
+        describedLine("Corners", isRounded, cornerRadius),
+        describedLine("Alpha", alpha),
     }
         .join(QLatin1Char('\n'));
 }

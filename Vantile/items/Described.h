@@ -1,9 +1,14 @@
 #pragma once
 
+#include "Vantile/items/FilterBasicInfo.h"
 #include "gradients/Gradient.h"
 #include "platform/foundation/Coder.h"
 
-// Values for logs: as they are stored, separated by spaces.
+// Values for logs: as they are stored, but for colours and effects.
+
+inline QString described(const QString& text) {
+    return text;
+}
 
 inline QString described(const Gradient& gradient) {
     const UIColor& color = gradient.color;
@@ -17,7 +22,11 @@ inline QString described(const Gradient& gradient) {
 
 template <class T>
 QString described(const T& value) {
-    return QString::fromUtf8(encodeJSON(value));
+    if constexpr (std::derived_from<T, FilterBasicInfo>) {
+        return value.tipText() + QLatin1Char(' ') + QString::number(value.value());
+    } else {
+        return QString::fromUtf8(encodeJSON(value));
+    }
 }
 
 template <class T>
@@ -25,7 +34,9 @@ QString described(const Published<T>& value) {
     return described(value.get());
 }
 
+// "Name: (value value …)"
 template <class... T>
-QString described(const QString& name, const T&... values) {
-    return name + QStringLiteral(": (") + QStringList{described(values)...}.join(QLatin1Char(' ')) + QLatin1Char(')');
+QString describedLine(const char* name, const T&... values) {
+    return QString::fromLatin1(name) + QStringLiteral(": (") +
+           QStringList{described(values)...}.join(QLatin1Char(' ')) + QLatin1Char(')');
 }

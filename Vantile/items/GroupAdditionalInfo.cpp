@@ -16,7 +16,7 @@ void GroupAdditionalInfo::copySettings(const GroupAdditionalInfo& other) {
 }
 
 QString GroupAdditionalInfo::description() const {
-    return described("Group", isModelsLinked, isExpanded) + QLatin1Char('\n') + BaseAdditionalInfo::description();
+    return describedLine("Group", isModelsLinked, isExpanded) + QLatin1Char('\n') + BaseAdditionalInfo::description();
 }
 
 void GroupAdditionalInfo::fields(Coder& c) {

@@ -105,13 +105,15 @@ bool ItemAdditionalInfo::isSameText(const ItemAdditionalInfo& other) const {
 }
 
 QString ItemAdditionalInfo::description() const {
+    const TextBackgroundInfo& plate = textBackgroundInfo;
     return QStringList{
-        described("Time", timeInitialized, startTime, endTime),
-        described("Text", currentText, textCase, attributes, automaticFontSize, fontSize),
-        described("Outline", outlineEnabled, outlineColor, outlineSize),
-        described("Background", textBackgroundInfo),
-        described("State", isLocked, isHidden, subtitles != nullptr, calendar != nullptr),
-        described("Effects", glassinessInfo, blurInfo, noiseInfo, filterInfo, compositionFilter, pathInfo),
+        describedLine("Time", timeInitialized, startTime, endTime),
+        describedLine("Text", currentText, textCase, attributes->size(), automaticFontSize, fontSize),
+        describedLine("Outline", outlineEnabled, outlineColor, outlineSize),
+        describedLine("Background", plate.color, plate.inset, plate.radius),
+        describedLine("State", isLocked, isHidden, subtitles != nullptr, calendar != nullptr),
+        describedLine("Effects", *glassinessInfo.get(), *blurInfo.get(), *noiseInfo.get(), *filterInfo.get(),
+                      *compositionFilter.get(), *pathInfo.get()),
         BaseAdditionalInfo::description(),
     }
         .join(QLatin1Char('\n'));

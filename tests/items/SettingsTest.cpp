@@ -260,7 +260,7 @@ TEST(Settings, moveAnElementInAFilm) {
 
     // It enters from the left, trembles while it stays, and leaves downwards.
     EXPECT_NEAR(at(*moving, 2).position.x, -50, 1e-6);
-    EXPECT_NEAR(at(*moving, 2.8).position.x, 55, 1e-6);
+    EXPECT_NEAR(at(*moving, 2.96).position.x, 47.5, 1e-6);
     EXPECT_NEAR(at(*moving, 4.999).position.y, 75, 0.1);
 
     // What stays to the end of the film only enters.

@@ -1,0 +1,113 @@
+#include "Vantile/items/Font.h"
+#include "Vantile/items/GlassinessInfo.h"
+#include "Vantile/items/SubtitleStyleInfo.h"
+#include "Vantile/items/SubtitleStyleManager.h"
+#include "platform/foundation/Coder.h"
+#include "tests/support/TemporaryHome.h"
+
+#include <QRegularExpression>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const QString key = QStringLiteral("store_subtitleStylesKey");
+
+class SubtitleStyles : public testing::Test {
+protected:
+    // As after a new start of the program.
+    static Ref<SubtitleStyleManager> store() { return make<SubtitleStyleManager>(); }
+
+    static std::vector<QString> ownNames(const SubtitleStyleManager& manager) {
+        std::vector<QString> names;
+        for (const auto& style : manager.styles.get()) {
+            if (!manager.isBuiltin(*style)) names.push_back(style->name);
+        }
+        return names;
+    }
+
+    static Ref<SubtitleStyleInfo> style(const char* name) {
+        const Gradient color(UIColor(0.25, 0.5, 1));
+        return make<SubtitleStyleInfo>(QString::fromLatin1(name), color, color, true, color, false, color);
+    }
+
+    const TemporaryHome home;
+};
+
+using Names = std::vector<QString>;
+
+} // namespace
+
+TEST_F(SubtitleStyles, theProgramShipsSomeThatDiffer) {
+    const auto styles = store()->styles.get();
+    ASSERT_GE(styles.size(), 10U);
+    std::set<QString> names, fonts;
+    for (const auto& style : styles) {
+        names.insert(style->name);
+        fonts.insert(style->font->fontID);
+        EXPECT_TRUE(style->font->itemModel()) << style->name->toStdString();
+    }
+    EXPECT_EQ(names.size(), styles.size());
+    EXPECT_EQ(fonts.size(), styles.size());
+}
+
+TEST_F(SubtitleStyles, keepsThePersonsOwn) {
+    auto manager = store();
+    const auto first = manager->styles->front();
+    manager->addStyle(style("a"));
+    manager->addStyle(style("b"));
+    EXPECT_EQ(ownNames(*manager), (Names{"b", "a"}));
+    EXPECT_EQ(manager->styles.get()[2], first);
+    EXPECT_EQ(ownNames(*store()), (Names{"b", "a"}));
+
+    // Only the name of a changed one is kept.
+    manager = store();
+    const auto a = manager->styles.get()[1];
+    a->name = QStringLiteral("c");
+    a->shadowRadius = 50;
+    manager->saveName(*a);
+    EXPECT_EQ(ownNames(*store()), (Names{"b", "c"}));
+    EXPECT_EQ(store()->styles.get()[1]->shadowRadius, 5);
+
+    const auto before = UserDefaults::standard().object(key).bytes();
+    manager->deleteStyle(*manager->styles->back());
+    EXPECT_EQ(UserDefaults::standard().object(key).bytes(), before);
+    manager->deleteStyle(*manager->styles->front());
+    EXPECT_EQ(ownNames(*manager), Names{"c"});
+    EXPECT_EQ(ownNames(*store()), Names{"c"});
+}
+
+TEST_F(SubtitleStyles, leaveDamagedOnesInTheStore) {
+    store()->addStyle(style("good"));
+    QByteArray stored = *UserDefaults::standard().object(key).bytes();
+    UserDefaults::standard().set(Value(stored.insert(1, R"({"name":"from the future"},)")), key);
+    const auto manager = store();
+    EXPECT_EQ(ownNames(*manager), Names{"good"});
+    manager->addStyle(style("new"));
+    EXPECT_TRUE(UserDefaults::standard().object(key).bytes()->contains("from the future"));
+    EXPECT_EQ(ownNames(*store()), (Names{"new", "good"}));
+}
+
+TEST_F(SubtitleStyles, readOldFormsAndCopyWithNewIds) {
+    const auto made = style("Mine");
+    made->animationEffect = SubtitlesAnimationEffect::lyrics_extended;
+    made->textCase = TextCase::lowercase;
+    made->glassinessInfo = make<GlassinessInfo>(GlassinessInfo::MaterialType::materialLight, 0.2);
+    const QByteArray json = encodeJSON(made);
+    for (const auto& other : {made->copy(), decodeJSON<Ref<SubtitleStyleInfo>>(json)}) {
+        EXPECT_EQ(encodeJSON(other), json);
+        EXPECT_NE(other->id, made->id);
+        EXPECT_NE(other->font, made->font);
+        EXPECT_NE(other->glassinessInfo, made->glassinessInfo);
+    }
+
+    const auto without = [&](const char* member) {
+        return QByteArray(
+            QString::fromUtf8(json)
+                .remove(QRegularExpression(
+                    QStringLiteral(",\"%1\":(\"\\w*\"|[\\d.]+|\\[[\\d,]*\\])").arg(QLatin1String(member))))
+                .toUtf8());
+    };
+    EXPECT_EQ(decodeJSON<Ref<SubtitleStyleInfo>>(without("shadowOffset"))->shadowOffset, (CGSize{10, 10}));
+    EXPECT_THROW(decodeJSON<Ref<SubtitleStyleInfo>>(without("animationEffect")), DecodingError);
+}
