@@ -122,7 +122,7 @@ TEST(Effects, growWithThePicture) {
         EXPECT_NEAR(small.pixelColor(x, 60).red(), large.pixelColor(3 * x + 1, 180).red(), 6) << x;
 }
 
-TEST(Effects, haveANameInBothLanguagesAndACopyOfTheirOwn) {
+TEST(Effects, haveANameAndACopyOfTheirOwn) {
     for (const auto& effect : everyEffect()) {
         const std::string name = effect->tipText().toStdString();
         EXPECT_FALSE(effect->tipText().isEmpty() || effect->tipText().contains(QLatin1Char('.'))) << name;
@@ -234,6 +234,7 @@ TEST(TextShapes, areAsLongAsTheTextIsWide) {
         for (const double value : {0.0, 0.4, 1.0, -0.7}) {
             const PathInfo info(type, value);
             const auto path = info.pathIn(line);
+            EXPECT_TRUE(info.typeImage()) << info.tipText().toStdString();
             if (type == PathInfo::PathType::none) {
                 EXPECT_FALSE(path);
                 continue;
