@@ -129,14 +129,14 @@ TEST_F(Stickers, bringTheirPictureIntoTheProject) {
 TEST_F(Stickers, keepTheirPictureWhenTheNewOneCannotBeWritten) {
     const auto sticker = withPicture("photoSticker", heart(Qt::red));
     sticker->setEditedImage(image(heart(Qt::blue, 50, 50)));
-    EXPECT_TRUE(sticker->imageName->value().endsWith(u".heic"));
+    EXPECT_TRUE(sticker->imageName->endsWith(u".heic"));
     EXPECT_EQ(sticker->aspectRatio(), 1);
-    const QString name = sticker->imageName->value();
+    const QString name = *sticker->imageName.get();
 
     sticker->projectURL = appendingPathComponent(project, QStringLiteral("photoSticker.png"));
     sticker->setEditedImage(image(heart(Qt::green)));
     sticker->replaceImage(appendingPathComponent(project, QStringLiteral("missing.png")), 1, false);
-    EXPECT_EQ(sticker->imageName->value(), name);
+    EXPECT_EQ(*sticker->imageName.get(), name);
     EXPECT_EQ(sticker->aspectRatio(), 1);
 }
 
