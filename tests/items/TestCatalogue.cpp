@@ -13,6 +13,7 @@
 #include "platform/foundation/FileManager.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/ImageData.h"
+#include "platform/graphics/UIImage.h"
 
 #include <QPainter>
 #include <QPainterPath>
