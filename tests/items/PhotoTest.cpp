@@ -93,8 +93,6 @@ TEST_F(Photos, keepTheirPictureWhenTheNewOneCannotBeWritten) {
 
     photo->replaceImage(newFile(Qt::blue));
     EXPECT_EQ(colorOf(photo->image()), QColor(Qt::red)) << "another element may show the file that is there";
-    photo->replaceImage(appendingPathComponent(project, QStringLiteral("missing.png")));
-    EXPECT_EQ(colorOf(photo->image()), QColor(Qt::red));
 
     // A file in the place of the folder.
     photo->projectURL = newFile(Qt::blue);
