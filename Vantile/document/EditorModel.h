@@ -214,7 +214,9 @@ private:
     void registerElementUndo(const EditorPreviewModel& model);
     void restoreElement(const Ref<EditorPreviewModel>& snapshot);
     void registerBackgroundUndo(const Ref<EditorPreviewModel>& old);
-    void restoreBackground(const Ref<EditorPreviewModel>& model, const std::vector<Ref<VideoItem>>& clips);
+    void restoreBackground(const Ref<EditorPreviewModel>& model, const std::vector<Ref<VideoItem>>& clips,
+                           double ratio);
+    void reportClips();
     void registerBackdropUndo(const Ref<EditorPreviewModel>& old);
     void restoreBackdrop(const Ref<EditorPreviewModel>& model);
 

@@ -206,5 +206,5 @@ void EditorModel::restoreClipList(const ClipListSnapshot& snapshot) {
     }
     syncBackgroundClip();
     restoreOverlayTimes(snapshot.times);
-    clipsDidChange();
+    reportClips();
 }

@@ -129,10 +129,7 @@ void EditorModel::adoptBackgroundClipAsset() {
     const Ref<VideoItem> clip = background ? as<VideoItem>(background->item.get()) : nullptr;
     if (!clip) return;
     const auto urlOf = [](const Ref<AVURLAsset>& asset) { return asset ? std::optional(asset->url()) : std::nullopt; };
-    if (urlOf(videoAsset) != urlOf(clip->asset())) {
-        videoAsset = clip->asset();
-        videoAssetDidChange();
-    }
+    if (urlOf(videoAsset) != urlOf(clip->asset())) videoAsset = clip->asset();
     background->normFrame = wholePage;
 }
 
@@ -157,7 +154,11 @@ void EditorModel::clipsDidChange() {
     for (const Ref<EditorPreviewModel>& model : std::vector(previewModels.get()))
         model->changeUnrecorded([&] { fitTime(model); });
     lastsToTheEnd(subtitlesModel());
-    if (currentTime > duration) currentTime = duration;
+    reportClips();
+}
+
+void EditorModel::reportClips() {
+    if (const CMTime duration = pageDuration(); currentTime > duration) currentTime = duration;
     clipsChanged.send();
     isModified.send(true);
 }

@@ -51,7 +51,7 @@ void EditorModel::revertTransition(int afterClip, ClipTransitionType type, const
     clip.transitionAfter = type;
     clip.transitionAfterDuration = duration;
     restoreOverlayTimes(snapshot);
-    clipsDidChange();
+    reportClips();
 }
 
 OverlayTimesSnapshot EditorModel::makeOverlayTimesSnapshot() const {
@@ -62,7 +62,9 @@ OverlayTimesSnapshot EditorModel::makeOverlayTimesSnapshot() const {
     };
     for (const Ref<EditorPreviewModel>& model : previewModels.get())
         add(model);
-    if (backdropModel.get()) add(backdropModel);
+    for (const Ref<EditorPreviewModel>& layer : {backdropModel.get(), backgroundModel.get()}) {
+        if (layer) add(layer);
+    }
     if (const Ref<EditorPreviewModel> model = subtitlesModel()) {
         const Subtitles& subtitles = *model->additionalInfo->subtitles.get();
         for (const Ref<SubtitleSegment>& segment : subtitles.segments)
@@ -75,7 +77,9 @@ OverlayTimesSnapshot EditorModel::makeOverlayTimesSnapshot() const {
 
 void EditorModel::restoreOverlayTimes(const OverlayTimesSnapshot& snapshot) {
     std::vector<Ref<EditorPreviewModel>> models = previewModels;
-    if (backdropModel.get()) models.push_back(backdropModel);
+    for (const Ref<EditorPreviewModel>& layer : {backdropModel.get(), backgroundModel.get()}) {
+        if (layer) models.push_back(layer);
+    }
     for (const OverlayTimesSnapshot::Overlay& times : snapshot.overlay) {
         const auto model =
             std::find_if(models.begin(), models.end(), [&](const auto& each) { return each->id == times.id; });

@@ -130,16 +130,20 @@ void EditorModel::restoreElement(const Ref<EditorPreviewModel>& snapshot) {
 
 void EditorModel::registerBackgroundUndo(const Ref<EditorPreviewModel>& old) {
     if (!undoManager) return;
-    undoManager->registerUndo(this,
-                              [old, clips = videoClips](EditorModel& page) { page.restoreBackground(old, clips); });
+    undoManager->registerUndo(this, [old, clips = videoClips, ratio = originalRatio.get()](EditorModel& page) {
+        page.restoreBackground(old, clips, ratio);
+    });
 }
 
-void EditorModel::restoreBackground(const Ref<EditorPreviewModel>& model, const std::vector<Ref<VideoItem>>& clips) {
+void EditorModel::restoreBackground(const Ref<EditorPreviewModel>& model, const std::vector<Ref<VideoItem>>& clips,
+                                    double ratio) {
     registerBackgroundUndo(backgroundModel);
     showBackground(model);
     videoClips = clips;
     refreshBackgroundMedia();
     syncBackgroundClip();
+    // Where there are several clips, none of them says what shape the page had.
+    originalRatio = ratio;
     previewModelsDidChange();
     clipsChanged.send();
     isModified.send(true);
