@@ -133,3 +133,4 @@ add_executable(make-subtitle-styles EXCLUDE_FROM_ALL tools/resources/subtitle-st
 target_link_libraries(make-subtitle-styles PRIVATE Vantile-document Qt6::Gui)
 target_sources(bench-screens PRIVATE tests/ui/Gallery.cpp)
 target_sources(test-pictures PRIVATE tests/filters/Pictures.cpp)
+target_sources(test-document PRIVATE tests/media/Clips.cpp)

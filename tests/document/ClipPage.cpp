@@ -1,0 +1,144 @@
+#include "tests/document/ClipPage.h"
+
+#include "Vantile/items/Drawing.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/subtitles/model/Subtitles.h"
+#include "Vantile/video/model/CurveSpeedPreset.h"
+#include "platform/foundation/RawValue.h"
+
+namespace {
+
+constexpr double filmLength = 12;
+
+const Clips& films() {
+    static const Clips clips;
+    static const QUrl film = clips.film("film.mov", int(filmLength * 30));
+    return clips;
+}
+
+} // namespace
+
+Ref<VideoItem> newClip(double seconds) {
+    const auto clip = make<VideoItem>("film.mov");
+    clip->projectURL = films().url(".");
+    if (seconds < filmLength) clip->trimDurationSeconds = seconds;
+    return clip;
+}
+
+void setFirstClip(EditorModel& page, const Ref<VideoItem>& clip) {
+    page.projectURL = clip->projectURL.value();
+    page.setBackground(make<EditorPreviewModel>(clip, make<ItemAdditionalInfo>(), CATransform3D(), CGRect(0, 0, 1, 1)));
+}
+
+ClipPage::ClipPage(std::initializer_list<double> seconds) {
+    for (const double length : seconds) {
+        if (page->videoClips.empty()) {
+            setFirstClip(*page, newClip(length));
+        } else {
+            page->appendClip(newClip(length));
+        }
+    }
+    page->undoManager = make<UndoManager>();
+}
+
+Ref<EditorPreviewModel> ClipPage::addOverlay(double start, double end) const {
+    const auto info = make<ItemAdditionalInfo>();
+    info->timeInitialized = true;
+    info->startTime = at(start);
+    info->endTime = at(end);
+    const auto model = make<EditorPreviewModel>(make<Drawing>(), info, CATransform3D(), CGRect(0.2, 0.2, 0.3, 0.3));
+    page->addModel(model);
+    page->undoManager->closeGroup();
+    return model;
+}
+
+Ref<SubtitleSegment> ClipPage::addSubtitle(double start, double end) const {
+    const auto segment =
+        make<SubtitleSegment>(QStringLiteral("words"), start, end - start, SubtitleSegmentBreakMode::auto_);
+    segment->endTimestamp = end;
+    if (const auto model = page->subtitlesModel()) {
+        model->additionalInfo->subtitles->segments.push_back(segment);
+    } else {
+        page->editorFrame = CGRect(0, 0, 360, 640);
+        page->setSubtitles(make<Subtitles>(std::vector{segment}, duration()));
+    }
+    page->undoManager->closeGroup();
+    return segment;
+}
+
+std::vector<Times> ClipPage::overlays() const {
+    std::vector<Times> times;
+    for (const Ref<EditorPreviewModel>& model : page->previewModels.get()) {
+        if (!model->additionalInfo->subtitles) times.push_back(timesOf(*model));
+    }
+    return times;
+}
+
+std::vector<Times> ClipPage::segments() const {
+    std::vector<Times> times;
+    const auto model = page->subtitlesModel();
+    if (!model) return times;
+    for (const Ref<SubtitleSegment>& segment : model->additionalInfo->subtitles->segments)
+        times.emplace_back(segment->timestamp, segment->endTimestamp);
+    return times;
+}
+
+Times timesOf(const EditorPreviewModel& model) {
+    return {model.additionalInfo->startTime->seconds(), model.additionalInfo->endTime->seconds()};
+}
+
+void forgetUndo(EditorModel& page) {
+    page.undoManager->closeGroup();
+    page.undoManager->removeAllActions();
+}
+
+QString editClips(EditorModel& page, std::mt19937& random) {
+    const auto below = [&](int limit) { return int(random() % unsigned(limit)); };
+    const auto between = [&](double low, double high) { return low + (high - low) * below(10'000) / 10'000; };
+    const int count = int(page.videoClips.size());
+    if (count == 0) {
+        setFirstClip(page, newClip(5));
+        return QStringLiteral("first clip");
+    }
+    const int clip = below(count);
+    switch (below(10)) {
+    case 0:
+        page.appendClip(newClip(between(1, 5)));
+        return QStringLiteral("append clip");
+    case 1:
+        page.splitClip(at(between(0, page.pageDuration().seconds())));
+        return QStringLiteral("split clip");
+    case 2:
+        page.removeClip(clip);
+        return QStringLiteral("remove clip");
+    case 3:
+        page.moveClip(clip, below(count));
+        return QStringLiteral("move clip");
+    case 4:
+        page.duplicateClip(clip);
+        return QStringLiteral("duplicate clip");
+    case 5:
+        page.replaceClip(clip, newClip(between(1, 5)));
+        return QStringLiteral("replace clip");
+    case 6:
+        page.trimClip(clip, between(0, 3), between(1, 6));
+        return QStringLiteral("trim clip");
+    case 7:
+        page.setClipSpeed(clip, between(0.5, 3), below(2) == 0);
+        return QStringLiteral("speed of clip");
+    case 8: {
+        const CurvePreset preset = casesOf<CurvePreset>()[std::size_t(below(8))];
+        page.setClipSpeedCurve(clip, curvePoints(preset), rawValue(preset));
+        return QStringLiteral("speed curve of clip");
+    }
+    default:
+        // As the picker does it.
+        if (const auto before = page.transition(clip)) {
+            page.transitionBaseline = page.makeOverlayTimesSnapshot();
+            for (int choice = 0; choice < 3; ++choice)
+                page.setTransition(ClipTransitionType(below(30)), between(0.1, 2), clip);
+            page.commitTransition(clip, before->type, before->duration);
+        }
+        return QStringLiteral("transition after clip");
+    }
+}

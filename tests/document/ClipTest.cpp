@@ -1,0 +1,339 @@
+#include "Vantile/document/OverlayTimes.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/subtitles/model/Subtitles.h"
+#include "Vantile/video/model/CurveSpeedPreset.h"
+#include "platform/foundation/Coder.h"
+#include "platform/media/AVAsset.h"
+#include "tests/document/ClipPage.h"
+
+#include <cmath>
+#include <random>
+
+namespace {
+
+void expectTimes(const std::vector<Times>& found, const std::vector<Times>& expected, const char* what = "") {
+    ASSERT_EQ(found.size(), expected.size()) << what;
+    for (std::size_t i = 0; i < found.size(); ++i) {
+        EXPECT_NEAR(found[i].first, expected[i].first, 2e-3) << what << " " << i;
+        EXPECT_NEAR(found[i].second, expected[i].second, 2e-3) << what << " " << i;
+    }
+}
+
+std::vector<double> starts(const ClipPage& page) {
+    return clipBounds(*page).starts;
+}
+
+} // namespace
+
+TEST(Clips, ATransitionTakesPartOfBothClips) {
+    struct Case {
+        double first, second, wanted, overlap;
+    };
+    const Case cases[] = {{4, 4, 2, 1.5}, {1, 3, 1.5, 0.45}, {4, 4, 0.05, 0.1}, {4, 4, 1, 1}};
+    for (const Case& each : cases) {
+        const ClipPage page{each.first, each.second};
+        page.clip(0).transitionAfter = page.clip(1).transitionAfter = ClipTransitionType::dissolve;
+        page.clip(0).transitionAfterDuration = page.clip(1).transitionAfterDuration = each.wanted;
+        EXPECT_NEAR(page->transitionOverlap(0), each.overlap, 1e-9);
+        EXPECT_EQ(page->transitionOverlap(1), 0);
+        EXPECT_EQ(page->transitionOverlap(-1), 0);
+        EXPECT_NEAR(page.duration(), each.first + each.second - each.overlap, 1e-9);
+        EXPECT_NEAR(starts(page)[1], each.first - each.overlap, 1e-9);
+        EXPECT_FALSE(page->transition(1));
+    }
+}
+
+TEST(Clips, SpeedAndCurveMakeAClipLongerOrShorter) {
+    const ClipPage page{4};
+    page.clip(0).speed = 2;
+    EXPECT_EQ(page.duration(), 2);
+    page.clip(0).speed = 0;
+    EXPECT_EQ(page.duration(), 400);
+    page.clip(0).speedCurve = {{0, 4}};
+    EXPECT_EQ(page.duration(), 400);
+    page.clip(0).speedCurve = {{0, 4}, {1, 4}};
+    EXPECT_EQ(page.duration(), 1);
+}
+
+TEST(Clips, EachTimeBelongsToAClip) {
+    const ClipPage page{4, 3, 2};
+    const std::tuple<double, int, double> places[] = {{-1, 0, 0}, {0, 0, 0}, {3.9, 0, 3.9},
+                                                      {4, 1, 0},  {9, 2, 2}, {19, 2, 2}};
+    for (const auto& [time, clip, offset] : places) {
+        const auto place = page->clipLocation(at(time));
+        ASSERT_TRUE(place);
+        EXPECT_EQ(place->clip, clip) << time;
+        EXPECT_NEAR(place->offset, offset, 1e-9) << time;
+    }
+    EXPECT_FALSE(make<EditorModel>()->clipLocation(at(0)));
+    EXPECT_FALSE(page->clipTimeRange(3));
+}
+
+TEST(Clips, WithoutAPlaceOfItsOwnAClipFillsThePage) {
+    const ClipPage page{4};
+    page->setCanvasType(CanvasType::canvas1x1, {});
+    // The film is 16:9.
+    const auto [frame, transform] = page->clipPlacement(0);
+    EXPECT_NEAR(frame.width(), 16.0 / 9, 1e-6);
+    EXPECT_NEAR(frame.midX(), 0.5, 1e-6);
+    EXPECT_NEAR(frame.height(), 1, 1e-6);
+
+    int told = 0;
+    const Token token = page->clipPlacementChanged.sink([&] { ++told; });
+    page->setClipPlacement(0, {0.1, 0.1, 0.5, 0.5}, CATransform3D());
+    page->setClipPlacement(7, {}, CATransform3D());
+    EXPECT_EQ(told, 1);
+    EXPECT_EQ(page->clipPlacement(0).frame, CGRect(0.1, 0.1, 0.5, 0.5));
+    EXPECT_FALSE(page.clip(0).placementTransform);
+}
+
+TEST(Clips, WhatLiesOverTheFilmMovesWithIt) {
+    struct Case {
+        const char* what;
+        std::function<void(EditorModel&)> change;
+        std::vector<Times> overlays, moved, segments, movedSegments;
+    };
+    const Case cases[] = {
+        {"2 s are cut out at 5 s",
+         [](EditorModel& page) { shiftTimeline(page, 5, -2); },
+         {{3, 6}, {5.5, 6.5}, {8, 9}},
+         {{3, 5}, {5, 6}, {6, 7}},
+         {{1, 2}, {5.2, 6.8}, {8, 9}},
+         {{1, 2}, {6, 7}}},
+        {"4 s are added at the end",
+         [](EditorModel& page) { shiftTimeline(page, 10, 4); },
+         {{0, 10}, {2, 3}},
+         {{0, 14}, {2, 3}},
+         {{9, 10}, {10, 11}},
+         {{9, 10}, {14, 15}}},
+        {"too little to notice",
+         [](EditorModel& page) { shiftTimeline(page, 1, 0.00005); },
+         {{2, 3}},
+         {{2, 3}},
+         {{2, 3}},
+         {{2, 3}}},
+        {"the first of two clips plays at half its speed",
+         [](EditorModel& page) { retimeOverlays(page, {{0, 4}, 10}, {{0, 8}, 14}); },
+         {{2, 6}, {1, 1}},
+         {{4, 10}, {2, 2.05}},
+         {{2, 6}, {4, 4.005}},
+         {{4, 10}}},
+        {"a clip that lasted no time",
+         [](EditorModel& page) { retimeOverlays(page, {{0, 0}, 4}, {{0, 2}, 6}); },
+         {{0, 4}},
+         {{2, 6}},
+         {{1, 3}},
+         {{3, 5}}},
+        {"the second clip goes before the first",
+         [](EditorModel& page) { shiftOverlaysWithMovedClips(page, {{{4, 8}, -4}, {{0, 4}, 4}}); },
+         {{5, 7}, {3, 5}, {0, 4}},
+         {{1, 3}, {3, 5}, {4, 8}},
+         {{1, 2}, {5, 6}},
+         {{1, 2}, {5, 6}}},
+        {"4 s were inserted where somebody speaks",
+         [](EditorModel& page) { splitSubtitles(page, 10, 4); },
+         {},
+         {},
+         {{9, 9.5}, {9.8, 10.6}},
+         {{9, 9.5}, {14, 14.6}}},
+        {"the same, with the other half of the word",
+         [](EditorModel& page) { splitSubtitles(page, 10, 4); },
+         {},
+         {},
+         {{9, 10.2}},
+         {{9, 10}}},
+    };
+    for (const Case& each : cases) {
+        const ClipPage page{12, 12};
+        for (const auto& [start, end] : each.overlays)
+            page.addOverlay(start, end);
+        for (const auto& [start, end] : each.segments)
+            page.addSubtitle(start, end);
+        const auto before = page->makeOverlayTimesSnapshot();
+        each.change(*page);
+        expectTimes(page.overlays(), each.moved, each.what);
+        expectTimes(page.segments(), each.movedSegments, each.what);
+        page->restoreOverlayTimes(before);
+        expectTimes(page.overlays(), each.overlays, each.what);
+        expectTimes(page.segments(), each.segments, each.what);
+    }
+}
+
+TEST(Clips, ASplitNeedsRoomOnBothSides) {
+    const ClipPage page{5};
+    const std::pair<double, bool> places[] = {{0.29, false}, {0.3, true}, {4.69, true}, {4.71, false}};
+    for (const auto& [time, isPossible] : places)
+        EXPECT_EQ(page->canSplitClip(at(time)), isPossible) << time;
+    page.clip(0).speedCurve = {{0, 1}};
+    EXPECT_FALSE(page->canSplitClip(at(2)));
+}
+
+TEST(Clips, ASplitKeepsTheFilmAndItsTransition) {
+    const ClipPage page{12, 4};
+    page->setClipSpeed(0, 2, true);
+    page->setTransition(ClipTransitionType::flash, 0.7, 0);
+    forgetUndo(*page);
+    const double duration = page.duration();
+    page->splitClip(at(1.5));
+    ASSERT_EQ(page->videoClips.size(), 3u);
+    EXPECT_EQ(page.clip(0).trimDurationSeconds, 3);
+    EXPECT_EQ(page.clip(0).transitionAfter, ClipTransitionType::none);
+    EXPECT_EQ(page.clip(1).trimStartSeconds, 3);
+    EXPECT_EQ(page.clip(1).trimDurationSeconds, 9);
+    EXPECT_EQ(page.clip(1).transitionAfter, ClipTransitionType::flash);
+    EXPECT_NE(page.clip(1).id, page.clip(0).id);
+    EXPECT_NEAR(page.duration(), duration, 1e-9);
+
+    page->undoManager->undo();
+    ASSERT_EQ(page->videoClips.size(), 2u);
+    EXPECT_FALSE(page.clip(0).trimDurationSeconds);
+    EXPECT_EQ(page.clip(0).transitionAfter, ClipTransitionType::flash);
+    page->undoManager->redo();
+    EXPECT_EQ(page->videoClips.size(), 3u);
+}
+
+TEST(Clips, TheBackgroundShowsTheFirstClip) {
+    const ClipPage page{4, 3};
+    const Ref<VideoItem> second = page->videoClips[1];
+    page->currentTime = at(6);
+    page->removeClip(0);
+    EXPECT_EQ(page->backgroundModel->item.get(), second);
+    EXPECT_EQ(page->backgroundModel->additionalInfo->endTime->seconds(), 3);
+    EXPECT_EQ(page->currentTime->seconds(), 3);
+    page->removeClip(0);
+    EXPECT_EQ(page->videoClips.size(), 1u);
+}
+
+TEST(Clips, ADuplicateBringsWhatLiesOverIt) {
+    const ClipPage page{4, 3};
+    page.addOverlay(1, 2);
+    page.addOverlay(0, 4);
+    page.addSubtitle(3, 3.5);
+    forgetUndo(*page);
+    page->duplicateClip(0);
+    EXPECT_EQ(page.duration(), 11);
+    expectTimes(page.overlays(), {{1, 2}, {0, 8}, {5, 6}, {4, 8}});
+    expectTimes(page.segments(), {{3, 3.5}, {7, 7.5}});
+    EXPECT_TRUE(page->rootGroup->treeContains(page->previewModels->back()->id));
+    page->undoManager->undo();
+    EXPECT_EQ(page.duration(), 7);
+    expectTimes(page.overlays(), {{1, 2}, {0, 4}});
+    expectTimes(page.segments(), {{3, 3.5}});
+    page->undoManager->redo();
+    expectTimes(page.overlays(), {{1, 2}, {0, 8}, {5, 6}, {4, 8}});
+}
+
+TEST(Clips, AReplacementTakesAwayWhatLayOverTheOldClip) {
+    const ClipPage page{4, 4, 4};
+    page.addOverlay(5, 6);
+    page.addOverlay(9, 10);
+    page.addSubtitle(4.5, 5);
+    page.clip(1).transitionAfter = ClipTransitionType::ripple;
+    page.clip(1).transitionAfterDuration = 0.1;
+    forgetUndo(*page);
+    page->replaceClip(1, newClip(2));
+    EXPECT_EQ(page.clip(1).transitionAfter, ClipTransitionType::ripple);
+    expectTimes(page.overlays(), {{7, 8}});
+    expectTimes(page.segments(), {});
+    page->undoManager->undo();
+    expectTimes(page.overlays(), {{5, 6}, {9, 10}});
+    expectTimes(page.segments(), {{4.5, 5}});
+}
+
+TEST(Clips, ATrimMovesWhatComesAfterIt) {
+    const ClipPage page{8, 4};
+    page.addOverlay(3, 4);
+    page.addOverlay(9, 10);
+    forgetUndo(*page);
+    page->trimClip(0, 0, 0);
+    page->trimClip(0, 0.00005, 8);
+    EXPECT_FALSE(page->undoManager->canUndo());
+    // Two seconds go at the start and one at the end.
+    page->trimClip(0, 2, 5);
+    expectTimes(page.overlays(), {{1, 2}, {6, 7}});
+    page->trimClip(0, 1, 6);
+    expectTimes(page.overlays(), {{2, 3}, {7, 8}});
+}
+
+TEST(Clips, SpeedsStayWithinTheirLimits) {
+    const ClipPage page{4};
+    const std::pair<double, double> speeds[] = {{20, 10}, {0.05, 0.1}, {3, 3}};
+    for (const auto& [wanted, stored] : speeds) {
+        page->setClipSpeed(0, wanted, true);
+        EXPECT_EQ(page.clip(0).speed, stored);
+    }
+    page->setClipSpeedCurve(0, curvePoints(CurvePreset::hero), QString("hero"));
+    EXPECT_EQ(page.clip(0).speedCurvePresetID, "hero");
+    page->setClipSpeedCurve(0, std::vector<SpeedCurvePoint>{{0, 2}}, QString("hero"));
+    EXPECT_FALSE(page.clip(0).speedCurve);
+    EXPECT_FALSE(page.clip(0).speedCurvePresetID);
+}
+
+TEST(Clips, ATransitionIsTriedOutBeforeItCounts) {
+    const ClipPage page{4, 4};
+    page.addOverlay(5, 6);
+    forgetUndo(*page);
+    const auto open = [&] { page->transitionBaseline = page->makeOverlayTimesSnapshot(); };
+    open();
+    page->setTransition(ClipTransitionType::dissolve, 1, 0);
+    expectTimes(page.overlays(), {{4, 5}});
+    page->setTransition(ClipTransitionType::pushLeft, 0.5, 0);
+    expectTimes(page.overlays(), {{4.5, 5.5}});
+    page->setTransition(ClipTransitionType::none, 0.5, 0);
+    expectTimes(page.overlays(), {{5, 6}});
+    page->commitTransition(0, ClipTransitionType::none, 0.5);
+    EXPECT_FALSE(page->transitionBaseline);
+    EXPECT_FALSE(page->undoManager->canUndo());
+
+    open();
+    page->setTransition(ClipTransitionType::dissolve, 1, 0);
+    page->commitTransition(0, ClipTransitionType::none, 0.5);
+    for (int round = 0; round < 2; ++round) {
+        page->undoManager->undo();
+        EXPECT_EQ(page->transition(0)->type, ClipTransitionType::none);
+        expectTimes(page.overlays(), {{5, 6}});
+        page->undoManager->redo();
+        EXPECT_EQ(page->transition(0)->type, ClipTransitionType::dissolve);
+        expectTimes(page.overlays(), {{4, 5}});
+    }
+    int told = 0;
+    const Token token = page->clipsChanged.sink([&] { ++told; });
+    page->setTransition(ClipTransitionType::dissolve, 1, 0);
+    EXPECT_EQ(told, 0);
+}
+
+// Whatever people do to their clips, undo leads all the way back and redo all the way forth.
+TEST(Clips, EveryEditCanBeTakenBack) {
+    for (unsigned seed = 1; seed <= 12; ++seed) {
+        std::mt19937 random(seed);
+        const ClipPage page{4, 6, 3};
+        for (const auto& [start, end] : {Times{1, 2}, {3, 5}, {0, 13}, {8, 9.5}})
+            page.addOverlay(start, end);
+        for (const auto& [start, end] : {Times{0.5, 1}, {1, 1.7}, {5, 6}, {9.8, 10.4}})
+            page.addSubtitle(start, end);
+        forgetUndo(*page);
+        const auto written = [&] {
+            // Where the film stands is no edit.
+            page->currentTime = at(1);
+            return encodeJSON(*page.page, JSONStyle::pretty);
+        };
+
+        std::vector<QByteArray> states{written()};
+        for (int count = 0; count < 40; ++count) {
+            const int step = page->undoManager->currentStep();
+            const QString edit = editClips(*page, random);
+            page->undoManager->closeGroup();
+            if (page->undoManager->currentStep() != step) states.push_back(written());
+            ASSERT_EQ(written(), states.back()) << "not recorded, seed " << seed << ": " << qPrintable(edit);
+        }
+        for (std::size_t step = states.size() - 1; step-- > 0;) {
+            page->undoManager->undo();
+            ASSERT_EQ(written(), states[step]) << "undo, seed " << seed << ", step " << step;
+        }
+        EXPECT_FALSE(page->undoManager->canUndo());
+        for (std::size_t step = 1; step < states.size(); ++step) {
+            page->undoManager->redo();
+            ASSERT_EQ(written(), states[step]) << "redo, seed " << seed << ", step " << step;
+        }
+    }
+}
