@@ -129,7 +129,6 @@ private:
     void fitFrame(double oldRatio, double newRatio);
     void regenerateAsync(const Ref<ItemIdentifiable>& source);
     void scheduleFilterPass(const ElementFilters& filters);
-    bool isBlurUnclamped() const;
     ElementFilters filters() const;
 
     bool isReady_ = false;

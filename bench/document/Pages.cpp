@@ -1,0 +1,60 @@
+#include "bench/document/Pages.h"
+
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/document/PageRecord.h"
+#include "Vantile/items/Drawing.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/ImageItem.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "bench/support/Bench.h"
+#include "platform/foundation/Coder.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/MainLoop.h"
+#include "platform/foundation/UndoManager.h"
+
+#include <QTemporaryDir>
+
+namespace {
+
+Ref<ItemIdentifiable> makeItem(int number) {
+    if (number % 4 == 0) return make<ImageItem>(QStringLiteral("%1.heic").arg(number));
+    if (number % 4 == 1) return make<Font>();
+    std::vector<PKStrokePoint> line;
+    for (int i = 0; i < 50; ++i)
+        line.push_back({.location = {i * 1.7, number + i / 3.0}, .width = 3});
+    return make<Drawing>(PKDrawing({{.points = line}}));
+}
+
+Ref<EditorModel> makePage() {
+    const auto page = make<EditorModel>();
+    for (int number = 0; number < 100; ++number) {
+        const auto settings = make<ItemAdditionalInfo>();
+        settings->currentText = QStringLiteral("Text %1").arg(number);
+        page->addModel(make<EditorPreviewModel>(makeItem(number), settings, CATransform3D(),
+                                                CGRect(number / 130.0, number / 170.0, 0.2, 0.1)));
+    }
+    return page;
+}
+
+} // namespace
+
+void measurePages() {
+    const auto page = makePage();
+    const QTemporaryDir folder;
+    const QUrl file = QUrl::fromLocalFile(folder.filePath(QStringLiteral("page")));
+    const auto save = [&](const PageRecord& record) { FileManager::write(encodeJSON(record), file); };
+    const double taking = milliseconds([&] { page->record(); }, 50);
+    const double all = milliseconds([&] { save(page->record()); }, 50);
+    report("main loop's part of saving a page with 100 elements", taking / all * 100, 10, "%");
+    report("reading it", milliseconds([&] { decodeJSON<Ref<EditorModel>>(FileManager::read(file)); }, 20), 10, "ms");
+
+    page->undoManager = make<UndoManager>();
+    const double changingAll = milliseconds([&] {
+        const MainLoop::Turn turn;
+        for (const auto& model : page->previewModels.get())
+            model->additionalInfo->shadowRadius = 4;
+    });
+    report("recording a change of all of them", changingAll, 5, "ms");
+    report("taking it back", milliseconds([&] { page->undoManager->undo(); }, 5), 10, "ms");
+}

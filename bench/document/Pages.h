@@ -1,0 +1,4 @@
+#pragma once
+
+// Saving and undoing on a page with a hundred elements.
+void measurePages();

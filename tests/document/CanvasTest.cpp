@@ -1,0 +1,91 @@
+#include "PellamFoundation/Rects.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "platform/foundation/Coder.h"
+#include "tests/document/Pages.h"
+#include "tests/support/TestClock.h"
+
+#include <array>
+#include <cmath>
+
+namespace {
+
+// The corners of an element as seen, in widths of the canvas, from the centre of the group or element that keeps its
+// place.
+std::array<CGPoint, 4> corners(const EditorModel& page, const EditorPreviewModel& model, CGPoint from) {
+    const CGRect frame = model.globalFrame();
+    const CATransform3D turn = model.globalTransform();
+    std::array<CGPoint, 4> result;
+    std::size_t next = 0;
+    for (const double x : {-0.5, 0.5}) {
+        for (const double y : {-0.5, 0.5}) {
+            const CGPoint corner =
+                applying(CGPoint{x * frame.width(), y * frame.height() / page.aspectRatio()}, turn.affine());
+            const CGPoint middle = center(frame) - from;
+            result[next++] = {corner.x + middle.x, corner.y + middle.y / page.aspectRatio()};
+        }
+    }
+    return result;
+}
+
+TEST(Canvas, EverythingKeepsItsShapeAndItsCentre) {
+    const auto page = make<EditorModel>();
+    const auto alone = makePhoto({0.1, 0.2, 0.3, 0.1});
+    alone->transform = CATransform3D::rotation(0.5, 0, 0, 1);
+    page->addModel(alone);
+    const std::vector inside{makePhoto({0.3, 0.5, 0.2, 0.1}), makePhoto({0.5, 0.7, 0.4, 0.2})};
+    inside[0]->transform = CATransform3D::rotation(-1, 0, 0, 1);
+    const auto group = addGroup(*page, QStringLiteral("turned"), inside);
+    group->transform = CATransform3D::rotation(0.7, 0, 0, 1).scaledBy(1.5, 1.5, 1);
+
+    const CGPoint aloneAt = center(alone->globalFrame()), groupAt = center(group->normFrame);
+    const std::vector before{corners(*page, *alone, aloneAt), corners(*page, *inside[0], groupAt),
+                             corners(*page, *inside[1], groupAt)};
+    for (const CanvasType type : {CanvasType::canvas1x1, CanvasType::canvas2x1, CanvasType::canvas9x16}) {
+        page->setCanvasType(type, {1080, 1920});
+        EXPECT_NEAR(distance(center(alone->globalFrame()), aloneAt), 0, 1e-12);
+        EXPECT_NEAR(distance(center(group->normFrame), groupAt), 0, 1e-12);
+        EXPECT_DOUBLE_EQ(group->ratio, page->aspectRatio());
+        const std::vector after{corners(*page, *alone, aloneAt), corners(*page, *inside[0], groupAt),
+                                corners(*page, *inside[1], groupAt)};
+        for (std::size_t model = 0; model < before.size(); ++model) {
+            for (std::size_t corner = 0; corner < 4; ++corner)
+                EXPECT_NEAR(distance(before[model][corner], after[model][corner]), 0, 1e-12)
+                    << rawValue(type).toStdString();
+        }
+    }
+}
+
+TEST(Canvas, KnowsItsSizes) {
+    const auto page = make<EditorModel>();
+    const struct {
+        CanvasType type;
+        double width, height;
+    } cases[] = {{CanvasType::canvas9x16, 1080, 1920}, {CanvasType::canvas16x9, 1920, 1080},
+                 {CanvasType::canvas1x1, 1920, 1920},  {CanvasType::canvasFB, 820, 820 / 2.628},
+                 {CanvasType::canvasVK, 1590, 530},    {CanvasType::canvasCustom, 500, 1000},
+                 {CanvasType::original, 1080, 1920}};
+    for (const auto& [type, width, height] : cases) {
+        page->setCanvasType(type, {500, 1000});
+        EXPECT_DOUBLE_EQ(page->renderSize().width, width) << rawValue(type).toStdString();
+        EXPECT_DOUBLE_EQ(page->renderSize().height, height) << rawValue(type).toStdString();
+    }
+    EXPECT_EQ(page->availableCanvasTypes().size(), 13u);
+}
+
+TEST(Canvas, BackdropsFillItUnlessThePersonTurnedThem) {
+    const auto page = make<EditorModel>();
+    const auto backdrop = makePhoto({});
+    page->setBackdropModel(backdrop);
+    // A square picture on a 9:16 page.
+    EXPECT_NEAR(backdrop->normFrame->width(), 16.0 / 9, 1e-12);
+    EXPECT_NEAR(backdrop->normFrame->height(), 1, 1e-12);
+    page->setCanvasType(CanvasType::canvas2x1, {});
+    EXPECT_NEAR(backdrop->normFrame->height(), 2, 1e-12);
+
+    backdrop->transform = CATransform3D::rotation(1, 0, 0, 1);
+    const CGRect turned = backdrop->normFrame;
+    page->setCanvasType(CanvasType::canvas1x1, {});
+    EXPECT_EQ(backdrop->normFrame.get(), turned);
+}
+
+} // namespace

@@ -1,0 +1,141 @@
+#include "PellamFoundation/Rects.h"
+#include "Vantile/catalogue/model/TextFontModel.h"
+#include "Vantile/document/ElementPictures.h"
+#include "Vantile/items/BlurInfo.h"
+#include "Vantile/items/FilterInfo.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/NoiseInfo.h"
+#include "platform/foundation/Semaphore.h"
+#include "platform/graphics/CGContext.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIGraphicsImageRenderer.h"
+#include "platform/graphics/UIImage.h"
+#include "tests/document/Pages.h"
+#include "tests/support/TestClock.h"
+
+#include <mutex>
+
+namespace {
+
+Ref<UIImage> plate(double width, double height) {
+    return UIGraphicsImageRenderer({width, height}, 1).image([&](CGContext& context) {
+        context.fill(CGRect(0, 0, width / 2, height), UIColor(0.8, 0.3, 0.1));
+    });
+}
+
+// Draws texts as plates, one at a time, when it is allowed to.
+class Plates : public ElementPictures {
+public:
+    Ref<UIImage> text(const Font& font, const ItemAdditionalInfo& settings, double /*scale*/) const override {
+        permits.wait();
+        const std::scoped_lock guard(lock);
+        drawn.push_back(font.fontID + u':' + settings.currentText.get());
+        return settings.currentText->isEmpty() ? nullptr : plate(20, 20);
+    }
+
+    mutable Semaphore permits{0};
+    mutable std::mutex lock;
+    mutable std::vector<QString> drawn;
+};
+
+class ElementImages : public testing::Test {
+protected:
+    ElementImages() { ElementPictures::install(plates); }
+    ~ElementImages() override { ElementPictures::install(nullptr); }
+
+    static Ref<Font> font(const char* id) { return make<Font>(make<TextFontModel>(QString::fromUtf8(id))); }
+
+    const std::shared_ptr<Plates> plates = std::make_shared<Plates>();
+    const Ref<EditorPreviewModel> element = make<EditorPreviewModel>(font("serif"), make<ItemAdditionalInfo>(),
+                                                                     CATransform3D(), CGRect(0.1, 0.1, 0.4, 0.2));
+};
+
+TEST_F(ElementImages, TheLatestRequestWaitsAndTheOthersGo) {
+    const auto old = plate(20, 20);
+    element->applyImage(old);
+    element->additionalInfo->currentText = QStringLiteral("one");
+    plates->permits.signal();
+    ASSERT_TRUE(runUntil([&] { return element->baseImage != old; }));
+
+    for (const char* id : {"first", "second", "third", "fourth"})
+        element->regenerateImage(font(id), true);
+    for (int i = 0; i < 9; ++i)
+        plates->permits.signal();
+    const auto drawn = [&] {
+        const std::scoped_lock guard(plates->lock);
+        return plates->drawn;
+    };
+    ASSERT_TRUE(runUntil([&] { return drawn().size() >= 3; }));
+    EXPECT_EQ(drawn(), (std::vector<QString>{"serif:one", "first:one", "fourth:one"}));
+}
+
+TEST_F(ElementImages, AChangeDoesNotReachThePictureUnderWay) {
+    element->additionalInfo->currentText = QStringLiteral("one");
+    const auto later = picture(element->item, element->additionalInfo->copy(false), 1);
+    element->additionalInfo->currentText = QStringLiteral("two");
+    as<Font>(element->item.get())->fontID = QStringLiteral("sans");
+    plates->permits.signal();
+    later();
+    EXPECT_EQ(plates->drawn, (std::vector<QString>{"serif:one"}));
+}
+
+TEST_F(ElementImages, TextsAreDrawnAgainOnlyWhenTheyLookDifferent) {
+    for (int i = 0; i < 9; ++i)
+        plates->permits.signal();
+    element->additionalInfo->currentText = QStringLiteral("one");
+    element->regenerateImage(nullptr, false);
+    ASSERT_TRUE(runUntil([&] { return element->baseImage != nullptr; }));
+    const std::size_t before = plates->drawn.size();
+    element->additionalInfo->shadowRadius = 7;
+    element->regenerateImage(nullptr, false);
+    EXPECT_EQ(plates->drawn.size(), before);
+    element->additionalInfo->fontSize = 2;
+    element->regenerateImage(nullptr, false);
+    EXPECT_EQ(plates->drawn.size(), before + 1);
+}
+
+TEST_F(ElementImages, ASliderEndsWithItsLastValue) {
+    element->applyImage(plate(60, 40));
+    std::vector<Ref<UIImage>> shown;
+    const auto token = element->realtimeFinalImage.sink([&](const Ref<UIImage>& next) { shown.push_back(next); });
+    for (int value = 1; value <= 10; ++value)
+        element->additionalInfo->filterInfo = make<FilterInfo>(FilterInfo::FilterType::sepia, value / 10.0);
+
+    const auto pixels = [](const Ref<UIImage>& image) { return image->cgImage()->pixels(); };
+    const auto expected = applyFilters(element->baseImage, {make<BlurInfo>(), make<NoiseInfo>(),
+                                                            make<FilterInfo>(FilterInfo::FilterType::sepia, 1.0)});
+    ASSERT_NE(pixels(expected), pixels(element->baseImage));
+    EXPECT_TRUE(runUntil([&] { return pixels(element->realtimeFinalImage.get()) == pixels(expected); }));
+    EXPECT_LE(shown.size(), 3u);
+}
+
+TEST_F(ElementImages, HiddenElementsKeepTheirThumbnailsOnly) {
+    element->additionalInfo->currentText = QStringLiteral("one");
+    element->applyImage(plate(400, 200));
+    EXPECT_EQ(element->thumbnailImage()->size().width, 165);
+    element->additionalInfo->isHidden = true;
+    ASSERT_TRUE(runUntil([&] { return !element->baseImage && !element->realtimeFinalImage; }));
+    EXPECT_TRUE(element->thumbnailFinalImage());
+
+    for (int i = 0; i < 9; ++i)
+        plates->permits.signal();
+    element->additionalInfo->isHidden = false;
+    EXPECT_TRUE(runUntil([&] { return element->baseImage && element->realtimeFinalImage; }));
+}
+
+TEST_F(ElementImages, TheFrameFollowsTheShapeOfThePicture) {
+    // On a canvas that is twice as high as it is wide.
+    const auto expectFrame = [&](const CGRect& expected) {
+        EXPECT_NEAR(distance(element->normFrame->origin, expected.origin), 0, 1e-12);
+        EXPECT_NEAR(distance(center(element->normFrame), center(expected)), 0, 1e-12);
+    };
+    element->applyImage(plate(20, 20));
+    expectFrame({0.1, 0.1, 0.4, 0.2});
+    element->applyImage(plate(40, 20));
+    expectFrame({0.1, 0.15, 0.4, 0.1});
+    element->applyImage(nullptr);
+    expectFrame({0.1, 0.15, 0.4, 0.1});
+}
+
+} // namespace

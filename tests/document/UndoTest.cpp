@@ -1,0 +1,250 @@
+#include "Vantile/items/Drawing.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/items/ImageItem.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "platform/foundation/Coder.h"
+#include "platform/foundation/MainLoop.h"
+#include "platform/foundation/UndoManager.h"
+#include "tests/document/Pages.h"
+#include "tests/support/TestClock.h"
+
+#include <numbers>
+#include <random>
+
+namespace {
+
+// A person who does 200 things to a page, one after the other.
+class Person {
+public:
+    Person(const Ref<EditorModel>& page, unsigned seed)
+        : page(page)
+        , random(seed) {}
+
+    // Says what was done.
+    QString doSomething() {
+        using Deed = QString (Person::*)();
+        static constexpr std::pair<Deed, int> deeds[] = {{&Person::add, 5},           {&Person::remove, 2},
+                                                         {&Person::drag, 5},          {&Person::changeSettings, 5},
+                                                         {&Person::changeItem, 3},    {&Person::drop, 8},
+                                                         {&Person::addGroup, 2},      {&Person::deleteGroup, 1},
+                                                         {&Person::changeGroup, 3},   {&Person::changeCanvas, 2},
+                                                         {&Person::dress, 2},         {&Person::dragGroup, 2},
+                                                         {&Person::insertTemplate, 1}};
+        int choice = below(41);
+        for (const auto& [deed, share] : deeds) {
+            if ((choice -= share) < 0) return (this->*deed)();
+        }
+        return {};
+    }
+
+private:
+    int below(int limit) { return int(random() % unsigned(limit)); }
+    double part() { return below(1000) / 1000.0; }
+    CGRect place() { return {part() - 0.2, part() - 0.2, 0.1 + part() / 2, 0.1 + part() / 2}; }
+    CATransform3D turn() {
+        return CATransform3D::rotation(part() * 2 * std::numbers::pi, 0, 0, 1).scaledBy(0.5 + part(), 0.5 + part(), 1);
+    }
+    template <class T>
+    Ref<T> any(const std::vector<Ref<T>>& list) {
+        return list.empty() ? nullptr : list[std::size_t(below(int(list.size())))];
+    }
+    Ref<EditorPreviewModel> anyModel() { return any(page->previewModels.get()); }
+    Ref<EditorGroupModel> anyGroup() { return any(page->rootGroup->groups.get()); }
+
+    QString add() {
+        const auto group = below(3) == 0 ? anyGroup() : nullptr;
+        page->addModel(below(2) == 0 ? makePhoto(place()) : makeDrawing(place()), group);
+        return QStringLiteral("add to ") + (group ? group->title.get() : QStringLiteral("page"));
+    }
+    QString remove() {
+        if (const auto model = anyModel()) page->removeModel(model);
+        return QStringLiteral("remove");
+    }
+    // As the canvas does it: element and group are edited together.
+    QString drag() {
+        const auto model = anyModel();
+        if (!model) return QStringLiteral("drag nothing");
+        const auto group = model->group.lock();
+        group->modelChangeState = EditorPreviewModelState::editing;
+        model->modelChangeState = EditorPreviewModelState::editing;
+        for (int step = 0; step < 3; ++step) {
+            model->normFrame = place();
+            model->transform = turn();
+            group->fitFrameToContents();
+        }
+        model->modelChangeState = EditorPreviewModelState::finished;
+        group->modelChangeState = EditorPreviewModelState::finished;
+        return QStringLiteral("drag in ") + group->title.get();
+    }
+    QString dragGroup() {
+        const auto group = anyGroup();
+        if (!group) return QStringLiteral("drag no group");
+        group->modelChangeState = EditorPreviewModelState::editing;
+        group->normFrame = group->normFrame->offsetBy(part() / 5, part() / 5);
+        group->transform = turn();
+        group->modelChangeState = EditorPreviewModelState::finished;
+        return QStringLiteral("drag group ") + group->title.get();
+    }
+    QString changeSettings() {
+        const auto model = anyModel();
+        if (!model) return QStringLiteral("change nothing");
+        ItemAdditionalInfo& settings = *model->additionalInfo.get();
+        const int which = below(5);
+        if (which == 0) settings.alpha = part();
+        if (which == 1) settings.isHidden = !settings.isHidden;
+        if (which == 2) settings.isLocked = !settings.isLocked;
+        if (which == 3) settings.shadowOffset = CGSize{part(), part()};
+        if (which == 4) {
+            settings.currentText = QString::number(below(100));
+            settings.fontSize = part();
+        }
+        return QStringLiteral("change setting %1").arg(which);
+    }
+    QString changeItem() {
+        const auto model = anyModel();
+        if (!model) return QStringLiteral("change no item");
+        if (below(3) == 0) {
+            model->item = make<ImageItem>(QStringLiteral("%1.heic").arg(below(1000)));
+            return QStringLiteral("replace item");
+        }
+        if (const auto drawing = as<Drawing>(model->item.get())) {
+            drawing->drawing = PKDrawing({{.points = {{.location = {part(), part()}, .width = 3}}}});
+        } else {
+            as<ImageItem>(model->item.get())->photoEditState = QByteArray::number(below(1000));
+        }
+        return QStringLiteral("edit item");
+    }
+    QString drop() {
+        const auto list = page->rootGroup->minimizedCopy(CMTime::zero, false);
+        const auto rows = list->rows();
+        if (rows.empty()) return QStringLiteral("drop nothing");
+        const int source = below(int(rows.size())), destination = below(int(rows.size()));
+        page->moveItem(rows[std::size_t(source)], list->dropPosition(source, destination, below(2) == 0));
+        return QStringLiteral("drop %1 on %2").arg(source).arg(destination);
+    }
+    QString addGroup() {
+        const auto group = makeGroup(QStringLiteral("group %1").arg(below(1000)));
+        page->addGroup(group, -1);
+        if (const auto model = anyModel()) page->moveItem(model->id, {.groupID = group->id});
+        return QStringLiteral("add ") + group->title.get();
+    }
+    QString deleteGroup() {
+        const bool keeping = below(2) == 0;
+        if (const auto group = anyGroup()) page->deleteGroup(group->id, keeping);
+        return keeping ? QStringLiteral("ungroup") : QStringLiteral("delete group");
+    }
+    QString changeGroup() {
+        const auto group = anyGroup();
+        if (!group) return QStringLiteral("change no group");
+        const int which = below(4);
+        if (which == 0) group->title = QStringLiteral("renamed %1").arg(below(1000));
+        if (which == 1) group->additionalInfo->cornerRadius = part();
+        // Flags of an empty group are no change of the page.
+        if (which == 2 && !group->previewModels->empty()) group->setHidden(!group->isHidden);
+        if (which == 3) group->additionalInfo->isExpanded = !group->additionalInfo->isExpanded;
+        return QStringLiteral("change group %1").arg(which);
+    }
+    QString changeCanvas() {
+        const auto types = page->availableCanvasTypes();
+        page->restoreCanvas(types[std::size_t(below(int(types.size())))], {300.0 + below(900), 300.0 + below(900)});
+        return QStringLiteral("canvas ") + rawValue(page->canvasType.get());
+    }
+    QString dress() {
+        const auto layer = below(3) == 0 ? nullptr : makePhoto(place(), QStringLiteral("layer.heic"));
+        if (below(2) == 0) {
+            page->setBackdropModel(layer);
+            return QStringLiteral("set backdrop");
+        }
+        page->setBackground(layer);
+        return QStringLiteral("set background");
+    }
+    QString insertTemplate() {
+        const auto other = make<EditorModel>();
+        ::addGroup(*other, QStringLiteral("template"), {makePhoto(place()), makeDrawing(place())});
+        page->addTemplateGroup(other);
+        return QStringLiteral("insert template");
+    }
+
+    const Ref<EditorModel> page;
+    std::mt19937 random;
+};
+
+// What holds for every page at any time.
+QString fault(const EditorModel& page) {
+    std::size_t listed = 0;
+    std::vector<Ref<EditorGroupModel>> groups = page.rootGroup->groups;
+    groups.push_back(page.rootGroup);
+    for (const auto& group : groups) {
+        if (group->ratio != page.aspectRatio()) return QStringLiteral("a group has another shape of canvas");
+        if (group->previewTree.size() != group->previewModels->size() + group->groups->size())
+            return QStringLiteral("tree and children of %1 differ").arg(group->title.get());
+        listed += group->previewModels->size();
+        for (const auto& model : group->previewModels.get()) {
+            if (model->group != Weak<EditorGroupModel>(group)) return QStringLiteral("an element knows another group");
+            if (!group->treeContains(model->id)) return QStringLiteral("an element is not in its tree");
+        }
+    }
+    return listed == page.previewModels->size() ? QString() : QStringLiteral("the tree lacks elements");
+}
+
+class Undo : public testing::TestWithParam<unsigned> {};
+
+TEST_P(Undo, TakesTwoHundredDeedsBackAndForth) {
+    TestClock clock;
+    const auto page = make<EditorModel>();
+    page->currentTime = CMTime::zero;
+    page->undoManager = make<UndoManager>();
+    Person person(page, GetParam());
+
+    std::vector<Value> states{Coder::write(*page)};
+    std::vector<QString> deeds{QStringLiteral("start")};
+    const auto compare = [&](const char* when, std::size_t step) {
+        const QString found = difference(states[step], Coder::write(*page)) + fault(*page);
+        if (found.isEmpty()) return true;
+        ADD_FAILURE() << "seed " << GetParam() << ", " << when << " step " << step << " ("
+                      << deeds[std::min(step + 1, deeds.size() - 1)].toStdString() << "): " << found.toStdString();
+        return false;
+    };
+
+    for (int count = 0; count < 200; ++count) {
+        const int before = page->undoManager->currentStep();
+        QString deed;
+        {
+            const MainLoop::Turn turn;
+            deed = person.doSomething();
+        }
+        clock.advance(0);
+        ASSERT_EQ(fault(*page), QString()) << "seed " << GetParam() << " after " << deed.toStdString();
+        if (page->undoManager->currentStep() == before) {
+            ASSERT_EQ(difference(states.back(), Coder::write(*page)), QString())
+                << "not recorded: " << deed.toStdString();
+            continue;
+        }
+        deeds.push_back(deed);
+        states.push_back(Coder::write(*page));
+    }
+    for (int round = 0; round < 2; ++round) {
+        for (std::size_t step = states.size() - 1; step-- > 0;) {
+            page->undoManager->undo();
+            clock.advance(0);
+            if (!compare("undo to", step)) return;
+        }
+        EXPECT_FALSE(page->undoManager->canUndo());
+        for (std::size_t step = 1; step < states.size(); ++step) {
+            page->undoManager->redo();
+            clock.advance(0);
+            if (!compare("redo to", step)) return;
+        }
+        EXPECT_FALSE(page->undoManager->canRedo());
+    }
+
+    // A new page links its elements, a page that has been read doesn't.
+    page->rootGroup->additionalInfo->isModelsLinked = false;
+    page->currentTime = CMTime(1500, 1000);
+    const auto saved = encodeJSON(*page);
+    EXPECT_EQ(difference(Coder::write(*decodeJSON<Ref<EditorModel>>(saved)), readJSON(saved)), QString());
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, Undo, testing::Values(1, 2, 3, 118));
+
+} // namespace
