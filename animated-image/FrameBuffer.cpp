@@ -16,36 +16,45 @@ std::optional<FrameBuffer::Frame> FrameBuffer::take(int index) {
 
 void FrameBuffer::fetch(int index) {
     const std::lock_guard guard(lock);
-    if (hasEnded || int(frames.size()) == image->animatedImageFrameCount()) return;
-    wanted = index;
-    if (std::exchange(isFetching, true)) return;
+    first = index;
+    ahead = std::min(ahead + 1, most);
+    if (!hasEnded && !std::exchange(isFetching, true)) fetchSome();
+}
+
+// A few at a time, so that others get their turn in between.
+void FrameBuffer::fetchSome() {
     DispatchQueue::global().async([self = shared_from_this()] {
-        while (const auto first = self->nextRequest())
-            self->read(*first);
+        constexpr int atOnce = 4;
+        for (int i = 0; i < atOnce; ++i) {
+            if (!self->fetchOne()) return;
+        }
+        self->fetchSome();
     });
 }
 
-std::optional<int> FrameBuffer::nextRequest() {
-    const int most = std::min(limit(), image->animatedImageFrameCount());
+bool FrameBuffer::fetchOne() {
+    const int allowed = std::min(limit(), image->animatedImageFrameCount());
+    std::optional<int> index;
+    {
+        const std::lock_guard guard(lock);
+        most = allowed;
+        ahead = std::min(ahead, most);
+        index = firstMissing();
+        isFetching = index.has_value();
+    }
+    if (!index) return false;
+    Frame frame{image->animatedImageFrameAtIndex(*index)};
     const std::lock_guard guard(lock);
-    isFetching = wanted && !hasEnded;
-    ahead = std::min(ahead + isFetching, most);
-    return isFetching ? std::exchange(wanted, std::nullopt) : std::nullopt;
+    if (!hasEnded) frames.emplace(*index, std::move(frame));
+    return true;
 }
 
-void FrameBuffer::read(int first) {
-    const int count = image->animatedImageFrameCount();
-    for (int i = 0;; ++i) {
-        const int index = (first + i) % count;
-        {
-            const std::lock_guard guard(lock);
-            if (hasEnded || i >= ahead) return;
-            if (frames.contains(index)) continue;
-        }
-        Frame frame{image->animatedImageFrameAtIndex(index)};
-        const std::lock_guard guard(lock);
-        if (!hasEnded) frames.emplace(index, std::move(frame));
+std::optional<int> FrameBuffer::firstMissing() const {
+    for (int i = 0; i < ahead && !hasEnded; ++i) {
+        const int index = (first + i) % image->animatedImageFrameCount();
+        if (!frames.contains(index)) return index;
     }
+    return std::nullopt;
 }
 
 void FrameBuffer::keepOnly(int index) {

@@ -35,16 +35,19 @@ public:
     int limit() const;
 
 private:
-    std::optional<int> nextRequest();
-    void read(int first);
+    void fetchSome();
+    // False when nothing is missing.
+    bool fetchOne();
+    std::optional<int> firstMissing() const;
 
     const Ref<ZqAnimatedImage> image;
     const qint64 maxSize;
     mutable std::mutex lock;
     std::map<int, Frame> frames;
-    // From where on frames are to be fetched, and how many at once.
-    std::optional<int> wanted;
+    // From where on frames are wanted, how many now, and how many at most.
+    int first = 0;
     int ahead = 0;
+    int most = 1;
     bool isFetching = false;
     bool hasEnded = false;
 };

@@ -97,6 +97,9 @@ void ZqAnimatedImageView::setCurrentAnimatedImageIndex(int next) {
     show(next, moving->animatedImageFrameAtIndex(next));
     shownFor = 0;
     isWaiting = false;
+    const int following = (next + 1) % moving->animatedImageFrameCount();
+    buffer->keepOnly(following);
+    if (isAnimating()) buffer->fetch(following);
 }
 
 int ZqAnimatedImageView::bufferedFrameCount() const {
