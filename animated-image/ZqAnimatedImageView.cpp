@@ -15,6 +15,7 @@ ZqAnimatedImageView::~ZqAnimatedImageView() {
 
 void ZqAnimatedImageView::setAutoPlayAnimatedImage(bool playsByItself) {
     this->playsByItself = playsByItself;
+    playOrStop();
 }
 
 void ZqAnimatedImageView::imageChanged() {
