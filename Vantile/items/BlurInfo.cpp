@@ -6,8 +6,6 @@
 #include "platform/foundation/Coder.h"
 #include "platform/foundation/Localized.h"
 
-#include <QHashFunctions>
-
 #include <cmath>
 
 namespace {
@@ -40,19 +38,6 @@ Ref<CIImage> blurred(BlurInfo::BlurType type, const Ref<CIImage>& image, double 
 }
 
 } // namespace
-
-bool BlurInfo::isEqual(const FilterBasicInfo& other) const {
-    return isSameKind(other) && blurValue == static_cast<const BlurInfo&>(other).blurValue;
-}
-
-bool BlurInfo::isSameKind(const FilterBasicInfo& other) const {
-    const auto* same = dynamic_cast<const BlurInfo*>(&other);
-    return same && same->blurType == blurType;
-}
-
-std::size_t BlurInfo::hash() const {
-    return qHashMulti(0, int(blurType), blurValue);
-}
 
 Ref<FilterBasicInfo> BlurInfo::copy() const {
     return make<BlurInfo>(blurType, blurValue);

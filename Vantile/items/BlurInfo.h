@@ -25,9 +25,7 @@ public:
     BlurType blurType;
     double blurValue;
 
-    bool isEqual(const FilterBasicInfo& other) const override;
-    bool isSameKind(const FilterBasicInfo& other) const override;
-    std::size_t hash() const override;
+    std::optional<int> kind() const override { return int(blurType); }
     Ref<FilterBasicInfo> copy() const override;
     QString tipText() const override;
     bool isActive() const override { return blurType != BlurType::none; }

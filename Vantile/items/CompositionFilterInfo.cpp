@@ -5,8 +5,6 @@
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 
-#include <QHashFunctions>
-
 namespace {
 
 bool hasSample(CompositionFilterInfo::CompositionType type) {
@@ -93,19 +91,6 @@ std::optional<CompositionFilterInfo::CompositionType> CompositionFilterInfo::fro
     default:
         return std::nullopt;
     }
-}
-
-bool CompositionFilterInfo::isEqual(const FilterBasicInfo& other) const {
-    return isSameKind(other);
-}
-
-bool CompositionFilterInfo::isSameKind(const FilterBasicInfo& other) const {
-    const auto* same = dynamic_cast<const CompositionFilterInfo*>(&other);
-    return same && same->compositionType == compositionType;
-}
-
-std::size_t CompositionFilterInfo::hash() const {
-    return qHash(int(compositionType));
 }
 
 Ref<FilterBasicInfo> CompositionFilterInfo::copy() const {

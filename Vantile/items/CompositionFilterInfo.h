@@ -84,9 +84,7 @@ public:
 
     CompositionType compositionType;
 
-    bool isEqual(const FilterBasicInfo& other) const override;
-    bool isSameKind(const FilterBasicInfo& other) const override;
-    std::size_t hash() const override;
+    std::optional<int> kind() const override { return int(compositionType); }
     Ref<FilterBasicInfo> copy() const override;
     QString tipText() const override;
     bool isActive() const override { return compositionType != CompositionType::none; }

@@ -4,16 +4,20 @@
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 
-bool FilterBasicInfo::isEqual(const FilterBasicInfo& /*other*/) const {
-    return false;
+#include <QHashFunctions>
+
+#include <typeinfo>
+
+bool FilterBasicInfo::isSameKind(const FilterBasicInfo& other) const {
+    return kind() && typeid(*this) == typeid(other) && kind() == other.kind();
 }
 
-bool FilterBasicInfo::isSameKind(const FilterBasicInfo& /*other*/) const {
-    return false;
+bool FilterBasicInfo::isEqual(const FilterBasicInfo& other) const {
+    return isSameKind(other) && value() == other.value();
 }
 
 std::size_t FilterBasicInfo::hash() const {
-    return 0;
+    return qHashMulti(0, kind().value_or(-1), value());
 }
 
 Ref<FilterBasicInfo> FilterBasicInfo::copy() const {

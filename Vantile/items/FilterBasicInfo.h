@@ -19,11 +19,13 @@ public:
     std::optional<double> tempValue;
     std::optional<UIColor> tempColor;
 
+    // Which of the effects of its class it is. Without one it equals nothing.
+    virtual std::optional<int> kind() const { return std::nullopt; }
+    // The same effect, whatever its strength.
+    bool isSameKind(const FilterBasicInfo& other) const;
     // The same effect with the same strength.
     virtual bool isEqual(const FilterBasicInfo& other) const;
-    // The same effect, whatever its strength.
-    virtual bool isSameKind(const FilterBasicInfo& other) const;
-    virtual std::size_t hash() const;
+    std::size_t hash() const;
     // For a copy of the same class see `copied`.
     virtual Ref<FilterBasicInfo> copy() const;
 

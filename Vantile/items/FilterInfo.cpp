@@ -5,8 +5,6 @@
 #include "platform/foundation/Coder.h"
 #include "platform/foundation/Localized.h"
 
-#include <QHashFunctions>
-
 namespace {
 
 Ref<CIImage> filtered(FilterInfo::FilterType type, const Ref<CIImage>& image, double value) {
@@ -61,19 +59,6 @@ constexpr std::array tipKeys{"viewer.tip_none",
                              "viewer.tip_filter_edges"};
 
 } // namespace
-
-bool FilterInfo::isEqual(const FilterBasicInfo& other) const {
-    return isSameKind(other) && filterValue == static_cast<const FilterInfo&>(other).filterValue;
-}
-
-bool FilterInfo::isSameKind(const FilterBasicInfo& other) const {
-    const auto* same = dynamic_cast<const FilterInfo*>(&other);
-    return same && same->filterType == filterType;
-}
-
-std::size_t FilterInfo::hash() const {
-    return qHashMulti(0, int(filterType), filterValue);
-}
 
 Ref<FilterBasicInfo> FilterInfo::copy() const {
     return make<FilterInfo>(filterType, filterValue);

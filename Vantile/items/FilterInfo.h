@@ -50,9 +50,7 @@ public:
     FilterType filterType;
     double filterValue;
 
-    bool isEqual(const FilterBasicInfo& other) const override;
-    bool isSameKind(const FilterBasicInfo& other) const override;
-    std::size_t hash() const override;
+    std::optional<int> kind() const override { return int(filterType); }
     Ref<FilterBasicInfo> copy() const override;
     QString tipText() const override;
     bool isActive() const override { return filterType != FilterType::none; }

@@ -4,8 +4,6 @@
 #include "platform/foundation/Localized.h"
 #include "platform/layers/CAFilter.h"
 
-#include <QHashFunctions>
-
 namespace {
 
 const char* tipKey(GlassinessInfo::MaterialType type) {
@@ -45,15 +43,6 @@ bool GlassinessInfo::isEqual(const FilterBasicInfo& other) const {
     if (!isSameKind(other)) return false;
     const auto& glass = static_cast<const GlassinessInfo&>(other);
     return materialValue == glass.materialValue && materialTintColor == glass.materialTintColor;
-}
-
-bool GlassinessInfo::isSameKind(const FilterBasicInfo& other) const {
-    const auto* same = dynamic_cast<const GlassinessInfo*>(&other);
-    return same && same->materialType == materialType;
-}
-
-std::size_t GlassinessInfo::hash() const {
-    return qHashMulti(0, int(materialType), materialValue, std::hash<UIColor>()(materialTintColor.color));
 }
 
 Ref<FilterBasicInfo> GlassinessInfo::copy() const {

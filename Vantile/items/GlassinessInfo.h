@@ -42,9 +42,8 @@ public:
     double materialValue;
     Gradient materialTintColor;
 
+    std::optional<int> kind() const override { return int(materialType); }
     bool isEqual(const FilterBasicInfo& other) const override;
-    bool isSameKind(const FilterBasicInfo& other) const override;
-    std::size_t hash() const override;
     Ref<FilterBasicInfo> copy() const override;
     QString tipText() const override;
     bool isActive() const override { return materialType != MaterialType::none && materialValue > 0; }

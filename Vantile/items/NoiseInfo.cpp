@@ -8,8 +8,6 @@
 #include "platform/foundation/Coder.h"
 #include "platform/foundation/Localized.h"
 
-#include <QHashFunctions>
-
 namespace {
 
 constexpr std::array tipKeys{"viewer.tip_none",
@@ -58,19 +56,6 @@ Ref<CIImage> withNoise(NoiseInfo::NoiseType type, const Ref<CIImage>& image, dou
 }
 
 } // namespace
-
-bool NoiseInfo::isEqual(const FilterBasicInfo& other) const {
-    return isSameKind(other) && noiseValue == static_cast<const NoiseInfo&>(other).noiseValue;
-}
-
-bool NoiseInfo::isSameKind(const FilterBasicInfo& other) const {
-    const auto* same = dynamic_cast<const NoiseInfo*>(&other);
-    return same && same->noiseType == noiseType;
-}
-
-std::size_t NoiseInfo::hash() const {
-    return qHashMulti(0, int(noiseType), noiseValue);
-}
 
 Ref<FilterBasicInfo> NoiseInfo::copy() const {
     return make<NoiseInfo>(noiseType, noiseValue);

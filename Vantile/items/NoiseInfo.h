@@ -21,9 +21,7 @@ public:
     NoiseType noiseType;
     double noiseValue;
 
-    bool isEqual(const FilterBasicInfo& other) const override;
-    bool isSameKind(const FilterBasicInfo& other) const override;
-    std::size_t hash() const override;
+    std::optional<int> kind() const override { return int(noiseType); }
     Ref<FilterBasicInfo> copy() const override;
     QString tipText() const override;
     bool isActive() const override { return noiseType != NoiseType::none; }

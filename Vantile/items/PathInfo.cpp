@@ -5,8 +5,6 @@
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 
-#include <QHashFunctions>
-
 #include <numbers>
 
 namespace {
@@ -126,15 +124,6 @@ std::optional<UIBezierPath> PathInfo::pathIn(const CGRect& rect) const {
 
 bool PathInfo::isEqual(const FilterBasicInfo& other) const {
     return isSameKind(other) && pathValue == static_cast<const PathInfo&>(other).pathValue;
-}
-
-bool PathInfo::isSameKind(const FilterBasicInfo& other) const {
-    const auto* same = dynamic_cast<const PathInfo*>(&other);
-    return same && same->pathType == pathType;
-}
-
-std::size_t PathInfo::hash() const {
-    return qHashMulti(0, int(pathType), pathValue);
 }
 
 Ref<FilterBasicInfo> PathInfo::copy() const {

@@ -55,9 +55,8 @@ public:
     // As long as `rect` is wide, which is the width of the text on one line. Nothing for straight text.
     std::optional<UIBezierPath> pathIn(const CGRect& rect) const;
 
+    std::optional<int> kind() const override { return int(pathType); }
     bool isEqual(const FilterBasicInfo& other) const override;
-    bool isSameKind(const FilterBasicInfo& other) const override;
-    std::size_t hash() const override;
     Ref<FilterBasicInfo> copy() const override;
     QString tipText() const override;
     bool isActive() const override { return pathType != PathType::none; }

@@ -3,6 +3,11 @@
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/items/SubtitleStyleManager.h"
 #include "platform/foundation/Coder.h"
+#include "platform/graphics/CGContext.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/TextLayout.h"
+#include "platform/graphics/UIImage.h"
+#include "tests/support/Sheet.h"
 #include "tests/support/TemporaryHome.h"
 
 #include <QRegularExpression>
@@ -12,6 +17,31 @@
 namespace {
 
 const QString key = QStringLiteral("store_subtitleStylesKey");
+
+// A few words, one of them emphasised and one being spoken, on a picture.
+QImage sample(const SubtitleStyleInfo& style) {
+    QImage picture = UIImage::named(QStringLiteral("blendmodeImage"))->cgImage()->pixels().copy();
+    NSAttributedString text;
+    const auto add = [&](const char* word, const Gradient& color, const UIColor& background = UIColor::clear()) {
+        TextAttributes look = style.font->textAttributes(26);
+        look.foregroundColor = color.color;
+        look.backgroundColor = background;
+        if (style.shadowEnabled) {
+            look.shadow = NSShadow{.offset = style.shadowOffset,
+                                   .blurRadius = style.shadowRadius,
+                                   .color = style.shadowColor->color.withAlphaComponent(style.shadowOpacity)};
+        }
+        text.append(NSAttributedString(cased(QString::fromLatin1(word), style.textCase), look));
+    };
+    add("Evenings ", style.baseColor);
+    add("shine ", style.emphasisColor);
+    add("over", style.highlightActiveWord ? style.activeWordColor : style.baseColor,
+        style.highlightBackgroundActiveWord ? style.activeWordBackgroundColor->color : UIColor::clear());
+    add(" water", style.baseColor);
+    CGContext context(picture);
+    TextLayout(text, {.width = 208}).draw(context, {10, 70});
+    return picture;
+}
 
 class SubtitleStyles : public testing::Test {
 protected:
@@ -42,11 +72,14 @@ TEST_F(SubtitleStyles, theProgramShipsSomeThatDiffer) {
     const auto styles = store()->styles.get();
     ASSERT_GE(styles.size(), 10U);
     std::set<QString> names, fonts;
+    std::vector<Named> pictures;
     for (const auto& style : styles) {
         names.insert(style->name);
         fonts.insert(style->font->fontID);
         EXPECT_TRUE(style->font->itemModel()) << style->name->toStdString();
+        pictures.push_back({style->name, sample(*style)});
     }
+    sheet("subtitle-styles", 6, pictures);
     EXPECT_EQ(names.size(), styles.size());
     EXPECT_EQ(fonts.size(), styles.size());
 }
