@@ -36,10 +36,10 @@ public:
 
     void show(const QString& character, double duration) {
         const auto next = digitOf(character);
-        if (!next || !column) {
+        if (!next || !isDigit) {
             if (contents) contents->removeFromSuperview();
             contents = next ? makeColumn() : Ref<UIView>(letter(character, font, color));
-            column = next.has_value();
+            isDigit = next.has_value();
             size = {contents->bounds().width(), contents->bounds().height() / (next ? 10 : 1)};
             addSubview(contents);
             duration = 0;
@@ -66,7 +66,7 @@ private:
     const UIFont font;
     const UIColor color;
     Ref<UIView> contents;
-    bool column = false;
+    bool isDigit = false;
 };
 
 AnimateNumberText::AnimateNumberText(std::function<QString(double)> text)

@@ -1,5 +1,6 @@
 #include "OrvaneKit/CoolSegmentedControl.h"
 
+#include "PellamFoundation/HexColors.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UILabel.h"
@@ -21,15 +22,15 @@ CoolSegmentedControl::CoolSegmentedControl(const CGRect& frame)
     : UIControl(frame)
     , thumb(make<UIView>())
     , texts{QStringLiteral("Item 1"), QStringLiteral("Item 2"), QStringLiteral("Item 3")}
-    , selectedLabelColor(UIColor::named(QStringLiteral("mostlyBlack")))
-    , unselectedLabelColor(UIColor::named(QStringLiteral("label")))
+    , selectedLabelColor(UIColor::named(QStringLiteral("label")))
+    , unselectedLabelColor(UIColor::named(QStringLiteral("secondaryLabel")))
     , font(UIFont::system(12)) {
     layer()->setCornerRadius(cornerRadius);
     layer()->setBorderWidth(borderWidth);
-    setBorderColor(UIColor::gray(1, 0.5));
+    setBorderColor(UIColor::named(QStringLiteral("toolbarSelectionColor")));
     thumb->setUserInteractionEnabled(false);
     thumb->layer()->setCornerRadius(cornerRadius);
-    setThumbColor(UIColor::named(QStringLiteral("label")));
+    setThumbColor(rgb(0x55514A));
     addSubview(thumb);
     rebuild();
 }

@@ -10,7 +10,7 @@ namespace {
 constexpr double fontSize = 16;
 // On a screen of 812 points, and larger on a larger one.
 constexpr double smallSize = 10, placeholderSize = 14, screenHeight = 812;
-constexpr double placeholderMargin = 20, roomForCaret = 20, titleGap = 3;
+constexpr double margin = 20, roomForCaret = 20, titleGap = 3;
 
 // With a red star at its end.
 NSAttributedString mandatory(const QString& text, double size) {
@@ -74,16 +74,17 @@ void FloatingTextField::setText(const QString& text) {
 
 // How far the text makes room for the title, as far as it can.
 double FloatingTextField::shift(const CGRect& bounds) const {
-    constexpr double margin = 4;
-    const double free = std::max(std::floor(bounds.height() - font().lineHeight() - margin), 0.0);
+    constexpr double least = 4;
+    const double free = std::max(std::floor(bounds.height() - font().lineHeight() - least), 0.0);
     return text().isEmpty() ? 0 : std::min(free, std::ceil(title->font().lineHeight() + hintYPadding));
 }
 
+// The text begins where the placeholder did.
 CGRect FloatingTextField::textRect(const CGRect& bounds) const {
     const CGRect room = UITextField::textRect(bounds);
     const double down = shift(bounds);
-    return CGRect::fromEdges(std::max(room.minX(), bounds.minX() + textInsets.left), room.minY() + down,
-                             std::min(room.maxX(), bounds.maxX() - textInsets.right), room.maxY())
+    return CGRect::fromEdges(std::max(room.minX(), bounds.minX() + margin), room.minY() + down,
+                             std::min(room.maxX(), bounds.maxX() - margin), room.maxY())
         .integral();
 }
 
@@ -93,7 +94,7 @@ CGRect FloatingTextField::editingRect(const CGRect& bounds) const {
 }
 
 CGRect FloatingTextField::placeholderRect(const CGRect& bounds) const {
-    return bounds.insetBy(placeholderMargin, 0);
+    return bounds.insetBy(margin, 0);
 }
 
 CGRect FloatingTextField::clearButtonRect(const CGRect& bounds) const {
@@ -119,6 +120,7 @@ void FloatingTextField::alignTitle() {
 void FloatingTextField::moveTitle(bool isShown) {
     const double lineHeight = title->font().lineHeight();
     const double y = isShown ? frame().height() / 2 - titleGap - lineHeight : lineHeight + hintYPadding;
+    if (title->alpha() == (isShown ? 1 : 0) && title->frame().minY() == y) return;
     const UIViewAnimation how{.duration = isEditing() ? animationDuration : 0,
                               .curve = isShown ? CAMediaTimingFunction::easeOut() : CAMediaTimingFunction::easeIn()};
     animate(how, [&] {

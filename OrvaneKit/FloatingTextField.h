@@ -14,8 +14,6 @@ public:
     // While a text is being written.
     void setTitleActiveTextColour(const UIColor& color);
 
-    // What the text keeps clear of at the sides.
-    UIEdgeInsets textInsets;
     double animationDuration = 0.35;
     // Between the title and the text.
     double hintYPadding = 2;

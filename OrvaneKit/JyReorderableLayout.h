@@ -3,6 +3,8 @@
 #include "platform/ui/UICollectionViewFlowLayout.h"
 #include "platform/ui/UIGestureRecognizer.h"
 
+#include <optional>
+
 class CADisplayLink;
 class UILongPressGestureRecognizer;
 class UIPanGestureRecognizer;

@@ -11,7 +11,9 @@ void LinkTextView::addLinks(const std::map<QString, QString>& addressesByWord) {
     NSAttributedString text = attributedText();
     for (const auto& [word, address] : addressesByWord) {
         const qsizetype place = word.isEmpty() ? -1 : text.string().indexOf(word);
-        if (place >= 0) text.addAttributes({.link = QUrl(address)}, {place, word.size()});
+        if (place >= 0)
+            text.addAttributes({.underlineStyle = NSUnderlineStyle::single, .link = QUrl(address)},
+                               {place, word.size()});
     }
     setAttributedText(text);
 }

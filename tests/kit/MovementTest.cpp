@@ -1,8 +1,6 @@
-#include "OrvaneKit/JyReorderableLayout.h"
 #include "OrvaneKit/SwipeBackNavigation.h"
 #include "OrvaneKit/ViewAnimations.h"
-#include "platform/ui/UICollectionView.h"
-#include "platform/ui/UILabel.h"
+#include "tests/kit/NumberGrid.h"
 #include "tests/support/ScreenDriver.h"
 
 #include <gtest/gtest.h>
@@ -105,59 +103,11 @@ TEST_F(ViewAnimationsTest, shakingFadesAway) {
     EXPECT_EQ(scale(), 1);
 }
 
-namespace {
-
-class NumberedCell final : public UICollectionViewCell {
-public:
-    NumberedCell() {
-        layer()->setCornerRadius(12);
-        setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
-        label->setTextAlignment(NSTextAlignment::center);
-        label->pinToEdges();
-        contentView()->addSubview(label);
-    }
-    const Ref<UILabel> label = make<UILabel>();
-};
-
-// A grid of three numbers in a row. The first one stays.
-struct Grid : Object, UICollectionViewDelegate, UICollectionViewDataSource, JyReorderableLayoutDelegate {
-    explicit Grid(int count) {
-        for (int i = 0; i < count; ++i)
-            numbers.push_back(i);
-        layout->setItemSize({110, 80});
-        view = make<UICollectionView>(CGRect(0, 100, 390, 500), layout);
-        view->registerCell<NumberedCell>(QStringLiteral("Number"));
-        view->delegate = this;
-        view->dataSource = this;
-    }
-
-    int numberOfItems(UICollectionView&, int) override { return int(numbers.size()); }
-    Ref<UICollectionViewCell> cellForItem(UICollectionView&, IndexPath item) override {
-        const auto cell = view->dequeueReusableCell<NumberedCell>(QStringLiteral("Number"));
-        cell->label->setText(QString::number(numbers[std::size_t(item.item)]));
-        return cell;
-    }
-    bool allowMove(IndexPath item) override { return item.item != 0; }
-    bool canMove(IndexPath, IndexPath to) override { return to.item != 0; }
-    void willMove(IndexPath from, IndexPath to) override {
-        const int moved = numbers[std::size_t(from.item)];
-        numbers.erase(numbers.begin() + from.item);
-        numbers.insert(numbers.begin() + to.item, moved);
-    }
-    void didEndDragging(IndexPath item) override { droppedAt = item.item; }
-
-    std::vector<int> numbers;
-    int droppedAt = -1;
-    const Ref<JyReorderableLayout> layout = make<JyReorderableLayout>();
-    Ref<UICollectionView> view;
-};
-
-} // namespace
-
 TEST(ReorderableLayoutTest, anItemIsTakenByALongPress) {
     ScreenDriver screen;
-    const auto grid = make<Grid>(6);
-    screen.window().addSubview(grid->view);
+    const auto grid = make<NumberGrid>(6);
+    grid->setFrame({0, 100, 390, 500});
+    screen.window().addSubview(grid);
     screen.wait(0.1);
     const auto take = [&](const char* item) {
         screen.touchDown(item);
@@ -170,11 +120,11 @@ TEST(ReorderableLayoutTest, anItemIsTakenByALongPress) {
     screen.save("kit-reordering");
     screen.wait(0.4);
     EXPECT_EQ(grid->numbers, (std::vector<int>{0, 2, 3, 4, 5, 1}));
-    EXPECT_EQ(grid->view->cellForItem(IndexPath(5))->alpha(), 0);
+    EXPECT_EQ(grid->list->cellForItem(IndexPath(5))->alpha(), 0);
     screen.touchUp();
     screen.wait(0.5);
     EXPECT_EQ(grid->droppedAt, 5);
-    EXPECT_EQ(grid->view->cellForItem(IndexPath(5))->alpha(), 1);
+    EXPECT_EQ(grid->list->cellForItem(IndexPath(5))->alpha(), 1);
     EXPECT_EQ(screen.text(), "0\n2\n3\n4\n5\n1");
 
     take("0");
@@ -191,17 +141,18 @@ TEST(ReorderableLayoutTest, anItemIsTakenByALongPress) {
 
 TEST(ReorderableLayoutTest, nearAnEdgeTheListScrolls) {
     ScreenDriver screen;
-    const auto grid = make<Grid>(90);
-    screen.window().addSubview(grid->view);
+    const auto grid = make<NumberGrid>(90);
+    grid->setFrame({0, 100, 390, 500});
+    screen.window().addSubview(grid);
     screen.wait(0.1);
     screen.touchDown("4");
     screen.wait(0.5);
     screen.moveTo({195, 300});
     screen.wait(0.5);
-    EXPECT_EQ(grid->view->contentOffset().y, 0);
+    EXPECT_EQ(grid->list->contentOffset().y, 0);
     screen.moveTo({195, 590});
     screen.wait(1);
-    EXPECT_NEAR(grid->view->contentOffset().y, 600, 60) << "ten points a picture";
+    EXPECT_NEAR(grid->list->contentOffset().y, 600, 60) << "ten points a picture";
     screen.touchUp();
     screen.wait(0.5);
     EXPECT_EQ(grid->numbers[std::size_t(grid->droppedAt)], 4);

@@ -86,7 +86,6 @@ namespace {
 class FloatingTitleTest : public testing::Test {
 protected:
     FloatingTitleTest() {
-        field->textInsets = {10, 15, 10, 15};
         field->setTitleFont(UIFont::system(12, UIFont::Weight::bold));
         screen.window().addSubview(field);
     }
@@ -113,7 +112,7 @@ TEST_F(FloatingTitleTest, thePlaceholderFloatsUpAsATitle) {
     screen.wait(0.4);
     EXPECT_EQ(title->alpha(), 1);
     EXPECT_DOUBLE_EQ(title->frame().minY(), 25 - 3 - UIFont::system(12, UIFont::Weight::bold).lineHeight());
-    EXPECT_EQ(title->frame().minX(), 15);
+    EXPECT_EQ(title->frame().minX(), field->placeholderRect(field->bounds()).minX());
     EXPECT_EQ(textTop(), std::ceil(UIFont::system(12, UIFont::Weight::bold).lineHeight() + 2));
     screen.save("kit-floating-title");
     screen.press(UIKey::Code::backspace);

@@ -32,10 +32,10 @@ Ref<UIAlertAction> answer(const char* title, UIAlertAction::Style style) {
 
 } // namespace
 
-GalleryController::GalleryController() {
+GalleryController::GalleryController(const Ref<UIMenuElement>& more) {
     setTitle(QStringLiteral("Gallery"));
     navigationItem().setRightBarButtonItem(
-        make<UIBarButtonItem>(UIImage::system(QStringLiteral("ellipsis.circle")), screens()));
+        make<UIBarButtonItem>(UIImage::system(QStringLiteral("ellipsis.circle")), screens(more)));
 }
 
 void GalleryController::viewDidLoad() {
@@ -46,7 +46,7 @@ void GalleryController::viewDidLoad() {
     view()->addSubview(room);
 }
 
-Ref<UIMenu> GalleryController::screens() {
+Ref<UIMenu> GalleryController::screens(const Ref<UIMenuElement>& more) {
     const auto entry = [this](const char* title, const char* image, void (GalleryController::*open)()) {
         return make<UIAction>(QString::fromUtf8(title), UIImage::system(QLatin1String(image)),
                               weakly(this, [open](GalleryController& self) { (self.*open)(); }));
@@ -65,6 +65,7 @@ Ref<UIMenu> GalleryController::screens() {
         entry("Color", "paintpalette", &GalleryController::chooseColor),
         entry("Files", "folder", &GalleryController::chooseFiles),
         entry("Lists", "list.bullet", &GalleryController::openLists),
+        more,
     });
 }
 

@@ -3,17 +3,19 @@
 #include "platform/ui/UIViewController.h"
 
 class UIMenu;
+class UIMenuElement;
 
 // The gallery under a bar whose menu opens every kind of screen.
 class GalleryController final : public UIViewController {
 public:
-    GalleryController();
+    // With one more entry in the menu, for pages that stand on other rooms.
+    explicit GalleryController(const Ref<UIMenuElement>& more);
 
 protected:
     void viewDidLoad() override;
 
 private:
-    Ref<UIMenu> screens();
+    Ref<UIMenu> screens(const Ref<UIMenuElement>& more);
     void ask();
     void chooseMonth();
     void openSheet();
