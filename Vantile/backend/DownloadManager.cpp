@@ -18,11 +18,12 @@ public:
         , files(request.downloadingList) {}
 
     void start();
-    // Files may have been deleted since.
-    bool isReusable() const {
+    // The files may have been deleted since, and it may now be about others.
+    bool answers(const DownloadManager::RequestObject& request) const {
         return downloadState() == DownloadState::none ||
                (downloadState() == DownloadState::downloaded &&
-                std::ranges::all_of(files, [](const auto& file) { return FileManager::fileExists(file.fileURL); }));
+                std::ranges::all_of(request.downloadingList,
+                                    [](const auto& file) { return FileManager::fileExists(file.fileURL); }));
     }
 
     using DownloadResponse::finish;
@@ -124,7 +125,7 @@ std::map<QString, Ref<FilesResponse>>& responses() {
 
 Ref<DownloadResponse> DownloadManager::download(const RequestObject& request) {
     Ref<FilesResponse>& known = responses()[request.identity];
-    if (known && known->isReusable()) return known;
+    if (known && known->answers(request)) return known;
     known = make<FilesResponse>(request);
     known->start();
     return known;

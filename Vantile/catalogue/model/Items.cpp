@@ -165,6 +165,9 @@ void forgetCustomItem(Items& items, const QString& id) {
     std::erase_if(items.customItems->textFontNames, [&](const auto& entry) { return entry->id == id; });
     items.customItems->itemsMap.erase(id);
     items.itemsMap.erase(id);
+    // A font of the catalogue that had to stand back for it.
+    const auto shipped = std::ranges::find(items.textFonts, id, &TextFontModel::id);
+    if (shipped != items.textFonts.end()) items.itemsMap[id] = *shipped;
 }
 
 template <class Action>
