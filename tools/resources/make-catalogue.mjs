@@ -2,16 +2,20 @@
 // tables in catalogue/ say. Needs rsvg-convert, pngquant, ImageMagick and the webp tools.
 //
 //     node make-catalogue.mjs [id…]    only these anew, which is faster
-import { mkdirSync, readFileSync, rmSync } from 'node:fs';
-import { catalogue, face, folder, jpeg, link, painted, propertyList, resources, webp } from './catalogue/files.mjs';
+import { copyFileSync, mkdirSync, readdirSync, readFileSync, renameSync, rmdirSync, rmSync } from 'node:fs';
+import { animation, catalogue, face, folder, jpeg, link, painted, png, propertyList, resources, webp } from './catalogue/files.mjs';
+import { backgroundPacks, backgroundTags, height, width } from './catalogue/backgrounds.mjs';
+import { ownIds } from './catalogue/drawing.mjs';
 import { textFonts, textFontTags } from './catalogue/fonts.mjs';
 import { alphabet, imageFonts, imageFontTags, sample, sheet } from './catalogue/lettering.mjs';
+import { animatedStickerPacks, frame, stickerPacks, stickerTags } from './catalogue/stickers.mjs';
 
 const wanted = process.argv.slice(2);
 if (!wanted.length) rmSync(catalogue, { recursive: true, force: true });
 mkdirSync(catalogue, { recursive: true });
+const areMade = items => Object.entries(items).filter(([id]) => !wanted.length || wanted.includes(id));
 /** Those to be made, with their old files out of the way. */
-const toMake = items => Object.entries(items).filter(([id]) => !wanted.length || wanted.includes(id)).map(item => {
+const toMake = items => areMade(items).map(item => {
   for (const old of [item[0], `${item[0]}_initial`]) rmSync(catalogue + old, { recursive: true, force: true });
   return item;
 });
@@ -41,17 +45,72 @@ for (const [id, font] of toMake(imageFonts)) {
   propertyList(`${id}.plist`, { id, name: font.name, nameEn: font.nameEn, kerning: font.kerning, lineSpacing: 40, letters, widths });
 }
 
+/** Three members of a pack side by side, the one in the middle larger. */
+const trio = pictures => painted(pictures.map(([body, width, height], i) => {
+  const box = i === 1 ? 224 : 184, scale = box / Math.max(width, height), [x, y] = [[0, 172, 384][i], [44, 4, 44][i]];
+  return `<g transform="translate(${x + (box - width * scale) / 2} ${y + (box - height * scale) / 2}) rotate(${(i - 1) * 8} ${box / 2} ${box / 2}) scale(${scale})">${ownIds(body, i)}</g>`;
+}).join(''), [568, 232]);
+
+for (const [id, pack] of toMake(stickerPacks)) {
+  folder(id);
+  folder(`${id}_initial`);
+  for (const [name, draw] of Object.entries(pack.stickers)) {
+    const [body, width, height] = draw();
+    png(`${id}/${name}.png`, painted(body, [width, height]));
+  }
+  webp(`${id}_initial/${id}Promo.webp`, trio(pack.face.map(name => pack.stickers[name]())), 86);
+  cardBack(id, '#FFDF9B');
+  const names = Object.keys(pack.stickers);
+  propertyList(`${id}.plist`, {
+    id, name: pack.name, nameEn: pack.nameEn, stickers: names.map(name => `${name}.png`), stickerPreviews: pack.face.map(name => names.indexOf(name)),
+  });
+}
+
+const frames = 24;
+for (const [id, pack] of toMake(animatedStickerPacks)) {
+  folder(id);
+  folder(`${id}_initial`);
+  for (const [name, motion] of Object.entries(pack.stickers)) {
+    animation(`${id}/${name}.webp`, Array.from({ length: frames }, (_, i) => {
+      const [body, width, height] = frame(name, motion, i / frames);
+      return painted(body, [width, height]);
+    }), 60);
+  }
+  webp(`${id}_initial/${id}Promo.webp`, trio(pack.face.map(name => frame(name, pack.stickers[name], 0))), 86);
+  cardBack(id, '#9BD4FF');
+  const names = Object.keys(pack.stickers);
+  propertyList(`${id}.plist`, {
+    id, name: pack.name, nameEn: pack.nameEn, stickers: names.map(name => `${name}.webp`), stickerPreviews: pack.face.map(name => names.indexOf(name)),
+  });
+}
+
+for (const [id, pack] of toMake(backgroundPacks)) {
+  folder(id);
+  folder(`${id}_initial`);
+  for (const [name, draw] of Object.entries(pack.backgrounds)) {
+    const picture = painted(draw(), [width, height]);
+    webp(`${id}/${name}.webp`, picture, 90);
+    webp(`${id}/thumb_${name}.webp`, picture, 78, ['-resize', '270', '480']);
+  }
+  const strip = painted(pack.face.map((name, i) => `<svg x="${i * 190}" width="184" height="200" viewBox="0 ${height * 0.2} ${width} ${width * 200 / 184}">${ownIds(pack.backgrounds[name](), i)}</svg>`).join(''), [564, 200]);
+  for (const suffix of ['', 'En']) webp(`${id}_initial/${id}${suffix}Promo.webp`, strip, 82);
+  cardBack(id, '#FFDF9B');
+  propertyList(`${id}.plist`, { id, name: pack.name, nameEn: pack.nameEn, backgrounds: Object.keys(pack.backgrounds).map(name => `${name}.webp`) });
+}
+
 const lists = {
   staticFontNames: imageFonts,
   animatedFontNames: {},
   textFontNames: textFonts,
-  stickerNames: {},
-  animatedStickerNames: {},
-  backgroundNames: {},
+  stickerNames: stickerPacks,
+  animatedStickerNames: animatedStickerPacks,
+  backgroundNames: backgroundPacks,
 };
-const description = Object.fromEntries(Object.entries(lists).map(([list, items]) => [list, Object.keys(items)]));
-propertyList('allVersionedItemsiOS.plist', description);
-propertyList('localItems.plist', description);
+const isRemote = item => item.isRemote === true;
+const description = isListed => Object.fromEntries(Object.entries(lists).map(([list, items]) => [list, Object.keys(items).filter(id => isListed(items[id]))]));
+const shipped = description(item => !isRemote(item));
+propertyList('allVersionedItemsiOS.plist', shipped);
+propertyList('localItems.plist', shipped);
 
 const key = tag => `itemTag.${tag}`;
 const tagsOf = item => (Array.isArray(item) ? item[2] : item.tags).split(' ').map(key);
@@ -67,6 +126,21 @@ propertyList('allItemTags.plist', {
   })),
   textFontTags: Object.keys(textFontTags).map(key),
   imageFontTags: imageFontTags.map(key),
-  stickerTags: [],
-  backgroundTags: [],
+  stickerTags: stickerTags.map(key),
+  backgroundTags: backgroundTags.map(key),
 });
+
+// What the backend has: everything in its lists, and the files of what does not come with the program.
+const backend = new URL('../backend/data/files/', import.meta.url).pathname;
+propertyList('all.plist', description(() => true));
+renameSync(`${catalogue}all.plist`, `${backend}allVersionedItemsiOS.plist`);
+copyFileSync(`${catalogue}allItemTags.plist`, `${backend}allItemTags.plist`);
+for (const [id] of areMade(stickerPacks).filter(([, pack]) => isRemote(pack))) {
+  const place = `${backend}stickers/${id}`;
+  rmSync(place, { recursive: true, force: true });
+  mkdirSync(`${backend}stickers`, { recursive: true });
+  renameSync(`${catalogue}${id}`, place);
+  for (const file of readdirSync(`${catalogue}${id}_initial`)) renameSync(`${catalogue}${id}_initial/${file}`, `${place}/${file}`);
+  rmdirSync(`${catalogue}${id}_initial`);
+  renameSync(`${catalogue}${id}.plist`, `${place}/${id}.plist`);
+}
