@@ -4,9 +4,9 @@
 #include <QRegularExpression>
 
 double imageScaleOfFile(const QString& path) {
-    static const QRegularExpression mark(QStringLiteral("..@([0-9]+\\.?[0-9]*)x$"));
-    const QString withoutExtension = path.left(path.size() - QFileInfo(path).suffix().size() - 1);
-    const auto found = mark.match(withoutExtension);
+    static const QRegularExpression mark(QStringLiteral("...@([0-9]+\\.?[0-9]*)x$"));
+    const QString extension = QFileInfo(path).suffix();
+    const auto found = mark.match(extension.isEmpty() ? path : path.chopped(extension.size() + 1));
     const double scale = found.hasMatch() ? found.captured(1).toDouble() : 1;
     return scale > 0 ? scale : 1;
 }

@@ -50,9 +50,9 @@ Ref<UIImage> tinted(const Ref<UIImage>& image, const std::optional<Gradient>& gr
     for (int y = 0; y < pixels.height(); ++y) {
         auto* row = reinterpret_cast<Pixel*>(pixels.scanLine(y));
         const Pixel* above = isPlain ? tint.data() : reinterpret_cast<const Pixel*>(gradientPixels.constScanLine(y));
-        // On black, so that clear parts take the colour like all others; then cut to the shape of the picture.
+        // The colours mix as if all were opaque, else soft edges would come out dark. Then the alpha comes back.
         for (std::size_t x = 0; x < width; ++x)
-            mixed[x] = row[x] | 0xFF000000;
+            mixed[x] = qUnpremultiply(row[x]) | 0xFF000000;
         blend(gradient->blendMode, mixed.data(), above, width);
         for (std::size_t x = 0; x < width; ++x)
             row[x] = scaled(mixed[x], row[x] >> 24);

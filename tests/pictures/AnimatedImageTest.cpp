@@ -1,4 +1,5 @@
 #include "animated-image/ImageAnimationCache.h"
+#include "animated-image/ImageScale.h"
 #include "animated-image/ZqFrameImage.h"
 #include "animated-image/ZqImage.h"
 #include "animated-image/ZqImageDecoder.h"
@@ -127,6 +128,13 @@ TEST(AnimatedImage, TakesItsTintIntoEveryFrame) {
         EXPECT_EQ(middle(frame), QColor(0, 255, 0));
         EXPECT_EQ(alphaOfCorner(frame), 0);
     }
+}
+
+TEST(AnimatedImage, FileNamesTellTheScale) {
+    const std::pair<const char*, double> cases[] = {{"/a/sun@2x.gif", 2}, {"/a/sun@1.5x.png", 1.5}, {"/a/sun@3x", 3},
+                                                    {"/a/sun.png", 1},    {"/a@2x/sun.png", 1},     {"@2x.png", 1}};
+    for (const auto& [path, scale] : cases)
+        EXPECT_EQ(imageScaleOfFile(QString::fromUtf8(path)), scale) << path;
 }
 
 TEST(AnimatedImage, IsFoundByNameAmongTheResources) {

@@ -119,13 +119,15 @@ TEST(Tinting, ColorsWhatIsThereAndKeepsItsShape) {
         {Gradient(UIColor(1, 0, 0)), CGBlendMode::multiply, UIColor::white(), QColor(255, 0, 0)},
         {Gradient(UIColor(1, 0, 0)), CGBlendMode::normal, UIColor::black(), QColor(255, 0, 0)},
         {Gradient(UIColor(0, 0, 1)), CGBlendMode::screen, UIColor(1, 0, 0), QColor(255, 0, 255)},
-        {Gradient(GradientType::sandStrike, {}), CGBlendMode::normal, UIColor::black(), QColor(0xD9A05B)},
+        {Gradient(GradientType::coupDeGrace, {}), CGBlendMode::normal, UIColor::black(), QColor(0xDCD9D4)},
     };
     for (auto each : cases) {
         each.tint.blendMode = each.mode;
         const auto image = tinted(stamp(each.picture), each.tint);
         EXPECT_TRUE(isNear(pixel(image, 0, 5), each.expected, 3)) << pixel(image, 0, 5).name().toStdString();
-        EXPECT_NEAR(pixel(image, 9, 5).alpha(), 128, 1);
+        QColor edge = each.expected;
+        edge.setAlpha(128);
+        EXPECT_TRUE(isNear(pixel(image, 9, 5), edge, 8)) << "A soft edge has the same colour";
         EXPECT_EQ(pixel(image, 15, 5).alpha(), 0);
     }
     const auto plain = stamp(UIColor::white());
