@@ -69,28 +69,27 @@ QUrl Project::url() const {
 // Pages
 
 void Project::loadModels() {
-    if (pages) return;
-    try {
-        readPages();
-    } catch (const Error& reason) {
-        fail(reason);
-        pages = {make<ProjectPage>(make<EditorModel>())};
-    }
-    currentPage = 0;
-    numberOfPages = int(pages->size());
+    readPages();
+    if (!currentModel) updateCurrentModel();
 }
 
 void Project::readPages() {
-    std::vector<Ref<ProjectPage>> read;
-    std::set<QString> ids;
-    for (const Value& page : readProjectPages(url())) {
-        // The id is part of a file's name, and two pages must not share that file.
-        auto pageID = plainFileName(page["pageID"].text().value_or(QString()));
-        if (!pageID || ids.contains(*pageID)) pageID = uuidString();
-        ids.insert(*pageID);
-        read.push_back(make<ProjectPage>(*pageID, page));
+    if (pages) return;
+    pages.emplace();
+    try {
+        std::set<QString> ids;
+        for (const Value& page : readProjectPages(url())) {
+            // The id is part of a file's name, and two pages must not share that file.
+            auto pageID = plainFileName(page["pageID"].text().value_or(QString()));
+            if (!pageID || ids.contains(*pageID)) pageID = uuidString();
+            ids.insert(*pageID);
+            pages->push_back(make<ProjectPage>(*pageID, page));
+        }
+    } catch (const Error& reason) {
+        fail(reason);
+        pages->push_back(make<ProjectPage>(make<EditorModel>()));
     }
-    pages = std::move(read);
+    numberOfPages = int(pages->size());
 }
 
 void Project::fail(const Error& reason) {
@@ -99,15 +98,17 @@ void Project::fail(const Error& reason) {
 }
 
 Ref<EditorModel> Project::model(int index) {
-    loadModels();
+    readPages();
     if (index < 0 || std::cmp_greater_equal(index, pages->size())) return nullptr;
     Ref<ProjectPage>& page = (*pages)[index];
     try {
         return page->model(url());
     } catch (const Error& reason) {
         fail(reason);
-        page = make<ProjectPage>(make<EditorModel>());
-        return page->madeModel();
+        const auto standIn = make<EditorModel>();
+        standIn->pageID = page->id;
+        page = make<ProjectPage>(standIn);
+        return standIn;
     }
 }
 
@@ -120,12 +121,12 @@ std::vector<Ref<EditorModel>> Project::models() {
 }
 
 QUrl Project::pageThumbnailURL(int page) {
-    loadModels();
+    readPages();
     return thumbnailURL(url(), pages->at(page)->id);
 }
 
 bool Project::isEmpty() {
-    loadModels();
+    readPages();
     return pages->size() == 1 && model(0)->isEmpty() && !error;
 }
 
@@ -247,7 +248,7 @@ void Project::saveThumbnails() {
 
 Task<> Project::removeUnusedFiles() {
     const Ref<Project> self(this);
-    loadModels();
+    readPages();
     if (error || isDiscarded) co_return;
     Value current = pagesToWrite();
     for (const auto& page : *pages) {
@@ -260,7 +261,11 @@ Task<> Project::removeUnusedFiles() {
     co_await inBackground([folder = url(), current = std::move(current)] { removeUnusedPictures(folder, current); });
 }
 
+void Project::finishSaving() {
+    writing.sync([] {});
+}
+
 void Project::discard() {
     isDiscarded = true;
-    writing.sync([] {});
+    finishSaving();
 }

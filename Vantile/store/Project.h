@@ -43,7 +43,7 @@ public:
 
     // Pages
 
-    // Reads the list of pages and makes the current one. The functions below do it by themselves.
+    // Makes the current page.
     void loadModels();
     // Why pages cannot be shown: one of them or all. An empty page stands in for each. From then on nothing of the
     // project is written or cleaned, so that its file stays as it is.
@@ -51,7 +51,7 @@ public:
 
     Published<int> currentPage = 0;
     Published<int> numberOfPages = 1;
-    // Nothing before the pages are loaded.
+    // Nothing before `loadModels`.
     Published<Ref<EditorModel>> currentModel;
     // Nothing for a page that does not exist.
     Ref<EditorModel> model(int page);
@@ -82,7 +82,9 @@ public:
     Task<> exportArchive(QUrl target);
     // Removes the pictures that no page shows any more, and frees the memory of those that were shown.
     Task<> removeUnusedFiles();
-    // The folder is about to go: waits for the save under way, and lets no other begin.
+    // Returns when everything that was to be written is.
+    void finishSaving();
+    // The folder is about to go: what is being saved gets done, and nothing else is written.
     void discard();
 
 private:

@@ -39,7 +39,7 @@ void writeArchive(const QUrl& projectFolder, const std::vector<QUrl>& fontFolder
 } // namespace
 
 std::vector<Ref<ItemIdentifiable>> Project::items() {
-    loadModels();
+    readPages();
     std::vector<Ref<ItemIdentifiable>> items;
     for (const auto& page : *pages) {
         for (const auto& element : page->elements())

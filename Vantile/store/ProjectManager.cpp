@@ -13,6 +13,8 @@
 #include "platform/foundation/UserDefaults.h"
 #include "platform/foundation/ZipArchive.h"
 
+#include <QCoreApplication>
+
 #include <set>
 
 namespace {
@@ -101,6 +103,18 @@ void ProjectManager::didInit() {
     Task<>::start([self = Weak<ProjectManager>(this)]() -> Task<> {
         if (const auto manager = self.lock()) co_await manager->loadProjects();
     });
+    // The last edit is often followed by the end of the program.
+    QObject::connect(QCoreApplication::instance(), &QCoreApplication::aboutToQuit, [self = Weak<ProjectManager>(this)] {
+        if (const auto manager = self.lock()) manager->finishSaving();
+    });
+}
+
+void ProjectManager::finishSaving() {
+    for (const auto& [id, project] : allProjects.get())
+        project->finishSaving();
+    for (const auto& project : {tempProject.get(), arProject}) {
+        if (project) project->finishSaving();
+    }
 }
 
 Task<> ProjectManager::loadProjects() {

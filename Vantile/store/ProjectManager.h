@@ -57,6 +57,7 @@ protected:
 
 private:
     Task<> loadProjects();
+    void finishSaving();
     Ref<Project> replaceProject(const QString& id);
     void list(const Ref<Project>& project, const Ref<ProjectFolder>& folder);
 

@@ -93,7 +93,7 @@ void measureStore() {
     const double firstPage = milliseconds([&] { reopened()->loadModels(); });
     const double allPages = milliseconds([&] { reopened()->models(); });
     report("opening a project of fifty pages", firstPage, 50, "ms");
-    report("opening it / making all its pages", firstPage / allPages, 0.3, "x");
+    report("opening it / making all its pages", firstPage / allPages, 0.5, "x");
 
     for (const bool isEverythingOpen : {false, true}) {
         const auto project = reopened();

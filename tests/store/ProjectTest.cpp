@@ -12,6 +12,8 @@
 #include "platform/graphics/UIImage.h"
 #include "tests/store/Store.h"
 
+#include <QCoreApplication>
+
 namespace {
 
 class ProjectTest : public StoreTest {
@@ -129,6 +131,17 @@ TEST_F(ProjectTest, aFailedSaveIsAnError) {
     FileManager::removeItem(project->url());
     EXPECT_THROW(waitFor(project->save()), Error);
     EXPECT_FALSE(FileManager::fileExists(project->url()));
+}
+
+TEST_F(ProjectTest, theEndOfTheProgramWaitsForTheLastSave) {
+    const auto project = savedProject(1);
+    project->name = QString(5'000'000, 'x'); // takes a while to write
+    Task<>::start([project]() -> Task<> {
+        QCoreApplication::quit();
+        co_await project->save();
+    });
+    QCoreApplication::exec();
+    EXPECT_EQ(record(project->id)["name"].utf8().size(), 5'000'000);
 }
 
 TEST_F(ProjectTest, pagesComeGoAndMove) {
