@@ -258,7 +258,7 @@ Task<> Project::removeUnusedFiles() {
             element->subtitlesData()->subtitleImages.clear();
         }
     }
-    co_await inBackground([folder = url(), current = std::move(current)] { removeUnusedPictures(folder, current); });
+    co_await inBackground([folder = url(), current = std::move(current)] { ::removeUnusedFiles(folder, current); });
 }
 
 void Project::finishSaving() {

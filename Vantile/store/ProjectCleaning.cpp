@@ -26,19 +26,24 @@ bool isPicture(const QString& name) {
            name != QStringView(u"thumbnail.png");
 }
 
+bool isUnused(const QString& name, const Texts& used) {
+    // A save that was cut off may leave its draft.
+    if (name.startsWith("project.plist.")) return true;
+    if (!isPicture(name)) return false;
+    const QString thumbnailStart = "pageThumb-";
+    const bool isThumbnail = name.startsWith(thumbnailStart);
+    const QString namedBy = isThumbnail ? name.chopped(4).sliced(thumbnailStart.size()) : name;
+    return !used.contains(namedBy.toStdString());
+}
+
 } // namespace
 
-void removeUnusedPictures(const QUrl& projectFolder, const Value& pages) {
+void removeUnusedFiles(const QUrl& projectFolder, const Value& pages) {
     const Value stored = readJSON(FileManager::read(projectRecordURL(projectFolder)));
     Texts used;
     collect(stored, used);
     collect(pages, used);
-
-    const QString thumbnailStart = "pageThumb-";
     for (const QString& name : FileManager::namesInDirectory(projectFolder)) {
-        if (!isPicture(name)) continue;
-        const bool isThumbnail = name.startsWith(thumbnailStart);
-        const QString namedBy = isThumbnail ? name.chopped(4).sliced(thumbnailStart.size()) : name;
-        if (!used.contains(namedBy.toStdString())) FileManager::removeItem(appendingPathComponent(projectFolder, name));
+        if (isUnused(name, used)) FileManager::removeItem(appendingPathComponent(projectFolder, name));
     }
 }

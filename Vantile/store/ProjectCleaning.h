@@ -4,4 +4,4 @@ class QUrl;
 class Value;
 
 // Removes the pictures in a project's folder that are named neither by its file nor by `pages`, which may be newer.
-void removeUnusedPictures(const QUrl& projectFolder, const Value& pages);
+void removeUnusedFiles(const QUrl& projectFolder, const Value& pages);

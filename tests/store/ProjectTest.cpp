@@ -1,3 +1,4 @@
+#include "Vantile/calendar/model/CalendarInfo.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/Backdrop.h"
@@ -7,6 +8,9 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/VideoItem.h"
+#include "Vantile/store/ProjectPage.h"
+#include "Vantile/subtitles/model/Subtitles.h"
+#include "platform/foundation/DecodingError.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/JSON.h"
 #include "platform/graphics/UIImage.h"
@@ -39,6 +43,23 @@ protected:
         return ids;
     }
 };
+
+// The same value with the number at that place, counted through the whole tree, replaced.
+Value replacingNumber(const Value& value, const Value& number, int place, int& count) {
+    if (value.kind() == Value::Kind::integer || value.kind() == Value::Kind::real)
+        return count++ == place ? number : value;
+    if (value.kind() == Value::Kind::list) {
+        std::vector<Value> entries;
+        for (const Value& entry : value.entries())
+            entries.push_back(replacingNumber(entry, number, place, count));
+        return Value::list(entries);
+    }
+    if (value.kind() != Value::Kind::object) return value;
+    std::vector<Value::Member> members;
+    for (const auto& [key, member] : value.members())
+        members.push_back({key, replacingNumber(member, number, place, count)});
+    return Value::object(members);
+}
 
 } // namespace
 
@@ -207,6 +228,7 @@ TEST_F(ProjectTest, cleaningRemovesWhatNoPageShows) {
     for (const char* name : {"mask.png", "cell.jpg", "cover.webp", "old.png", "old.jpeg", "thumbnail.png"})
         addPicture(*project, name);
     FileManager::write("film", appendingPathComponent(project->url(), "old.mov"));
+    FileManager::write("{", appendingPathComponent(project->url(), "project.plist.IFINFU"));
 
     auto& page = *project->currentModel.get();
     const auto masked = element(make<ImageItem>("photo1.png"));
@@ -278,4 +300,32 @@ TEST_F(ProjectTest, hostileFilesStayInTheirFolder) {
     waitFor(hostile->save());
     waitFor(hostile->removeUnusedFiles());
     EXPECT_EQ(filesIn(projectFolder(bait->id)), untouched);
+}
+
+TEST_F(ProjectTest, numbersBeyondAllMeasureAreSurvived) {
+    const auto project = savedProject(1);
+    auto& page = *project->currentModel.get();
+    page.setBackground(element(make<VideoItem>("film.mov")));
+    page.setSubtitles(
+        make<Subtitles>(std::vector{make<SubtitleSegment>("word", 0.5, 0.5, SubtitleSegmentBreakMode::noBreak)}, 3));
+    const auto calendar = element(make<Font>());
+    calendar->additionalInfo->calendar = make<CalendarInfo>(5, 2026);
+    page.addModel(calendar);
+    const Value stored = Coder::write(project->currentModel.get());
+
+    // One number after the other becomes each of these.
+    for (const Value& extreme : {Value(0), Value(-1), Value(1e300), Value(qint64(9'000'000'000'000'000'000))}) {
+        int count = 1;
+        for (int place = 0; place < count; ++place) {
+            count = 0;
+            const auto hostile = make<ProjectPage>("page", replacingNumber(stored, extreme, place, count));
+            try {
+                hostile->model(project->url())->setCanvasType(CanvasType::canvas1x1, {});
+                hostile->currentValue(true);
+            } catch (const Error&) {
+                // Refused, for example since it no longer fits in an integer.
+            }
+        }
+        EXPECT_GT(count, 100);
+    }
 }
