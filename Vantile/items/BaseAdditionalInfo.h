@@ -55,8 +55,6 @@ public:
     Published<bool> roundingIsEnabled = false;
     Published<bool> animationIsEnabled = false;
 
-    void updateAnimationIsEnabled();
-
     // Takes over everything. Both then share one mask.
     void copySettings(const BaseAdditionalInfo& other);
     // Takes over the look: neither the mask nor the times.
@@ -81,4 +79,7 @@ public:
 
 protected:
     BaseAdditionalInfo();
+
+private:
+    void updateAnimationIsEnabled();
 };

@@ -63,8 +63,6 @@ public:
     Published<bool> pathIsEnabled = false;
     Published<bool> textBackgroundIsEnabled = false;
 
-    void updateFinalText();
-
     // Everything, with objects of its own. A `detached` copy needs no file of its source.
     Ref<ItemAdditionalInfo> copy(bool detached) const;
     // Takes over everything. Both then share one mask.
@@ -79,5 +77,6 @@ public:
     void fields(Coder& c) override;
 
 private:
+    void updateFinalText();
     void copyOwnStyle(const ItemAdditionalInfo& other);
 };

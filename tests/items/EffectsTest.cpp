@@ -106,6 +106,18 @@ TEST(Effects, thoseWithoutAnEffectGiveThePictureItself) {
     EXPECT_FALSE(FilterBasicInfo().apply(image));
 }
 
+TEST(Effects, bearStrengthsThatMakeNoSense) {
+    const auto image = make<CIImage>(photo());
+    for (const auto& effect : pictureEffects()) {
+        for (const double strength : {-3.0, 1e300}) {
+            if (const auto filter = as<FilterInfo>(effect)) filter->filterValue = strength;
+            if (const auto blur = as<BlurInfo>(effect)) blur->blurValue = strength;
+            if (const auto noise = as<NoiseInfo>(effect)) noise->noiseValue = strength;
+            EXPECT_EQ(painted(effect->apply(image)).size(), QSize(228, 228)) << effect->tipText().toStdString();
+        }
+    }
+}
+
 TEST(Effects, growWithThePicture) {
     // A stripe keeps its look when picture and stripe are three times as large.
     const auto stripe = [](int side) {

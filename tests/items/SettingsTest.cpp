@@ -144,6 +144,17 @@ TEST(Settings, writeAllThatTheyRead) {
         EXPECT_TRUE(plain.contains(key)) << key;
 }
 
+TEST(Settings, keepPartsOfATextWhoseFontIsMissing) {
+    const Gradient blue(UIColor(0, 0, 1));
+    const QByteArray runs = R"([{"value":"Roboto","range":[0,1]},{"value":"Lost","range":[1,1]},{"value":)" +
+                            encodeJSON(blue) + R"(,"range":[2,3]}])";
+    const auto info = read<ItemAdditionalInfo>(R"({"currentText":"Hello","isLocked":false,"attributes":)" + runs + "}");
+    ASSERT_EQ(info->attributes->size(), 3U);
+    EXPECT_TRUE(std::holds_alternative<Ref<TextFontModel>>(info->attributes->front().value));
+    EXPECT_EQ(std::get<Gradient>(info->attributes->back().value), blue);
+    EXPECT_EQ(encodeJSON(info->attributes.get()), runs);
+}
+
 TEST(Settings, tellTheNewValueWhileTheOldOneStands) {
     const auto info = make<ItemAdditionalInfo>();
     std::vector<double> heard;
