@@ -120,8 +120,8 @@ add_executable(gallery EXCLUDE_FROM_ALL tests/ui/gallery/main.cpp tests/ui/galle
   tests/ui/Gallery.cpp tests/kit/gallery/KitPage.cpp tests/kit/NumberGrid.cpp)
 target_link_libraries(gallery PRIVATE OrvaneKit Qt6::Gui)
 # Damaged images for the codec: ninja -C build/sanitize fuzz-images && build/sanitize/fuzz-images 600
-add_executable(fuzz-images EXCLUDE_FROM_ALL tests/pictures/fuzz/main.cpp)
-target_link_libraries(fuzz-images PRIVATE animated-image Qt6::Gui)
+add_executable(fuzz-images EXCLUDE_FROM_ALL tests/pictures/fuzz/main.cpp tests/pictures/MovingFiles.cpp)
+target_link_libraries(fuzz-images PRIVATE animated-image Qt6::Gui PkgConfig::WEBP)
 # To watch, hear and export a film: ninja cinema && build/release/cinema [film.mov]
 add_executable(cinema EXCLUDE_FROM_ALL tests/photos/cinema/main.cpp tests/photos/cinema/FilmExporter.cpp)
 target_link_libraries(cinema PRIVATE platform-screens Qt6::Gui)

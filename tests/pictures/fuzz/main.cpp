@@ -12,6 +12,7 @@
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/CGImageSource.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
+#include "tests/pictures/MovingFiles.h"
 
 #include <QElapsedTimer>
 #include <QFile>
@@ -28,7 +29,7 @@ int below(Random& random, qint64 end) {
     return int(random() % quint64(std::max<qint64>(end, 1)));
 }
 
-// Moving images of each kind, with and without clear parts.
+// Images of each kind, still and moving, of whole frames and of parts that build on each other.
 std::vector<QByteArray> soundFiles() {
     std::vector<QByteArray> files;
     for (const ZqImageType type : {ZqImageType::gif, ZqImageType::png, ZqImageType::webp}) {
@@ -46,6 +47,13 @@ std::vector<QByteArray> soundFiles() {
                 files.push_back(encoder.encode());
             }
         }
+    }
+    std::vector<ColorFrame> parts{{{0, 0, 24, 16}, Qt::red}};
+    for (int i = 0; i < 6; ++i)
+        parts.push_back({{2 * i, i, 8, 8}, QColor(0, 0, 255, 128), ZqFrameDispose(i % 3), ZqFrameBlend(i % 2)});
+    for (int i = 0; i < 4; ++i) {
+        files.push_back(apngFile({24, 16}, parts));
+        files.push_back(webpFile({24, 16}, parts));
     }
     return files;
 }
@@ -127,18 +135,21 @@ int main(int count, char** arguments) {
     if (!last.open(QIODevice::WriteOnly | QIODevice::Unbuffered)) return 1;
     QElapsedTimer time;
     time.start();
-    qint64 decoded = 0, done = 0;
+    qint64 decoded = 0, moving = 0, done = 0;
     for (; double(time.elapsed()) < seconds * 1000; ++number, ++done) {
         random.seed(number);
         QByteArray file = files[number % files.size()];
-        for (int i = below(random, 3); i >= 0; --i)
+        for (int i = below(random, 2); i >= 0; --i)
             damage(file, files, random);
         if (number % 4 > 0) repairChecksums(file);
         last.resize(0);
         last.seek(0);
         last.write(file);
-        decoded += decodeAll(file, random) > 0;
+        const int frames = decodeAll(file, random);
+        decoded += frames > 0;
+        moving += frames > 2;
     }
     last.remove();
-    std::printf("%lld damaged images, %lld of them with a picture; next number: %u\n", done, decoded, number);
+    std::printf("%lld damaged images, %lld of them with a picture, %lld moving; next number: %u\n", done, decoded,
+                moving, number);
 }
