@@ -10,7 +10,7 @@ std::optional<FrameBuffer::Frame> FrameBuffer::take(int index) {
     const auto found = frames.find(index);
     if (found == frames.end()) return std::nullopt;
     const Frame frame = found->second;
-    if (ahead < image->animatedImageFrameCount()) frames.erase(found);
+    if (most < image->animatedImageFrameCount()) frames.erase(found);
     return frame;
 }
 

@@ -8,8 +8,7 @@
 
 // Decodes the frames of a moving image ahead of their time, and keeps as many as memory allows: if that is all of them,
 // each is decoded once. It begins with one frame and grows by one each time, so that many images get started together,
-// and gives frames up when memory runs short.
-// For any thread.
+// and gives frames up when memory runs short. For any thread.
 class FrameBuffer : public std::enable_shared_from_this<FrameBuffer> {
 public:
     // A `maxSize` in bytes of 0 leaves the limit to the memory of the computer.
