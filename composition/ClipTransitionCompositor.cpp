@@ -9,7 +9,6 @@
 #include "platform/media/PixelBufferImages.h"
 
 #include <algorithm>
-#include <new>
 
 namespace {
 
@@ -81,14 +80,12 @@ Error failure(ClipTransitionCompositor::ErrorCode code, const char* description)
 void ClipTransitionCompositor::startVideoCompositionRequest(const Ref<Request>& request) {
     const auto instruction = as<Instruction>(request->videoCompositionInstruction());
     if (!instruction) return request->finish(failure(foreignInstruction, "The instruction is not one for clips"));
-    Ref<CVPixelBuffer> buffer;
-    try {
-        buffer = request->renderContext()->newPixelBuffer();
-    } catch (const std::bad_alloc&) {
+    const CGSize size = request->renderContext()->size();
+    if (!isBearable(size.width, size.height))
         return request->finish(failure(noPixelBuffer, "There is no memory for the picture"));
-    }
+    const Ref<CVPixelBuffer> buffer = request->renderContext()->newPixelBuffer();
     static const CIContext& context = *new CIContext;
-    const Stage stage{*request, *instruction, CGRect({}, request->renderContext()->size())};
+    const Stage stage{*request, *instruction, CGRect({}, size)};
     render(context, stage.picture(), *buffer);
     request->finish(buffer);
 }

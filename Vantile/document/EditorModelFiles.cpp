@@ -45,7 +45,8 @@ void EditorModel::refreshBackgroundMedia() {
         videoAsset = nullptr;
         backgroundPhoto = photo->image();
     } else {
-        backgroundPhoto = nullptr;
+        // Each assignment sets the shape, which a page with several clips keeps.
+        if (backgroundPhoto) backgroundPhoto = nullptr;
         videoAsset = video ? video->asset() : nullptr;
     }
 }

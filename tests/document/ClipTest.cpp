@@ -204,6 +204,16 @@ TEST(Clips, TheBackgroundShowsTheFirstClip) {
     EXPECT_EQ(page->videoClips.size(), 1u);
 }
 
+TEST(Clips, OnlyASingleClipSetsTheShapeOfThePage) {
+    const ClipPage page{4, 3};
+    page->originalRatio = 2;
+    page->refreshBackgroundMedia();
+    EXPECT_EQ(page->originalRatio, 2);
+    page->removeClip(1);
+    page->refreshBackgroundMedia();
+    EXPECT_NEAR(page->originalRatio, 16.0 / 9, 1e-9);
+}
+
 TEST(Clips, ADuplicateBringsWhatLiesOverIt) {
     const ClipPage page{4, 3};
     page.addOverlay(1, 2);

@@ -5,6 +5,7 @@
 #include "platform/foundation/Coder.h"
 #include "platform/foundation/MainLoop.h"
 #include "platform/foundation/UndoManager.h"
+#include "tests/document/ClipPage.h"
 #include "tests/document/Pages.h"
 #include "tests/support/TestClock.h"
 
@@ -23,14 +24,21 @@ public:
     // Says what was done.
     QString doSomething() {
         using Deed = QString (Person::*)();
-        static constexpr std::pair<Deed, int> deeds[] = {{&Person::add, 5},           {&Person::remove, 2},
-                                                         {&Person::drag, 5},          {&Person::changeSettings, 5},
-                                                         {&Person::changeItem, 3},    {&Person::drop, 8},
-                                                         {&Person::addGroup, 2},      {&Person::deleteGroup, 1},
-                                                         {&Person::changeGroup, 3},   {&Person::changeCanvas, 2},
-                                                         {&Person::dress, 2},         {&Person::dragGroup, 2},
-                                                         {&Person::insertTemplate, 1}};
-        int choice = below(41);
+        static constexpr std::pair<Deed, int> deeds[] = {{&Person::add, 5},
+                                                         {&Person::remove, 2},
+                                                         {&Person::drag, 5},
+                                                         {&Person::changeSettings, 5},
+                                                         {&Person::changeItem, 3},
+                                                         {&Person::drop, 8},
+                                                         {&Person::addGroup, 2},
+                                                         {&Person::deleteGroup, 1},
+                                                         {&Person::changeGroup, 3},
+                                                         {&Person::changeCanvas, 2},
+                                                         {&Person::dress, 2},
+                                                         {&Person::dragGroup, 2},
+                                                         {&Person::insertTemplate, 1},
+                                                         {&Person::editClips, 8}};
+        int choice = below(49);
         for (const auto& [deed, share] : deeds) {
             if ((choice -= share) < 0) return (this->*deed)();
         }
@@ -164,6 +172,8 @@ private:
         page->addTemplateGroup(other);
         return QStringLiteral("insert template");
     }
+
+    QString editClips() { return ::editClips(*page, random); }
 
     const Ref<EditorModel> page;
     std::mt19937 random;
