@@ -38,7 +38,8 @@ protected:
 
     static QStringList pageIDs(const QString& id) {
         QStringList ids;
-        for (const Value& page : record(id)["models"].entries())
+        const Value stored = record(id);
+        for (const Value& page : stored["models"].entries())
             ids.push_back(*page["pageID"].text());
         return ids;
     }
