@@ -211,13 +211,14 @@ Task<Ref<Project>> ProjectManager::importProject(QUrl file) {
         folder = place;
         const auto project = openUnpackedProject(folder);
         project->modificationDate = Clock::current().now();
-        co_await project->save();
+        // Before anything else can happen: a file may have started the program, which is still reading its projects.
         list(project, nullptr);
+        co_await project->save();
         co_return project;
     } catch (...) {
         failure = std::current_exception();
     }
-    removeQuietly(folder);
+    deleteProject(folder);
     std::rethrow_exception(failure);
 }
 

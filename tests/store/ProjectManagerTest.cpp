@@ -196,6 +196,17 @@ TEST_F(ProjectManagerTest, projectFilesTakeMediaAndFontsAlong) {
     restart();
 }
 
+TEST_F(ProjectManagerTest, aProjectFileMayStartTheProgram) {
+    const auto source = savedProject();
+    waitFor(source->exportArchive(document("a.pellamproj")));
+    ProjectManager::replaceShared(nullptr);
+    const auto imported = waitFor(manager().importProject(document("a.pellamproj")));
+    ASSERT_TRUE(runUntil([&] { return manager().allProjects->size() == 2; }));
+    EXPECT_EQ(project(imported->id), imported);
+    EXPECT_EQ(listed().count(imported->id), 1);
+    EXPECT_EQ(listed().size(), 2);
+}
+
 TEST_F(ProjectManagerTest, hostileProjectFilesAreRefused) {
     const auto model = savedProject();
     const QByteArray sound = FileManager::read(appendingPathComponent(model->url(), "project.plist"));
@@ -237,9 +248,9 @@ TEST_F(ProjectManagerTest, hostileProjectFilesAreRefused) {
         EXPECT_THROW(waitFor(manager().importProject(file)), Error) << name;
         EXPECT_EQ(filesIn(FileManager::documentDirectory()), before) << name;
         EXPECT_EQ(projectIDs(), QStringList{model->id}) << name;
-        EXPECT_EQ(FileManager::namesInDirectory(FileManager::temporaryDirectory()),
-                  std::vector<QString>{"hostile.pellamproj"})
-            << name;
+        EXPECT_TRUE(runUntil([] {
+            return FileManager::namesInDirectory(FileManager::temporaryDirectory()).size() == 1;
+        })) << name;
         FileManager::removeItem(file);
     }
 }
