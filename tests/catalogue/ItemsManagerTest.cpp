@@ -177,6 +177,7 @@ TEST_F(Server, BringsNewItems) {
     EXPECT_TRUE(moon->isDownloaded);
     EXPECT_EQ(progress.front(), 0);
     EXPECT_EQ(progress.back(), 100);
+    moon->progressUpdateHandler = nullptr;
 
     // It also is there without a server, and can be removed and fetched anew.
     EXPECT_EQ(idsOf(make<ItemsManager>()->items->stickers), (Ids{u"moon"_s, u"sun"_s}));
@@ -191,7 +192,9 @@ TEST_F(Server, NonsenseLeavesTheCatalogueAlone) {
     bool isThrough = false;
     manager->itemsUpdated = [&] { isThrough = true; };
     manager->downloadRemoteCatalogue();
-    ASSERT_TRUE(runUntil([&] { return isThrough; }));
+    const bool isAnswered = runUntil([&] { return isThrough; });
+    manager->itemsUpdated = nullptr; // more is to come
+    ASSERT_TRUE(isAnswered);
     EXPECT_EQ(idsOf(manager->items->stickers), Ids{u"sun"_s});
     EXPECT_EQ(idsOf(make<ItemsManager>()->items->stickers), Ids{u"sun"_s});
 }
