@@ -9,6 +9,7 @@
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/NSBundleResourceRequest.h"
 #include "platform/foundation/NetworkPathMonitor.h"
+#include "platform/foundation/NotificationCenter.h"
 #include "platform/graphics/UIFont.h"
 #include "tests/catalogue/Catalogue.h"
 #include "tests/support/BackendProcess.h"
@@ -129,6 +130,20 @@ TEST(CustomFonts, TravelInFolders) {
     const auto manager = make<ItemsManager>();
     EXPECT_TRUE(manager->importCustomItemFolder(folder));
     EXPECT_EQ(idsOf(make<ItemsManager>()->items->textFonts), Ids{u"Letter"_s});
+}
+
+TEST(DownloadedCatalogue, IsToldWhenItCanBeAsked) {
+    const Catalogue catalogue({{u"stickerNames"_s, {u"sun"_s}}});
+    catalogue.addStickerPack(u"sun"_s);
+    FileManager::createDirectory(downloadedItemsURL());
+    FileManager::write(description({{u"stickerNames"_s, {u"sun"_s}}}),
+                       appendingPathComponent(downloadedItemsURL(), u"allVersionedItemsiOS.plist"_s));
+    Ref<ItemModel> asked;
+    const Token token = NotificationCenter::default_().addObserver(
+        u"ReloadProjects"_s, [&](const Notification&) { asked = ItemsManager::shared()->item(u"sun"_s); });
+    const auto manager = ItemsManager::shared();
+    EXPECT_TRUE(runUntil([&] { return bool(asked); }));
+    EXPECT_EQ(manager, ItemsManager::shared());
 }
 
 class Server : public testing::Test {

@@ -161,7 +161,8 @@ void ItemsManager::initializeRemote(bool keepExisting) {
         items->update(*description, keepExisting, readPropertyList<ItemsTags>(downloadedItemsURL(), allItemTagsName));
         print(u"remote initialized"_s);
         itemsProto = description;
-        NotificationCenter::default_().post(u"ReloadProjects"_s);
+        // Later, since those who hear it ask for the shared catalogue, which may only now be made.
+        DispatchQueue::main().async([] { NotificationCenter::default_().post(u"ReloadProjects"_s); });
     }
     if (itemsUpdated) itemsUpdated();
 }
