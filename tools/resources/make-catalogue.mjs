@@ -3,11 +3,11 @@
 //
 //     node make-catalogue.mjs [id…]    only these anew, which is faster
 import { copyFileSync, mkdirSync, readdirSync, readFileSync, renameSync, rmdirSync, rmSync } from 'node:fs';
-import { animation, catalogue, face, folder, jpeg, link, painted, png, propertyList, resources, webp } from './catalogue/files.mjs';
+import { animation, catalogue, face, folder, jpeg, link, painted, parted, png, propertyList, resources, webp } from './catalogue/files.mjs';
 import { backgroundPacks, backgroundTags, height, width } from './catalogue/backgrounds.mjs';
 import { ownIds } from './catalogue/drawing.mjs';
 import { textFonts, textFontTags } from './catalogue/fonts.mjs';
-import { alphabet, imageFonts, imageFontTags, sample, sheet } from './catalogue/lettering.mjs';
+import { alphabet, animatedImageFonts, film, filmOf, imageFonts, imageFontTags, sample, sheet } from './catalogue/lettering.mjs';
 import { animatedStickerPacks, frame, stickerPacks, stickerTags } from './catalogue/stickers.mjs';
 
 const wanted = process.argv.slice(2);
@@ -43,6 +43,26 @@ for (const [id, font] of toMake(imageFonts)) {
   font.sample.forEach((text, i) => webp(`${id}_initial/${id}${['', 'En'][i]}Promo.webp`, sample(font, text), 85));
   cardBack(id, '#FFDF9B');
   propertyList(`${id}.plist`, { id, name: font.name, nameEn: font.nameEn, kerning: font.kerning, lineSpacing: 40, letters, widths });
+}
+
+/** Files cannot be told apart by case everywhere, and have no signs. As the program names them. */
+const letterFiles = { '.': 'dot', ',': 'comma', '!': 'exclamationmark', '?': 'questionmark', '-': 'dash', '&': 'ampersand', 'Й': 'ee', 'Ё': 'eo' };
+for (const [id, font] of toMake(animatedImageFonts)) {
+  folder(id);
+  folder(`${id}_initial`);
+  const widths = { ' ': 84 }, timing = { last: film.pause * 1000 };
+  const write = (path, { strip, wide }) => animation(path, parted(strip, wide, film.side), film.milliseconds, timing);
+  for (const letter of font.letters.replace(' ', '')) {
+    const made = filmOf(font, letter);
+    widths[letter] = made.width;
+    write(`${id}/${letterFiles[letter] ?? letter}.webp`, made);
+  }
+  font.sample.forEach((text, i) => write(`${id}_initial/${id}${['', 'En'][i]}Promo.webp`, filmOf(font, text)));
+  cardBack(id, '#FFDF9B');
+  propertyList(`${id}.plist`, {
+    id, name: font.name, nameEn: font.nameEn, kerning: font.kerning, lineSpacing: 40, animated: true, letters: font.letters, widths,
+    frameCount: font.poses.length, animationDelay: film.pause,
+  });
 }
 
 /** Three members of a pack side by side, the one in the middle larger. */
@@ -100,7 +120,7 @@ for (const [id, pack] of toMake(backgroundPacks)) {
 
 const lists = {
   staticFontNames: imageFonts,
-  animatedFontNames: {},
+  animatedFontNames: animatedImageFonts,
   textFontNames: textFonts,
   stickerNames: stickerPacks,
   animatedStickerNames: animatedStickerPacks,

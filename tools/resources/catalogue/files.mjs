@@ -43,14 +43,19 @@ export const webp = (path, picture, quality = 82, options = []) => {
   writeFileSync(`${scratch}.png`, picture);
   run('cwebp', ['-quiet', '-m', '6', '-q', String(quality), ...options, `${scratch}.png`, '-o', catalogue + path]);
 };
-/** Frames of equal length that play for ever. */
-export const animation = (path, frames, milliseconds, quality = 70) => {
-  const files = frames.map((frame, i) => {
+/** Frames that play for ever; the last one may be held. */
+export const animation = (path, frames, milliseconds, { quality = 70, last = milliseconds } = {}) => {
+  const files = frames.flatMap((frame, i) => {
     const file = `${scratch}-${i}.png`;
     writeFileSync(file, frame);
-    return file;
+    return ['-d', String(i === frames.length - 1 ? last : milliseconds), file];
   });
-  run('img2webp', ['-loop', '0', '-lossy', '-q', String(quality), '-m', '6', '-d', String(milliseconds), ...files, '-o', catalogue + path]);
+  run('img2webp', ['-loop', '0', '-lossy', '-q', String(quality), '-m', '4', ...files, '-o', catalogue + path]);
+};
+/** Pictures of one size that were painted side by side. */
+export const parted = (strip, width, height) => {
+  const wide = strip.readUInt32BE(16);
+  return Array.from({ length: wide / width }, (_, i) => run('convert', ['png:-', '-crop', `${width}x${height}+${i * width}+0`, '+repage', 'png32:-'], strip));
 };
 
 const table = JSON.parse(readFileSync(`${resources}fonts/fonts.json`, 'utf8'));

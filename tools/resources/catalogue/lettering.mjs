@@ -49,6 +49,43 @@ export const imageFonts = {
   },
 };
 
+// Fonts whose letters move: a film of 256 × 256 for each. All letters have the same number of frames.
+export const film = { side: 256, baseline: 190, milliseconds: 40, pause: 1.2 };
+
+/** How high a letter is drawn and how far it is off the ground, frame by frame: it crouches, jumps and lands. */
+const jump = [[1, 0], [0.9, 0], [0.83, 0], [1.07, 8], [1.09, 24], [1.03, 35], [1, 39], [1, 35], [1.02, 24], [1.05, 8], [0.84, 0], [0.93, 0], [1.03, 0], [1, 0]];
+
+export const animatedImageFonts = {
+  Jelly: {
+    name: 'Желе', nameEn: 'Jelly', face: 'Nunito-Black', size: 142, kerning: 12, tags: 'sweet colorful', sample: ['ПРЫГ', 'JUMP'], poses: jump,
+    letters: 'QWERTYUIOPASDFGHJKLZXCVBNMЙЦУКЕНГШЩЗХЪФЫВАПРОЛДЖЭЁЯЧСМИТЬБЮ1234567890.,!?-& ',
+    look: path => `<defs>${gradient('jelly', [[0, '#B9F6E4'], [0.5, '#43D3C4'], [1, '#1793B0']])}
+      <filter id="wet" ${whole}><feGaussianBlur in="SourceAlpha" stdDeviation="5" result="soft"/>
+      <feSpecularLighting in="soft" surfaceScale="8" specularConstant="1" specularExponent="26" lighting-color="#fff" result="shine"><feDistantLight azimuth="235" elevation="50"/></feSpecularLighting>
+      <feComposite in="shine" in2="SourceAlpha" operator="in" result="shine"/>
+      <feComposite in="SourceGraphic" in2="shine" operator="arithmetic" k1="0" k2="1" k3="0.9" k4="0"/></filter></defs>
+      <g filter="url(#wet)" stroke-linejoin="round">${path('fill="url(#jelly)" stroke="url(#jelly)" stroke-width="8"')}</g>`,
+  },
+};
+
+/** The frames of a word side by side, and the size of one. */
+export function filmOf({ face: name, size, kerning, look, poses }, word) {
+  const { font } = face(name), boxes = [...word].map(letter => bounds(font, letter, size));
+  const text = boxes.reduce((sum, box) => sum + box.x2 - box.x1 + 8 + kerning, -kerning), wide = [...word].length === 1 ? film.side : Math.ceil(text + 48);
+  const paths = [];
+  poses.forEach(([tall, height], i) => {
+    let x = i * wide + (wide - text) / 2 + 4;
+    [...word].forEach((letter, k) => {
+      const middle = x + (boxes[k].x2 - boxes[k].x1) / 2;
+      paths.push([font.getPath(letter, x - boxes[k].x1, film.baseline, size).toPathData(1),
+        `translate(${middle} ${film.baseline - height}) scale(${(1 + (1 - tall) * 0.35).toFixed(3)} ${tall}) translate(${-middle} ${-film.baseline})`]);
+      x += boxes[k].x2 - boxes[k].x1 + 8 + kerning;
+    });
+  });
+  const strip = painted(look(style => paths.map(([path, pose]) => `<path d="${path}" transform="${pose}" ${style}/>`).join('')), [wide * poses.length, film.side]);
+  return { strip, wide, width: Math.round(text) };
+}
+
 export const imageFontTags = ['festive', 'colorful', 'sweet', 'handmade'];
 
 const bounds = (font, letter, size) => font.getPath(letter, 0, 0, size).getBoundingBox();
