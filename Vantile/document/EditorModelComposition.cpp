@@ -55,7 +55,13 @@ public:
         } catch (const Error&) {
             return;
         }
-        if (duration) target.scaleTimeRange(rangeBetween(end, target.timeRange().end()), *duration);
+        const CMTimeRange inserted = rangeBetween(end, target.timeRange().end());
+        if (duration) {
+            // A sound that ends before its pictures keeps their pace. Less than two milliseconds are a rounding error.
+            const bool isWhole = inserted.duration + CMTime(2, 1000) >= range.duration;
+            const double part = inserted.duration.seconds() / range.duration.seconds();
+            target.scaleTimeRange(inserted, isWhole ? *duration : *duration * part);
+        }
         end = std::max(end, target.timeRange().end());
     }
 
