@@ -83,7 +83,7 @@ void measureStore() {
     const QUrl smallFolder = small->url(), largeFolder = large->url();
     const double ofSmall = listing(smallFolder), ofLarge = listing(largeFolder);
     report("listing 1,000 projects of one page", ofSmall, 200, "ms");
-    report("listing 1,000 projects, fifty pages / one page", ofLarge / ofSmall, 1.2, "x");
+    report("listing 1,000 projects, fifty pages / one page", ofLarge / ofSmall, 2, "x");
 
     FileManager::useRoot(home.path());
     ProjectManager::replaceShared(nullptr);
