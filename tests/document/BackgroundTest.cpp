@@ -1,0 +1,62 @@
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/subtitles/model/Subtitles.h"
+#include "tests/document/ClipPage.h"
+#include "tests/document/Pages.h"
+#include "tests/support/TestClock.h"
+
+namespace {
+
+TEST(Background, AFilmGivesNewElementsTheirTimes) {
+    const TestClock clock;
+    const ClipPage page{11};
+    const auto add = [&](EditorModel& page, double now) {
+        page.currentTime = at(now);
+        const auto model = makePhoto({});
+        page.addModel(model);
+        return model;
+    };
+    const auto early = add(*page, 2), late = add(*page, 10);
+    EXPECT_EQ(timesOf(*early), Times(2, 5));
+    EXPECT_EQ(timesOf(*late), Times(10, 11));
+    const auto backdrop = makePhoto({});
+    page->setBackdropModel(backdrop);
+    EXPECT_EQ(timesOf(*backdrop), Times(0, 11));
+
+    // Each keeps its length if it can.
+    setFirstClip(*page, newClip(4));
+    EXPECT_EQ(timesOf(*early), Times(1, 4));
+    EXPECT_EQ(timesOf(*late), Times(3, 4));
+    EXPECT_EQ(page->currentTime, CMTime::zero);
+
+    const auto still = make<EditorModel>();
+    const auto timeless = add(*still, 1);
+    EXPECT_EQ(timesOf(*timeless), Times(0, 0));
+    EXPECT_FALSE(timeless->additionalInfo->timeInitialized);
+}
+
+TEST(Background, APhotoEndsWhatNeedsAFilm) {
+    const TestClock clock;
+    const ClipPage page{5};
+    const auto moving = page.addOverlay(1, 2);
+    moving->additionalInfo->animationLoop = AnimationEffect::spin;
+    page->editorFrame = CGRect(0, 0, 333, 600);
+    page->setSubtitles(make<Subtitles>(std::vector<Ref<SubtitleSegment>>(), 5));
+    const auto subtitles = page->subtitlesModel();
+    EXPECT_EQ(timesOf(*subtitles), Times(0, 5));
+    EXPECT_NEAR(subtitles->normFrame->minY(), 0.75, 1e-12);
+    EXPECT_NEAR(subtitles->normFrame->height(), 1 / 6.0, 1e-12);
+    page->undoManager->closeGroup();
+
+    page->setBackground(makePhoto({}));
+    EXPECT_FALSE(page->subtitlesModel());
+    EXPECT_TRUE(page->videoClips.empty() && !page->videoAsset);
+    EXPECT_EQ(moving->additionalInfo->animationLoop, AnimationEffect::none);
+
+    page->undoManager->undo();
+    EXPECT_EQ(page->subtitlesModel()->id, subtitles->id);
+    EXPECT_EQ(page->videoClips.size(), 1u);
+    EXPECT_TRUE(page->videoAsset);
+    EXPECT_EQ(moving->additionalInfo->animationLoop, AnimationEffect::spin);
+}
+
+} // namespace
