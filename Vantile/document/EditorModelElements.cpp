@@ -43,7 +43,7 @@ void EditorModel::treeDidChange() {
 void EditorModel::setBackground(const Ref<EditorPreviewModel>& model) {
     // The other elements change as well.
     registerPageUndo();
-    registerBackgroundUndo(backgroundModel ? backgroundModel->makeSnapshot() : nullptr);
+    registerBackgroundUndo(backgroundModel ? backgroundModel->makeSnapshot()->currentVersion() : nullptr);
     showBackground(model);
     const auto video = model ? as<VideoItem>(model->item.get()) : nullptr;
     videoClips.clear();
@@ -86,7 +86,7 @@ void EditorModel::showBackdrop(const Ref<EditorPreviewModel>& model) {
 }
 
 void EditorModel::setBackdropModel(const Ref<EditorPreviewModel>& model) {
-    registerBackdropUndo(backdropModel ? backdropModel->makeSnapshot() : nullptr);
+    registerBackdropUndo(backdropModel ? backdropModel->makeSnapshot()->currentVersion() : nullptr);
     if (model) {
         model->additionalInfo->startTime = CMTime::zero;
         model->additionalInfo->endTime = pageDuration();

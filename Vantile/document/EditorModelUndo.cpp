@@ -81,7 +81,7 @@ void EditorModel::restorePageSnapshot(const PageSnapshot& snapshot) {
     for (const auto& wanted : snapshot.elements) {
         const auto present = std::ranges::find(previewModels.get(), wanted->id, &EditorPreviewModel::id);
         if (present == previewModels->end()) {
-            restored.push_back(wanted);
+            restored.push_back(wanted->currentVersion());
         } else {
             (*present)->restore(wanted, snapshot.changed.contains(wanted->id));
             restored.push_back(*present);
@@ -89,7 +89,7 @@ void EditorModel::restorePageSnapshot(const PageSnapshot& snapshot) {
     }
     const auto restoredLayer = [](const Ref<EditorPreviewModel>& present, const Ref<EditorPreviewModel>& wanted) {
         if (present && wanted) present->restore(wanted, false);
-        return present ? present : wanted;
+        return present || !wanted ? present : wanted->currentVersion();
     };
     const auto backdrop = restoredLayer(backdropModel, snapshot.backdrop);
     const auto background = restoredLayer(backgroundModel, snapshot.background);

@@ -144,7 +144,16 @@ void EditorPreviewModel::changeStateDidSet(EditorPreviewModelState old) {
 
 // Not watched: most snapshots are never seen again. The page sets up those that it takes in.
 Ref<EditorPreviewModel> EditorPreviewModel::makeSnapshot() const {
-    return previousStableVersion ? previousStableVersion : currentVersion();
+    if (previousStableVersion) return previousStableVersion;
+    // Comparing costs less than the memory of one more copy in each step.
+    Value now = Coder::write(*this);
+    auto snapshot = latestSnapshot.lock();
+    if (!snapshot || snapshot->written != now) {
+        snapshot = currentVersion();
+        snapshot->written = std::move(now);
+        latestSnapshot = snapshot;
+    }
+    return snapshot;
 }
 
 Ref<EditorPreviewModel> EditorPreviewModel::currentVersion() const {
@@ -166,9 +175,10 @@ void EditorPreviewModel::restore(const Ref<EditorPreviewModel>& snapshot, bool i
     isReady_ = false;
     const bool isSamePicture = baseImage && additionalInfo->isSameText(*snapshot->additionalInfo.get()) &&
                                hasSameFields(*item.get(), *snapshot->item.get());
-    additionalInfo->copySettings(*snapshot->additionalInfo.get());
+    // With a mask of its own.
+    additionalInfo->copySettings(*snapshot->additionalInfo->copy(false));
     if (includingItem && !isSamePicture) {
-        item = snapshot->item.get();
+        item = snapshot->item->snapshot();
         previousAdditionalInfo = nullptr;
         regenerateImage(item, false);
     }

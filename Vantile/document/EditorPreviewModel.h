@@ -3,6 +3,7 @@
 #include "Vantile/document/ElementImages.h"
 #include "Vantile/document/ModelPlaceble.h"
 #include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/Value.h"
 
 #include <optional>
 #include <vector>
@@ -82,9 +83,10 @@ public:
         isReady_ = wasReady;
     }
 
-    // The element as undo needs it: from before the change under way, or as it is now. It keeps both ids.
+    // The element as undo needs it: from before the change under way, or as it is now. It keeps both ids. Steps share
+    // it as long as the element stays the same, so nobody may change it.
     Ref<EditorPreviewModel> makeSnapshot() const;
-    // The same as it is now, also during changes.
+    // A copy of one's own of what is now, also during changes.
     Ref<EditorPreviewModel> currentVersion() const;
     // An element of its own, apart from the id, which callers replace.
     Ref<EditorPreviewModel> copy() const;
@@ -132,6 +134,8 @@ private:
     ElementFilters filters() const;
 
     bool isReady_ = false;
+    mutable Weak<EditorPreviewModel> latestSnapshot;
+    Value written; // of a snapshot
     Ref<SubtitlesData> madeSubtitlesData;
     std::vector<Token> subscriptions;
     Token itemSubscription;

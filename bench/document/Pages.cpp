@@ -15,6 +15,8 @@
 
 #include <QTemporaryDir>
 
+#include <malloc.h>
+
 namespace {
 
 Ref<ItemIdentifiable> makeItem(int number) {
@@ -50,11 +52,15 @@ void measurePages() {
     report("reading it", milliseconds([&] { decodeJSON<Ref<EditorModel>>(FileManager::read(file)); }, 20), 10, "ms");
 
     page->undoManager = make<UndoManager>();
-    const double changingAll = milliseconds([&] {
+    int radius = 0;
+    const auto change = [&] {
         const MainLoop::Turn turn;
-        for (const auto& model : page->previewModels.get())
-            model->additionalInfo->shadowRadius = 4;
-    });
-    report("recording a change of all of them", changingAll, 5, "ms");
-    report("taking it back", milliseconds([&] { page->undoManager->undo(); }, 5), 10, "ms");
+        page->previewModels->front()->additionalInfo->shadowRadius = ++radius;
+    };
+    report("recording the change of one of them", milliseconds(change, 50), 5, "ms");
+    const std::size_t before = mallinfo2().uordblks;
+    for (int step = 0; step < 100; ++step)
+        change();
+    report("memory for a step back", double(mallinfo2().uordblks - before) / 100 / 1024, 100, "KB");
+    report("taking a step back", milliseconds([&] { page->undoManager->undo(); }, 20), 10, "ms");
 }
