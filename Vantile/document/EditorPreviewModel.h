@@ -59,6 +59,8 @@ public:
     // For lists, without and with filters.
     Ref<UIImage> thumbnailImage();
     Ref<UIImage> thumbnailFinalImage();
+    // Those that the settings ask for now.
+    ElementFilters filters() const;
 
     // Makes a new base image, of the given item or of the element's own. Without an item nothing happens while the old
     // image is still right.
@@ -131,7 +133,6 @@ private:
     void fitFrame(double oldRatio, double newRatio);
     void regenerateAsync(const Ref<ItemIdentifiable>& source);
     void scheduleFilterPass(const ElementFilters& filters);
-    ElementFilters filters() const;
 
     bool isReady_ = false;
     mutable Weak<EditorPreviewModel> latestSnapshot;

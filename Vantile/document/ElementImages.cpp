@@ -67,12 +67,14 @@ Picture picture(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>
         return [image = as<ImageItem>(image->snapshot())] { return image->editedImage(); };
     }
     if (const auto backdrop = as<Backdrop>(item)) {
-        return [backdrop = as<Backdrop>(backdrop->snapshot())] { return backdrop->tintedImage(); };
+        return [backdrop = as<Backdrop>(backdrop->snapshot())] { return backdrop->tintedImage({}, false); };
     }
     if (const auto sticker = as<Sticker>(item)) {
-        return [sticker = as<Sticker>(sticker->snapshot())] {
-            const auto whole = sticker->tintedImage();
-            return isMoving(whole) ? whole : sticker->editedImage();
+        const auto plain = as<Sticker>(sticker->snapshot());
+        plain->tintColor = std::nullopt;
+        return [plain] {
+            const auto whole = plain->tintedImage();
+            return isMoving(whole) ? whole : plain->editedImage();
         };
     }
     return [] { return nullptr; };

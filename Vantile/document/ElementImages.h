@@ -13,8 +13,8 @@ class UIImage;
 
 // The steps from an item to what is seen of it. They work on copies that nobody else has, so any thread will do.
 
-// The picture of the item with these settings, at that scale. Taking it on the main loop costs little; the work is done
-// when it is called, on any thread and once. Nothing when there is nothing to be seen.
+// The picture of the item with these settings, at that scale. Whoever shows it adds the tint. Taking it on the main loop
+// costs little; the work is done when it is called, on any thread and once. Nothing when there is nothing to be seen.
 std::function<Ref<UIImage>()> picture(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>& settings,
                                       double scale);
 

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/foundation/Object.h"
+
+class CALayer;
+class EditorPreviewModel;
+class UIView;
+struct CGRect;
+
+// Elements apart from the canvas, for films and pictures: they look the same there, but as sharp as their files allow.
+// Main loop.
+
+// The element in a picture that is larger than the canvas by `canvasScale`, and has `renderScale` pixels a point. The
+// frame is that on the canvas in the points of the picture, grown by the scale of the element's transform. Drawn at a
+// time of the page, the view shows the element as it is then.
+Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& frame, double canvasScale,
+                       double renderScale);
+
+// Only the element itself, upright and as large as its picture.
+Ref<UIView> makeStandaloneImageView(const Ref<EditorPreviewModel>& element);

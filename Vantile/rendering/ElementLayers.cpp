@@ -1,0 +1,96 @@
+#include "Vantile/rendering/ElementLayers.h"
+
+#include "PellamFoundation/Images.h"
+#include "PellamFoundation/Rects.h"
+#include "Vantile/document/ElementImages.h"
+#include "Vantile/items/Backdrop.h"
+#include "Vantile/items/BaseAdditionalInfo.h"
+#include "Vantile/items/CompositionFilterInfo.h"
+#include "Vantile/items/Sticker.h"
+#include "animated-image/ImageAnimationCache.h"
+#include "gradients/Tinting.h"
+#include "platform/filters/Blurs.h"
+#include "platform/filters/CIContext.h"
+#include "platform/filters/Compositing.h"
+#include "platform/layers/CAShapeLayer.h"
+
+#include <algorithm>
+
+std::optional<Gradient> tint(const Ref<ItemIdentifiable>& item, const Ref<UIImage>& picture) {
+    if (const auto backdrop = as<Backdrop>(item)) return backdrop->tintColor;
+    const auto sticker = as<Sticker>(item);
+    return sticker && !isMoving(picture) ? sticker->tintColor.get() : std::nullopt;
+}
+
+void showPicture(CALayer& layer, const Ref<UIImage>& picture, const Ref<ItemIdentifiable>& item) {
+    const QString key = QStringLiteral("imageAnimation");
+    const Ref<UIImage> shown = picture ? upright(tinted(picture, tint(item, picture))) : nullptr;
+    layer.setContents(shown ? shown->cgImage() : nullptr);
+    layer.setContentsScale(shown ? shown->scale() : 1);
+    const auto sticker = as<Sticker>(item);
+    if (sticker && isMoving(picture)) {
+        const auto moving = as<ZqAnimatedImage>(picture);
+        layer.add(*imageAnimation(moving, sticker->repeatCount, sticker->animationSpeed).animation, key);
+    } else {
+        layer.removeAnimation(key);
+    }
+}
+
+Ref<CGImage> outlineImage(const Ref<UIImage>& image, const UIColor& color, double radius) {
+    const Ref<UIImage> picture = upright(image);
+    if (!picture->cgImage()) return nullptr;
+    auto grown = make<CIImage>(picture->cgImage());
+    if (radius > 0) grown = filters::morphologyMaximum(grown, radius * picture->scale());
+    const auto colored = filters::blended(CGBlendMode::sourceAtop, make<CIImage>(color), grown);
+    return make<CIContext>()->createCGImage(colored, grown->extent());
+}
+
+bool shapeMask(CAShapeLayer& mask, const Ref<Sticker>& sticker, CGSize box, bool isInverted, double outline) {
+    Ref<UIImage> shape = sticker ? sticker->tintedImage() : nullptr;
+    if (!shape) return false;
+    if (isInverted) shape = sticker->invertedImage();
+    if (shape && outline > 0) {
+        const auto grown = outlineImage(shape, UIColor::white(), outline);
+        shape = grown ? make<UIImage>(grown) : nullptr;
+    }
+    mask.setContents(shape ? upright(shape)->cgImage() : nullptr);
+    const CGRect frame = aspectFitRect({{}, box}, shape ? aspectRatio(shape) : 1);
+    mask.setFrame(frame);
+    if (!isInverted) {
+        mask.setPath(std::nullopt);
+        return true;
+    }
+    // All around the picture is seen, wherever the mask is moved to. The hole is a little smaller than the picture, so
+    // that no gap shows.
+    constexpr double farAway = 10536;
+    CGPath around;
+    around.append(CGPath::rect(CGRect({}, box).insetBy(-farAway, -farAway)));
+    around.append(CGPath::rect(roundedInward(CGRect({}, frame.size).insetBy(1, 1))));
+    mask.setPath(around);
+    mask.setFillRule(FillRule::evenOdd);
+    return true;
+}
+
+CATransform3D maskTransform(const CATransform3D& transform, CGSize stored, CGSize shown) {
+    CATransform3D result = transform;
+    if (stored.width > 0) result.m41 *= shown.width / stored.width;
+    if (stored.height > 0) result.m42 *= shown.height / stored.height;
+    return result;
+}
+
+void castShadow(CALayer& layer, const BaseAdditionalInfo& settings, double scale) {
+    layer.setShadowOpacity(settings.shadowEnabled ? settings.shadowOpacity.get() : 0);
+    if (!settings.shadowEnabled) return;
+    layer.setShadowColor(settings.shadowColor->color);
+    layer.setShadowOffset(settings.shadowOffset * scale);
+    layer.setShadowRadius(settings.shadowRadius * scale);
+}
+
+void roundCorners(CALayer& layer, double radius, CGSize size) {
+    layer.setCornerRadius(radius * std::min(size.width, size.height));
+    layer.setMasksToBounds(radius > 0);
+}
+
+QString compositingFilter(const CompositionFilterInfo& info) {
+    return info.isActive() ? rawValue(info.compositionType) : QString();
+}

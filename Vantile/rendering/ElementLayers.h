@@ -1,0 +1,40 @@
+#pragma once
+
+#include "platform/foundation/Object.h"
+#include "platform/graphics/Geometry.h"
+
+class CALayer;
+class CAShapeLayer;
+class CGImage;
+class CompositionFilterInfo;
+class ItemIdentifiable;
+class QString;
+class Sticker;
+
+// What the canvas and exports do alike with the layers of an element, so that both look the same.
+
+// How much smaller looks what turns away.
+constexpr double elementPerspective = -0.002;
+// An outline of size 1 reaches so many points of the picture beyond it.
+constexpr double outlineWidth = 30;
+
+// Shows the picture in the colour of its item, and plays it if it moves.
+void showPicture(CALayer& layer, const Ref<UIImage>& picture, const Ref<ItemIdentifiable>& item);
+// Moving stickers keep their colours.
+std::optional<Gradient> tint(const Ref<ItemIdentifiable>& item, const Ref<UIImage>& picture);
+
+// The shape of the picture in one colour, grown by the radius on all sides. Any thread.
+Ref<CGImage> outlineImage(const Ref<UIImage>& image, const UIColor& color, double radius);
+
+// Gives the mask the shape of the sticker, as large as fits into the box, or inverted that of all around it; grown by
+// an outline if there is one. False when the sticker has no picture.
+bool shapeMask(CAShapeLayer& mask, const Ref<Sticker>& sticker, CGSize box, bool isInverted, double outline = 0);
+// Masks are moved in the measures of `stored`.
+CATransform3D maskTransform(const CATransform3D& transform, CGSize stored, CGSize shown);
+
+// The shadow is stored for a layer that is smaller by `scale`.
+void castShadow(CALayer& layer, const BaseAdditionalInfo& settings, double scale);
+// The radius is a part of the shorter side.
+void roundCorners(CALayer& layer, double radius, CGSize size);
+
+QString compositingFilter(const CompositionFilterInfo& info);

@@ -1,0 +1,76 @@
+#include "Vantile/rendering/PreviewContentView.h"
+
+#include "PellamFoundation/Rects.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/rendering/ElementLayers.h"
+#include "platform/foundation/Logging.h"
+
+PreviewContentView::PreviewContentView(const Ref<EditorPreviewModel>& model, bool observeTransform)
+    : PreviewView(model, observeTransform, true)
+    , model(model) {}
+
+PreviewContentView::~PreviewContentView() {
+    print(typeName + QStringLiteral(" deinit"));
+}
+
+Ref<ItemIdentifiable> PreviewContentView::item() const {
+    return model->item;
+}
+
+Ref<BaseAdditionalInfo> PreviewContentView::additionalInfo() const {
+    return model->additionalInfo.get();
+}
+
+void PreviewContentView::didInit() {
+    typeName = className();
+    model->regenerateImage(nullptr, false);
+    rebuildContent(item());
+    itemSubscription = model->item.publisher()
+                           .dropFirst()
+                           .receive(DispatchQueue::main())
+                           .sink(weakly(this, [](PreviewContentView& self, const Ref<ItemIdentifiable>& item) {
+                               self.rebuildContent(item);
+                           }));
+    PreviewView::didInit();
+}
+
+void PreviewContentView::bindModel() {
+    PreviewView::bindModel();
+    const auto settings = model->additionalInfo.get();
+    follow({settings->outlineSize, settings->cornerRadius}, [this] { updateOutlineShape(); });
+    follow({settings->mask, settings->maskIsInverted, settings->maskIsHidden, settings->outlineSize,
+            settings->outlineEnabled},
+           [this] { updateOutlineMask(); });
+    follow({settings->maskTransform}, [this] { updateOutlineMaskTransform(); });
+    followBounds(*snapshotLayer(), [this] {
+        updateOutlineShape();
+        updateOutlineMask();
+        updateOutlineMaskTransform();
+    });
+}
+
+CGRect PreviewContentView::outlineFrame() const {
+    const double growth = outlineWidth * model->additionalInfo->outlineSize;
+    return snapshotLayer()->bounds().insetBy(-growth, -growth);
+}
+
+void PreviewContentView::updateOutlineShape() {
+    const CGRect frame = outlineFrame();
+    outlineLayer->setFrame(frame);
+    roundCorners(*outlineLayer, model->additionalInfo->cornerRadius, frame.size);
+}
+
+void PreviewContentView::updateOutlineMask() {
+    const auto settings = model->additionalInfo.get();
+    if (!settings->outlineEnabled) return;
+    const bool isMasked =
+        !settings->maskIsHidden && shapeMask(*outlineMaskLayer, settings->mask, outlineFrame().size,
+                                             settings->maskIsInverted, outlineWidth * settings->outlineSize);
+    outlineLayer->setMask(isMasked ? outlineMaskLayer : nullptr);
+}
+
+void PreviewContentView::updateOutlineMaskTransform() {
+    outlineMaskLayer->setTransform(
+        maskTransform(model->additionalInfo->maskTransform, contentSize(), snapshotLayer()->bounds().size));
+}

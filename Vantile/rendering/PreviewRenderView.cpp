@@ -1,0 +1,200 @@
+#include "Vantile/rendering/PreviewRenderView.h"
+
+#include "PellamFoundation/Images.h"
+#include "PellamFoundation/Rects.h"
+#include "Vantile/catalogue/model/FontModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/Backdrop.h"
+#include "Vantile/items/Drawing.h"
+#include "Vantile/items/GlassinessInfo.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
+#include "Vantile/rendering/ElementLayers.h"
+#include "Vantile/rendering/UIBackdropView.h"
+#include "platform/foundation/Clock.h"
+#include "platform/layers/draw.h"
+#include "platform/ui/UIImageView.h"
+
+#include <algorithm>
+
+PreviewRenderView::PreviewRenderView(const Ref<EditorPreviewModel>& model)
+    : PreviewContentView(model, true)
+    , blurView(make<UIBackdropView>()) {}
+
+PreviewRenderView::~PreviewRenderView() = default;
+
+void PreviewRenderView::bindModel() {
+    for (const auto& glass : {Ref<UIView>(blurBackView), Ref<UIView>(blurView)}) {
+        glass->setFrame(bounds());
+        glass->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    }
+    blurBackView->addSubview(blurView);
+    addSubview(blurBackView);
+
+    // Seen at the time of the page, which stands still between two of its pictures.
+    animationLayer->setSpeed(0);
+    backLayer->setAnchorPoint({0, 0});
+    layer()->addSublayer(backLayer);
+    backLayer->addSublayer(animationLayer);
+    animationLayer->addSublayer(outlineLayer);
+    animationLayer->addSublayer(contentLayer);
+    outlineLayer->setContentsGravity(ContentsGravity::center);
+    contentLayer->setContentsGravity(ContentsGravity::center);
+
+    borderImageView->setFrame(bounds());
+    borderImageView->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    PreviewContentView::bindModel();
+
+    const auto settings = model->additionalInfo.get();
+    follow({settings->isHidden, settings->startTime, settings->endTime}, [this] { updateVisibility(); });
+    follow({model->realtimeFinalImage}, [this] { imageDidChange(); });
+    follow({model->item}, [this] { itemDidChange(); });
+    follow({settings->glassinessInfo}, [this] { updateGlass(); });
+    follow({settings->cornerRadius}, [this] { updateGlassCorners(); });
+    follow({settings->compositionFilter},
+           [this, settings] { layer()->setCompositingFilter(compositingFilter(*settings->compositionFilter.get())); });
+    follow({model->realtimeFinalImage, settings->outlineEnabled, settings->outlineSize, settings->outlineColor},
+           [this] { updateOutline(); });
+}
+
+CGSize PreviewRenderView::contentSize() const {
+    return model->baseImage ? model->baseImage->size() : CGSize();
+}
+
+double PreviewRenderView::contentAspectRatio() const {
+    return image ? aspectRatio(image) : 1;
+}
+
+void PreviewRenderView::updateForCurrentTime() {
+    PreviewContentView::updateForCurrentTime();
+    updateVisibility();
+}
+
+void PreviewRenderView::updateVisibility() {
+    const auto settings = model->additionalInfo.get();
+    const bool isNow =
+        !settings->timeInitialized || (settings->startTime <= currentTime && currentTime <= settings->endTime);
+    const bool isVisible = isNow && !settings->isHidden;
+    setHidden(!isVisible);
+    setUserInteractionEnabled(isVisible);
+}
+
+void PreviewRenderView::imageDidChange() {
+    image = model->realtimeFinalImage;
+    currentSize = image ? std::optional(image->size()) : std::nullopt;
+    applyContentSize();
+    updateLayout(nullptr);
+    updateContents();
+}
+
+void PreviewRenderView::itemDidChange() {
+    itemSubscriptions.clear();
+    const auto watch = [this](const AnyProperty& property) {
+        itemSubscriptions.add(
+            property.afterChange(weakly(this, [](PreviewRenderView& self) { self.updateContents(); })));
+    };
+    if (const auto sticker = as<Sticker>(item())) {
+        watch(sticker->tintColor);
+        watch(sticker->animationSpeed);
+        watch(sticker->repeatCount);
+    } else if (const auto backdrop = as<Backdrop>(item())) {
+        watch(backdrop->tintColor);
+    }
+    updateContents();
+}
+
+void PreviewRenderView::updateContents() {
+    showPicture(*contentLayer, image, item());
+}
+
+void PreviewRenderView::applyContentSize() {
+    if (!currentSize) return;
+    const CGSize size = fittedContentSize(*currentSize);
+    backLayer->setFrame({{}, size});
+    layoutContent();
+}
+
+void PreviewRenderView::layoutContent() {
+    animationLayer->setFrame(backLayer->bounds());
+    contentLayer->setFrame(backLayer->bounds());
+}
+
+void PreviewRenderView::layoutSubviews() {
+    PreviewContentView::layoutSubviews();
+    updateLayout(layer()->animation(QStringLiteral("position")));
+    updateGlassCorners();
+}
+
+void PreviewRenderView::updateLayout(const Ref<const CAAnimation>& animation) {
+    const double width = currentSize ? currentSize->width : bounds().width();
+    const double scale = width > 0 ? bounds().width() / width : 1;
+    const CATransform3D target = CATransform3D::scale(scale, scale, 1);
+    if (const auto shown = backLayer->presentation(); animation && shown) {
+        CABasicAnimation resize(QStringLiteral("transform"));
+        resize.fromValue = shown->transform;
+        resize.toValue = target;
+        resize.duration = animation->duration;
+        resize.timingFunction = animation->timingFunction;
+        backLayer->add(resize, QStringLiteral("animation"));
+    }
+    backLayer->setTransform(target);
+}
+
+// Glass is seen in the shape of the element, which itself is not.
+void PreviewRenderView::updateGlass() {
+    const auto info = model->additionalInfo->glassinessInfo.get();
+    blurView->setHidden(!info->isActive());
+    if (info->isActive()) {
+        blurView->setGlassinessInfo(info);
+        blurBackView->layer()->setMask(backLayer);
+    } else if (backLayer->superlayer() != layer().get()) {
+        layer()->insertSublayerAbove(backLayer, *blurBackView->layer());
+    }
+}
+
+void PreviewRenderView::updateGlassCorners() {
+    roundCorners(*blurView->layer(), model->additionalInfo->cornerRadius, blurView->bounds().size);
+}
+
+void PreviewRenderView::updateOutline() {
+    const auto settings = model->additionalInfo.get();
+    const Ref<UIImage> picture = model->realtimeFinalImage;
+    isOutlineActive = settings->outlineEnabled && picture;
+    if (isOutlineActive) {
+        pendingOutline = OutlineRequest{picture, outlineWidth * settings->outlineSize, settings->outlineColor->color};
+        processOutlineQueue();
+    } else {
+        pendingOutline = std::nullopt;
+        outlineLayer->setContents(nullptr);
+    }
+}
+
+void PreviewRenderView::processOutlineQueue() {
+    if (isOutlineBusy || !isOutlineActive || !pendingOutline) return;
+    isOutlineBusy = true;
+    const OutlineRequest request = *std::exchange(pendingOutline, std::nullopt);
+    outlineRenderQueue.async([request, self = Weak<PreviewRenderView>(this)] {
+        if (self.isGone()) return;
+        DispatchQueue::main().async([outline = outlineImage(request.image, request.color, request.radius),
+                                     scale = request.image->scale(), self] {
+            const auto view = self.lock();
+            if (!view) return;
+            view->isOutlineBusy = false;
+            if (view->isOutlineActive && outline) {
+                view->outlineLayer->setContents(outline);
+                view->outlineLayer->setContentsScale(scale);
+            }
+            view->processOutlineQueue();
+        });
+    });
+}
+
+bool PreviewRenderView::pointInside(CGPoint point) const {
+    if (!isUserInteractionEnabled() || !bounds().contains(point)) return false;
+    if (!as<Drawing>(item())) {
+        if (as<FontModel>(item()->itemModel())) return true;
+        const double reach = std::max(bounds().width(), bounds().height()) / 3;
+        if (distance(point, ::center(bounds())) < reach) return true;
+    }
+    return ::alpha(snapshot(*layer()), Clock::current().mediaTime(), point) > 0;
+}

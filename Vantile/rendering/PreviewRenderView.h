@@ -1,0 +1,74 @@
+#pragma once
+
+#include "Vantile/rendering/PreviewContentView.h"
+#include "platform/foundation/DispatchQueue.h"
+
+#include <optional>
+
+class UIBackdropView;
+class UIImage;
+
+// An element of a page as it is seen on the canvas: its picture with tint, outline, glass and blend mode, from its
+// start to its end.
+//
+// The layers from `backLayer` on are as large as the picture, and scaled together to the size of the view.
+class PreviewRenderView : public PreviewContentView {
+public:
+    explicit PreviewRenderView(const Ref<EditorPreviewModel>& model);
+    ~PreviewRenderView() override;
+
+    // Shown now. Nothing until the element has one.
+    const Ref<UIImage>& realtimePreviewImage() const { return image; }
+    // Width / height of what is shown; 1 without anything.
+    virtual double contentAspectRatio() const;
+
+    Ref<CALayer> animatedLayer() const override { return backLayer; }
+    Ref<CALayer> snapshotLayer() const override { return backLayer; }
+    CGSize contentSize() const override;
+    void updateForCurrentTime() override;
+
+    void layoutSubviews() override;
+    // Texts and the middle of all but drawings can be hit anywhere, the rest only where it is not clear.
+    bool pointInside(CGPoint point) const override;
+
+protected:
+    void bindModel() override;
+
+    // Places the layers within `backLayer`.
+    virtual void layoutContent();
+    // How large a picture of that size is laid out. The width stays.
+    virtual CGSize fittedContentSize(CGSize size) const { return size; }
+    void applyContentSize();
+    // Scales the content to the view, in step with the animation that moves the view, if there is one.
+    virtual void updateLayout(const Ref<const CAAnimation>& animation);
+
+    // Of the picture that is shown.
+    std::optional<CGSize> currentSize;
+
+private:
+    struct OutlineRequest {
+        Ref<UIImage> image;
+        double radius;
+        UIColor color;
+    };
+
+    void updateVisibility();
+    void imageDidChange();
+    void itemDidChange();
+    void updateContents();
+    void updateGlass();
+    void updateGlassCorners();
+    void updateOutline();
+    void processOutlineQueue();
+
+    Ref<UIImage> image;
+    const Ref<UIView> blurBackView = make<UIView>();
+    const Ref<UIBackdropView> blurView;
+    Tokens itemSubscriptions;
+
+    // One outline is under way and one is waiting at most: the latest.
+    DispatchQueue outlineRenderQueue{"preview.outline.render", QualityOfService::userInitiated};
+    bool isOutlineBusy = false;
+    bool isOutlineActive = false;
+    std::optional<OutlineRequest> pendingOutline;
+};

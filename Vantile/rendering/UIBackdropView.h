@@ -1,0 +1,20 @@
+#pragma once
+
+#include "platform/ui/UIView.h"
+
+class GlassinessInfo;
+
+// A pane of glass: what lies behind the view is seen through the material of a `GlassinessInfo`.
+class UIBackdropView : public UIView {
+public:
+    UIBackdropView();
+    ~UIBackdropView() override;
+
+    const Ref<GlassinessInfo>& glassinessInfo() const { return info; }
+    void setGlassinessInfo(const Ref<GlassinessInfo>& info);
+    // To be called after a change within the object.
+    void applyGlassinessInfo();
+
+private:
+    Ref<GlassinessInfo> info;
+};
