@@ -69,6 +69,25 @@ room(Vantile/rendering
        platform/ui platform/media platform/filters platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 
+# What every panel of a toolbar is built on; the catalogue has panels, too.
+room(Vantile/toolbars/base USES Vantile/document PellamComponents OrvaneKit PellamFoundation/views PellamFoundation
+  platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+room(Vantile/video
+  USES Vantile/document PellamComponents OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation
+       platform/screens platform/declarative platform/photos platform/media platform/ui platform/layers platform/graphics
+       platform/foundation
+  NEEDS Qt6::Gui)
+room(Vantile/catalogue
+  USES Vantile/toolbars/base Vantile/rendering Vantile/document PellamComponents animated-image gradients OrvaneKit
+       PellamFoundation/views PellamFoundation platform/declarative platform/photos platform/ui platform/layers
+       platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
+room(Vantile/browser
+  USES Vantile/catalogue Vantile/video Vantile/store Vantile/rendering Vantile/document PellamComponents justified-layout
+       OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation platform/screens platform/declarative
+       platform/photos platform/media platform/ui platform/layers platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
+
 room(bench/support)
 room(tests/support USES platform/ui platform/layers platform/graphics platform/foundation
   NEEDS GTest::gtest Qt6::Network Qt6::Gui)

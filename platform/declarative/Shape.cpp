@@ -58,14 +58,14 @@ std::unique_ptr<Place> ShapeNode::makePlace() const {
 
 class GradientNode final : public Node {
 public:
-    explicit GradientNode(const Gradient& gradient)
+    explicit GradientNode(const GradientFill& gradient)
         : gradient(gradient) {}
     std::unique_ptr<Place> makePlace() const override;
     bool equals(const Node& former) const override {
         return static_cast<const GradientNode&>(former).gradient == gradient;
     }
 
-    const Gradient gradient;
+    const GradientFill gradient;
 };
 
 class GradientPlace final : public LeafPlace<UIView> {
@@ -78,7 +78,7 @@ public:
 protected:
     void apply(const Node*) override { show(); }
     void show() override {
-        const Gradient& gradient = as<GradientNode>().gradient;
+        const GradientFill& gradient = as<GradientNode>().gradient;
         auto& layer = static_cast<CAGradientLayer&>(*view->layer());
         layer.setType(gradient.type);
         layer.setColors(gradient.colors);
@@ -189,7 +189,7 @@ View painted(const Shape& shape, const std::optional<Painting>& painting) {
 View::View(const UIColor& color)
     : content(std::make_shared<ColorNode>(color)) {}
 
-View Gradient::body() const {
+View GradientFill::body() const {
     return View(std::make_shared<GradientNode>(*this));
 }
 
@@ -201,7 +201,7 @@ View Shape::fill(const UIColor& color) const {
     return painted(*this, Painting{.fill = color});
 }
 
-View Shape::fill(const Gradient& gradient) const {
+View Shape::fill(const GradientFill& gradient) const {
     return View(gradient).clipShape(*this);
 }
 

@@ -8,7 +8,7 @@
 class CGContext;
 
 // Colours that pass into one another; as a view it fills what it is offered.
-struct Gradient {
+struct GradientFill {
     std::vector<UIColor> colors;
     // One for each colour; none = evenly spread.
     std::vector<double> locations = {};
@@ -16,7 +16,7 @@ struct Gradient {
     CAGradientLayerType type = CAGradientLayerType::axial;
 
     View body() const;
-    bool operator==(const Gradient&) const = default;
+    bool operator==(const GradientFill&) const = default;
 };
 
 // An outline for any size. As a view it is filled with the colour of the text.
@@ -28,7 +28,7 @@ public:
 
     View body() const;
     View fill(const UIColor& color) const;
-    View fill(const Gradient& gradient) const;
+    View fill(const GradientFill& gradient) const;
     // The line lies on the outline, or within it.
     View stroke(const UIColor& color, const StrokeStyle& style = {}) const;
     View strokeBorder(const UIColor& color, double width = 1) const;

@@ -16,7 +16,7 @@ View tile(const View& content, const char* name) {
 struct Sheet {
     View body() const {
         const UIColor surface = UIColor::named(QStringLiteral("toolbarItemBackgroundColor"));
-        const Gradient light{.colors = {yellow(), UIColor(0.95, 0.3, 0.3)}, .end = {1, 1}};
+        const GradientFill light{.colors = {yellow(), UIColor(0.95, 0.3, 0.3)}, .end = {1, 1}};
         return VStack(
                    Leading, 12,
                    {

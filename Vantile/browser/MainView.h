@@ -1,0 +1,26 @@
+#pragma once
+
+#include "Vantile/browser/MainViewDelegate.h"
+#include "platform/declarative/View.h"
+
+// The tiles under "Create", from left to right.
+enum class CreateNewEntry {
+    newProject,
+    projects,
+    templates,
+    captions,
+    collage,
+    cleanUp,
+    removeBackground,
+    addFont,
+    ar
+};
+
+// The screen on which the program begins: what a person can make, and the catalogue.
+struct MainView {
+    Weak<MainViewDelegate> delegate;
+    // Those whose screens are there.
+    std::vector<CreateNewEntry> entries;
+
+    View body() const;
+};
