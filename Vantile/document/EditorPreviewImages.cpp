@@ -24,7 +24,7 @@ void EditorPreviewModel::regenerateImage(const Ref<ItemIdentifiable>& item, bool
     const Ref<ItemIdentifiable> source = item ? item : this->item.get();
     previousAdditionalInfo = additionalInfo->copy(false);
     if (!async) {
-        applyImage(picture(source, previousAdditionalInfo, 1)());
+        applyImage(makeImage(source));
     } else if (regenBusy) {
         pendingRegenItem = source;
     } else {
@@ -34,20 +34,19 @@ void EditorPreviewModel::regenerateImage(const Ref<ItemIdentifiable>& item, bool
 }
 
 void EditorPreviewModel::regenerateAsync(const Ref<ItemIdentifiable>& source) {
-    const auto settings = previousAdditionalInfo ? previousAdditionalInfo : additionalInfo->copy(false);
-    regenQueue.async(
-        [picture = picture(source, settings, 1), imagesOf = imagesOfBase(), self = Weak<EditorPreviewModel>(this)] {
-            DispatchQueue::main().async([images = imagesOf(picture()), self] {
-                const auto element = self.lock();
-                if (!element) return;
-                element->install(images);
-                if (const auto next = std::exchange(element->pendingRegenItem, nullptr)) {
-                    element->regenerateAsync(next);
-                } else {
-                    element->regenBusy = false;
-                }
-            });
+    regenQueue.async([picture = picture(source, additionalInfo, 1), imagesOf = imagesOfBase(),
+                      self = Weak<EditorPreviewModel>(this)] {
+        DispatchQueue::main().async([images = imagesOf(picture()), self] {
+            const auto element = self.lock();
+            if (!element) return;
+            element->install(images);
+            if (const auto next = std::exchange(element->pendingRegenItem, nullptr)) {
+                element->regenerateAsync(next);
+            } else {
+                element->regenBusy = false;
+            }
         });
+    });
 }
 
 void EditorPreviewModel::applyImage(const Ref<UIImage>& image) {

@@ -143,7 +143,7 @@ private:
     std::optional<CGRect> legacyBounds;
     std::optional<CGPoint> legacyCenter;
 
-    // The settings with which the base image was made. Nobody changes them, so other threads may read them.
+    // The settings with which the base image was made.
     Ref<ItemAdditionalInfo> previousAdditionalInfo;
     Ref<UIImage> madeThumbnail;
     Ref<UIImage> madeFinalThumbnail;

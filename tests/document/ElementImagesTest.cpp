@@ -5,6 +5,7 @@
 #include "Vantile/items/FilterInfo.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/ItemIdentifiable.h"
 #include "Vantile/items/NoiseInfo.h"
 #include "platform/foundation/Semaphore.h"
 #include "platform/graphics/CGContext.h"
@@ -12,7 +13,11 @@
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "platform/graphics/UIImage.h"
 #include "tests/document/Pages.h"
+#include "tests/support/KeptPictures.h"
 #include "tests/support/TestClock.h"
+
+#include <QPainter>
+#include <QTemporaryDir>
 
 #include <mutex>
 
@@ -108,6 +113,37 @@ TEST_F(ElementImages, ASliderEndsWithItsLastValue) {
     ASSERT_NE(pixels(expected), pixels(element->baseImage));
     EXPECT_TRUE(runUntil([&] { return pixels(element->realtimeFinalImage.get()) == pixels(expected); }));
     EXPECT_LE(shown.size(), 3u);
+}
+
+TEST_F(ElementImages, PhotosAreReadAndFiltered) {
+    const QTemporaryDir folder;
+    QImage evening(3000, 1500, QImage::Format_RGB32);
+    QPainter painter(&evening);
+    QLinearGradient sky(0, 0, 0, 1500);
+    sky.setStops({{0, QColor(30, 40, 110)}, {0.7, QColor(250, 140, 60)}, {0.71, QColor(20, 60, 70)}, {1, Qt::black}});
+    painter.fillRect(evening.rect(), sky);
+    painter.setBrush(QColor(255, 240, 200));
+    painter.drawEllipse(QPoint(2100, 800), 200, 200);
+    painter.end();
+    evening.save(folder.filePath("evening.png"));
+
+    const auto photo = makePhoto({0, 0, 1, 1}, QStringLiteral("evening.png"));
+    photo->item->projectURL = QUrl::fromLocalFile(folder.path());
+    photo->regenerateImage(nullptr, true);
+    ASSERT_TRUE(runUntil([&] { return photo->baseImage != nullptr; }));
+    EXPECT_EQ(photo->baseImage->size(), CGSize(3000, 1500));
+    EXPECT_EQ(photo->realtimeFinalImage->size(), CGSize(2048, 1024));
+
+    const auto before = photo->realtimeFinalImage.get();
+    photo->additionalInfo->blurInfo = make<BlurInfo>(BlurInfo::BlurType::gaussian, 0.4);
+    photo->additionalInfo->filterInfo = make<FilterInfo>(FilterInfo::FilterType::sepia, 1.0);
+    ASSERT_TRUE(runUntil([&] { return photo->realtimeFinalImage != before; }));
+    const QImage seen = keep("filtered-photo", photo->realtimeFinalImage->cgImage()->pixels());
+    EXPECT_EQ(seen.size(), QSize(2048, 1024));
+    // The edges stay opaque, and blue has become brown.
+    const QColor corner = seen.pixelColor(0, 0);
+    EXPECT_EQ(corner.alpha(), 255);
+    EXPECT_GT(corner.red(), corner.blue());
 }
 
 TEST_F(ElementImages, HiddenElementsKeepTheirThumbnailsOnly) {
