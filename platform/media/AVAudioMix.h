@@ -3,7 +3,9 @@
 #include "platform/foundation/CMTime.h"
 #include "platform/foundation/Object.h"
 #include "platform/media/AVMediaType.h"
+#include "platform/media/SoundDecoder.h"
 
+#include <span>
 #include <vector>
 
 class AVAssetTrack;
@@ -14,6 +16,18 @@ enum class AVAudioTimePitchAlgorithm {
     varispeed,
     // It stays.
     spectral,
+};
+
+using AudioBufferList = std::vector<std::span<float>>;
+
+// Hears the sound of a track on its way into the mix, with its volume already set, and may change it. Works on the
+// thread of the sound, where nobody may wait for anything. A new film asks `prepare` first.
+class MTAudioProcessingTap : public Object {
+public:
+    virtual void prepare(int maximumFrames, SoundFormat) = 0;
+    // The range is counted as the track's time is.
+    virtual void process(const CMTimeRange& range, AudioBufferList& samples) = 0;
+    virtual void unprepare() = 0;
 };
 
 struct VolumeRamp {
@@ -33,6 +47,8 @@ public:
         ramps.push_back({startVolume, endVolume, timeRange});
     }
     const std::vector<VolumeRamp>& volumeRamps() const { return ramps; }
+
+    Ref<MTAudioProcessingTap> audioTapProcessor;
 
 private:
     const CMPersistentTrackID trackID_;

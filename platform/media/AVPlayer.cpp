@@ -10,6 +10,13 @@
 
 #include <cmath>
 
+namespace {
+
+// In pixels, as large as a screen shows a film. A player whose layer grows must not make a new size for every pixel.
+constexpr double largeSide = 1920, smallSide = 480;
+
+} // namespace
+
 AVPlayer::AVPlayer(const Ref<AVPlayerItem>& item)
     : beat(make<CADisplayLink>(weakly(this, [](AVPlayer& self, const auto&) { self.tick(); }))) {
     beat->setPaused(true);
@@ -61,11 +68,12 @@ void AVPlayer::itemIsOpen() {
         return fail(reason.value_or(AVError::make(AVError::fileFormatNotRecognized)));
     }
     if (!asset.tracks(AVMediaType::video).empty()) {
-        pictures = std::make_unique<PlayerPictures>(
-            asset, item->videoComposition, weakly(this, [](AVPlayer& self, const Ref<CGImage>& picture, bool isLast) {
-                if (picture) self.picture_ = picture;
-                if (isLast && !self.isSettled) self.hasSettled();
-            }));
+        pictures =
+            std::make_unique<PlayerPictures>(asset, item->videoComposition, longestSide > 0 ? longestSide : largeSide,
+                                             weakly(this, [](AVPlayer& self, const Ref<CGImage>& picture, bool isLast) {
+                                                 if (picture) self.picture_ = picture;
+                                                 if (isLast && !self.isSettled) self.hasSettled();
+                                             }));
     }
     settle();
     status_ = AVPlayerStatus::readyToPlay;
@@ -81,8 +89,18 @@ void AVPlayer::fail(const Error& error) {
 
 void AVPlayer::recompose() {
     if (!pictures) return;
-    pictures->setFilm(*item->asset(), item->videoComposition);
+    pictures->setFilm(*item->asset(), item->videoComposition, longestSide > 0 ? longestSide : largeSide);
     if (!isRunning) pictures->request(time);
+}
+
+void AVPlayer::showWithin(double side) {
+    double needed = smallSide;
+    while (needed < side && needed < largeSide)
+        needed *= 2;
+    if (needed <= longestSide) return;
+    const bool isTooSmall = longestSide > 0;
+    longestSide = needed;
+    if (isTooSmall) recompose();
 }
 
 void AVPlayer::settle() {

@@ -49,6 +49,8 @@ public:
 
     // What is to be seen now. It stays until the next item has a picture.
     const Property<Ref<CGImage>>& picture() const { return picture_; }
+    // Told by layers that show it, in pixels: pictures are made no larger than they are seen.
+    void showWithin(double longestSide);
 
 private:
     struct Moment {
@@ -82,6 +84,8 @@ private:
     bool muted = false;
 
     std::unique_ptr<PlayerPictures> pictures;
+    // Of the pictures; 0 while no layer has told.
+    double longestSide = 0;
     // The picture of `time` is on show: the film may start from there.
     bool isSettled = false;
     std::function<void(bool)> seeking;

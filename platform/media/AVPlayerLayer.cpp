@@ -2,6 +2,12 @@
 
 #include "platform/media/AVPlayer.h"
 
+namespace {
+
+constexpr double pixelsPerPoint = 2;
+
+} // namespace
+
 AVPlayerLayer::AVPlayerLayer(const Ref<AVPlayer>& player) {
     layOut();
     setPlayer(player);
@@ -17,6 +23,7 @@ void AVPlayerLayer::setPlayer(const Ref<AVPlayer>& player) {
         setContents(nullptr);
         return;
     }
+    layOut();
     // Until the new player has a picture, the last one of the former player stays.
     if (!player->currentItem()) setContents(nullptr);
     pictures = player->picture().sink(weakly(this, [](AVPlayerLayer& self, const Ref<CGImage>& picture) {
@@ -48,4 +55,18 @@ void AVPlayerLayer::layOut() {
         part = {(1 - width) / 2, (1 - height) / 2, width, height};
     }
     setContentsRect(part);
+    if (player_ && room.width > 0 && room.height > 0) player_->showWithin(shownSide(part));
+}
+
+// How long the longer side of the film is on the screen.
+double AVPlayerLayer::shownSide(const CGRect& part) const {
+    const CALayer* window = this;
+    while (const CALayer* above = window->superlayer())
+        window = above;
+    const CGRect room = bounds();
+    const auto onScreen = [&](double x, double y) { return convertPoint({x, y}, *window); };
+    const CGPoint corner = onScreen(room.minX(), room.minY());
+    const double width = distance(corner, onScreen(room.maxX(), room.minY())) / part.width(),
+                 height = distance(corner, onScreen(room.minX(), room.maxY())) / part.height();
+    return std::max(width, height) * pixelsPerPoint;
 }

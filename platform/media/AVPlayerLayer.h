@@ -23,6 +23,7 @@ public:
 
 private:
     void layOut();
+    double shownSide(const CGRect& part) const;
 
     Ref<AVPlayer> player_;
     AVLayerVideoGravity gravity = AVLayerVideoGravity::resizeAspect;

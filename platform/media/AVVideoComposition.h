@@ -107,6 +107,8 @@ public:
     std::vector<Ref<AVVideoCompositionInstruction>> instructions;
     // Without one, the film is as if it had no instructions and always shows the first video track.
     std::function<Ref<AVVideoCompositing>()> customVideoCompositorClass;
+    // For pictures that are read on the way, from a film that plays on: one compositor makes all of them in order.
+    bool isMadeInOrder = false;
     Ref<AVVideoCompositionCoreAnimationTool> animationTool;
     // Names that are kept for whoever asks: all films are ITU-R BT.709.
     QString colorPrimaries;

@@ -69,7 +69,7 @@ struct FramePipeline::State {
 
 FramePipeline::FramePipeline(FrameRenderer& renderer, CMTime start, CMTime interval, qint64 count, int workers)
     : state(std::make_unique<State>(renderer, start, interval, count, 2 * workers + 4)) {
-    for (int i = 0; i < workers; ++i)
+    for (int i = 0; i < (renderer.isMadeInOrder() ? 1 : workers); ++i)
         state->threads.emplace_back([state = state.get()] { state->work(); });
 }
 

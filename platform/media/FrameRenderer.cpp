@@ -90,6 +90,7 @@ FrameRenderer::FrameRenderer(const AVAsset& asset, const Ref<AVMutableVideoCompo
     if (composition) {
         instructions = composition->instructions;
         compositor = composition->customVideoCompositorClass;
+        isMadeInOrder_ = composition->isMadeInOrder;
         if (composition->animationTool) overlay = snapshot(*composition->animationTool->parentLayer());
     }
     const CGSize size = FrameRenderer::size(asset, composition, options.isUpright);

@@ -39,6 +39,8 @@ public:
     // How large the pictures of a film are for whoever draws on them. Empty for an asset without pictures.
     static CGSize size(const AVAsset& asset, const Ref<AVMutableVideoComposition>& composition, bool isUpright = true);
     QSize pixels() const { return pixels_; }
+    // Whether one Composer is to make all pictures, one after the other.
+    bool isMadeInOrder() const { return isMadeInOrder_; }
 
     // Goes on with the files that another renderer of the same film has open, which then has none.
     void takeFiles(FrameRenderer& former);
@@ -52,6 +54,7 @@ private:
     struct Track;
 
     QSize pixels_;
+    bool isMadeInOrder_ = false;
     std::vector<Track> tracks;
     std::vector<Ref<AVVideoCompositionInstruction>> instructions;
     std::function<Ref<AVVideoCompositing>()> compositor;

@@ -16,13 +16,11 @@
 
 namespace {
 
-// Films are not made larger than a screen shows them, in pixels.
-constexpr double longestSide = 1920;
 constexpr int picturesAhead = 4;
 // While the film runs. They decode in turn and compose side by side.
 constexpr int workers = 2;
 
-QSize shownSize(CGSize size) {
+QSize shownSize(CGSize size, double longestSide) {
     const double scale = std::min(longestSide / std::max({size.width, size.height, 1.0}), 1.0);
     const auto side = [&](double length) { return std::max(int(std::lround(length * scale)), 1); };
     return {side(size.width), side(size.height)};
@@ -31,8 +29,8 @@ QSize shownSize(CGSize size) {
 } // namespace
 
 struct PlayerPictures::Film {
-    Film(const AVAsset& asset, const Ref<AVMutableVideoComposition>& composition)
-        : renderer(asset, composition, {.pixels = shownSize(FrameRenderer::size(asset, composition))})
+    Film(const AVAsset& asset, const Ref<AVMutableVideoComposition>& composition, double longestSide)
+        : renderer(asset, composition, {.pixels = shownSize(FrameRenderer::size(asset, composition), longestSide)})
         , interval((composition ? composition : make<AVMutableVideoComposition>(asset))->frameDuration)
         , last(CMTime::positiveInfinity) {
         if (!interval.isNumeric() || interval <= CMTime::zero) interval = {1, 30};
@@ -81,7 +79,7 @@ struct PlayerPictures::Work : std::enable_shared_from_this<Work> {
 
     // Called with the lock held, after everything that may give work.
     void callWorkers() {
-        while (running < (isRunning ? workers : 1) && hasWork()) {
+        while (running < (isRunning && !film->renderer.isMadeInOrder() ? workers : 1) && hasWork()) {
             ++running;
             DispatchQueue::global(QualityOfService::userInteractive).async([self = shared_from_this()] {
                 while (self->makeOne()) {
@@ -171,9 +169,10 @@ struct PlayerPictures::Work : std::enable_shared_from_this<Work> {
     int delivered = 0;
 };
 
-PlayerPictures::PlayerPictures(const AVAsset& asset, const Ref<AVMutableVideoComposition>& composition, Deliver deliver)
+PlayerPictures::PlayerPictures(const AVAsset& asset, const Ref<AVMutableVideoComposition>& composition,
+                               double longestSide, Deliver deliver)
     : work(std::make_shared<Work>()) {
-    work->film = std::make_shared<Film>(asset, composition);
+    work->film = std::make_shared<Film>(asset, composition, longestSide);
     work->deliver = std::move(deliver);
 }
 
@@ -183,8 +182,9 @@ PlayerPictures::~PlayerPictures() {
     work->deliver = nullptr;
 }
 
-void PlayerPictures::setFilm(const AVAsset& asset, const Ref<AVMutableVideoComposition>& composition) {
-    const auto film = std::make_shared<Film>(asset, composition);
+void PlayerPictures::setFilm(const AVAsset& asset, const Ref<AVMutableVideoComposition>& composition,
+                             double longestSide) {
+    const auto film = std::make_shared<Film>(asset, composition, longestSide);
     const std::lock_guard guard(work->lock);
     if (!work->former) work->former = work->film;
     work->film = film;

@@ -18,11 +18,13 @@ public:
     // never the last one. None when there is nothing to show at that time.
     using Deliver = std::function<void(const Ref<CGImage>& picture, bool isLast)>;
 
-    PlayerPictures(const AVAsset& asset, const Ref<AVMutableVideoComposition>& composition, Deliver deliver);
+    // Films larger than `longestSide`, in pixels, are made smaller.
+    PlayerPictures(const AVAsset& asset, const Ref<AVMutableVideoComposition>& composition, double longestSide,
+                   Deliver deliver);
     ~PlayerPictures();
 
     // The same film put together anew. Its files stay open.
-    void setFilm(const AVAsset& asset, const Ref<AVMutableVideoComposition>& composition);
+    void setFilm(const AVAsset& asset, const Ref<AVMutableVideoComposition>& composition, double longestSide);
 
     // The right picture for this very time.
     void request(CMTime time);

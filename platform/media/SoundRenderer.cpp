@@ -34,10 +34,32 @@ public:
             if (parameters->trackID() != track.trackID()) continue;
             for (const VolumeRamp& ramp : parameters->volumeRamps())
                 add(ramp);
+            if (parameters->audioTapProcessor) tap = parameters->audioTapProcessor;
         }
+        if (tap) tap->prepare(format.sampleRate, format);
+    }
+
+    ~Track() {
+        if (tap) tap->unprepare();
     }
 
     void addTo(float* sum, qint64 first, int count) {
+        if (!tap) return addSegments(sum, first, count);
+        // As many as the tap was told at most.
+        for (int done = 0; done < count;) {
+            const int part = std::min(count - done, format.sampleRate);
+            tapped.assign(std::size_t(part) * std::size_t(format.channels), 0);
+            addSegments(tapped.data(), first + done, part);
+            buffers.assign(1, tapped);
+            tap->process({{first + done, format.sampleRate}, {part, format.sampleRate}}, buffers);
+            for (const float sample : tapped)
+                *sum++ += sample;
+            done += part;
+        }
+    }
+
+private:
+    void addSegments(float* sum, qint64 first, int count) {
         for (const AVCompositionTrackSegment& segment : segments) {
             const CMTimeRange& target = segment.timeMapping.target;
             const qint64 from = std::max(first, place(target.start)), to = std::min(first + count, place(target.end()));
@@ -54,7 +76,6 @@ public:
         }
     }
 
-private:
     qint64 place(CMTime time) const { return std::llround(time.seconds() * format.sampleRate); }
 
     void add(const VolumeRamp& ramp) {
@@ -139,6 +160,9 @@ private:
     const std::vector<AVCompositionTrackSegment> segments;
     const SoundFormat format;
     std::vector<Ramp> ramps;
+    Ref<MTAudioProcessingTap> tap;
+    std::vector<float> tapped;
+    AudioBufferList buffers;
     // Of segments whose pitch is kept.
     std::map<const AVCompositionTrackSegment*, std::shared_ptr<StretchedSound>> stretchedSounds;
 

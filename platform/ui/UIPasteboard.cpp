@@ -1,7 +1,9 @@
 #include "platform/ui/UIPasteboard.h"
 
+#include "platform/foundation/Clock.h"
 #include "platform/foundation/Error.h"
 #include "platform/foundation/FileManager.h"
+#include "platform/foundation/Timer.h"
 #include "platform/foundation/UTType.h"
 #include "platform/graphics/ImageData.h"
 #include "platform/graphics/UIImage.h"
@@ -9,6 +11,7 @@
 #include <QClipboard>
 #include <QGuiApplication>
 #include <QMimeData>
+#include <QPointer>
 #include <QUrl>
 
 #include <algorithm>
@@ -49,6 +52,12 @@ QString imageFormat(const QMimeData& contents) {
         if (formats.contains(QLatin1String(type))) return type;
     }
     return {};
+}
+
+// Types that only our own programs know go under their own name.
+QString formatOf(const QString& type) {
+    const QString known = UTType::named(type).mimeType;
+    return known.isEmpty() ? type : known;
 }
 
 std::optional<QString> imageFile(const QMimeData& contents) {
@@ -121,8 +130,8 @@ void UIPasteboard::setImage(const Ref<UIImage>& image) {
 
 std::optional<QByteArray> UIPasteboard::data(const QString& type) const {
     const QMimeData* now = contents();
-    const QString format = UTType::named(type).mimeType;
-    if (!now || format.isEmpty() || !now->hasFormat(format)) return std::nullopt;
+    const QString format = formatOf(type);
+    if (!now || !now->hasFormat(format)) return std::nullopt;
     return now->data(format);
 }
 
@@ -141,6 +150,19 @@ void UIPasteboard::setData(const QByteArray& data, const QString& type) {
         }
     }
     setContents(std::move(next));
+}
+
+void UIPasteboard::setItem(const std::vector<std::pair<QString, QByteArray>>& dataByType,
+                           std::optional<Date> expirationDate) {
+    auto next = std::make_unique<QMimeData>();
+    for (const auto& [type, data] : dataByType)
+        next->setData(formatOf(type), data);
+    const QPointer<QMimeData> item = next.get();
+    setContents(std::move(next));
+    if (!expirationDate) return;
+    make<Timer>(expirationDate->timeIntervalSince(Clock::current().now()), Timer::once, [this, item] {
+        if (item && item == contents()) setContents(std::make_unique<QMimeData>());
+    });
 }
 
 void UIPasteboard::setFiles(const std::vector<QUrl>& files) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/foundation/Date.h"
 #include "platform/foundation/Object.h"
 
 #include <QString>
@@ -30,6 +31,10 @@ public:
     // The bytes of a type such as "com.compuserve.gif", unchanged. A film can also be pasted as a file.
     std::optional<QByteArray> data(const QString& type) const;
     void setData(const QByteArray& data, const QString& type);
+
+    // Several types of one thing. After the date the clipboard is empty again, unless somebody copied anything since.
+    void setItem(const std::vector<std::pair<QString, QByteArray>>& dataByType,
+                 std::optional<Date> expirationDate = {});
 
     // For file managers, and as a picture if it is a single one.
     void setFiles(const std::vector<QUrl>& files);

@@ -252,3 +252,19 @@ TEST_F(Player, ItsLayerIsPartOfEveryPicture) {
     player->replaceCurrentItem(nullptr);
     EXPECT_FALSE(layer->contents());
 }
+
+TEST_F(Player, PicturesAreAsLargeAsTheyAreSeen) {
+    const auto layer = make<AVPlayerLayer>(player);
+    const auto window = make<CALayer>(), canvas = make<CALayer>();
+    layer->setFrame({0, 0, 90, 50});
+    canvas->addSublayer(layer);
+    window->addSublayer(canvas);
+    player->replaceCurrentItem(make<AVPlayerItem>(clips.film("film.mov", 30, 30, {960, 540})));
+    seek({21, 30});
+    EXPECT_EQ(player->picture()->width(), 480);
+    EXPECT_EQ(shown(), 21);
+    canvas->setTransform(CATransform3D::scale(4, 4, 1));
+    layer->setFrame({0, 0, 92, 50});
+    EXPECT_TRUE(runUntil([&] { return player->picture()->width() == 960; }));
+    EXPECT_EQ(shown(), 21);
+}

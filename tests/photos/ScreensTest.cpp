@@ -198,3 +198,21 @@ TEST_F(SystemScreens, AnAnimationSurvivesTheClipboard) {
     pasteboard.setString("Wind");
     EXPECT_FALSE(pasteboard.hasImages());
 }
+
+TEST_F(SystemScreens, WhatExpiresLeavesOnlyAnEmptyClipboard) {
+    UIPasteboard& pasteboard = UIPasteboard::general();
+    const QString background = "com.example.background";
+    const auto inAMinute = [] { return Clock::current().now().addingTimeInterval(60); };
+    pasteboard.setItem({{"public.png", "picture"}, {background, "color"}}, inAMinute());
+    EXPECT_EQ(pasteboard.data("public.png"), "picture");
+    screen.wait(59);
+    EXPECT_EQ(pasteboard.data(background), "color");
+    screen.wait(2);
+    EXPECT_FALSE(pasteboard.data(background));
+    EXPECT_FALSE(pasteboard.hasImages());
+
+    pasteboard.setItem({{background, "color"}}, inAMinute());
+    pasteboard.setString("copied since");
+    screen.wait(61);
+    EXPECT_EQ(pasteboard.string(), "copied since");
+}
