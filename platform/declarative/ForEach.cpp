@@ -65,10 +65,14 @@ protected:
             if (known == places.end()) {
                 entries.push_back({ids[i], std::make_unique<EntryPlace>()});
                 entries.back().place->begin(*tree, this);
+                tree->passages.arrive(*entries.back().place);
             } else {
                 entries.push_back(std::move(former[known->second]));
             }
             isSameOrder = isSameOrder && known != places.end() && known->second == i;
+        }
+        for (const Entry& gone : former) {
+            if (gone.place) tree->passages.depart(*gone.place);
         }
         former.clear();
         if (!isSameOrder) {

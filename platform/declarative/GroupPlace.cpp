@@ -29,6 +29,7 @@ public:
         setSubviews(*masking, within);
     }
     double firstBaseline(const Proposal& proposal) override { return contents.bundle().firstBaseline(proposal); }
+    const Transition* transition() const override { return as<GroupedNode>().transition(); }
 
 protected:
     void apply(const Node*) override {

@@ -22,6 +22,7 @@ public:
 
     // Called after each change of the node or of the size.
     virtual void show(GroupView& group) const = 0;
+    virtual const Transition* transition() const { return nullptr; }
     std::unique_ptr<Place> makePlace() const override;
 
     const View content, mask;

@@ -11,6 +11,7 @@ bool Node::continues(const Node& former) const {
 
 Place::~Place() {
     if (isOutdated) tree->forget(*this);
+    if (isArriving) tree->passages.forget(*this);
 }
 
 void Place::begin(ViewTree& newTree, Place* parent) {
@@ -90,10 +91,12 @@ void updatePlace(std::unique_ptr<Place>& slot, const View& next, Place& parent, 
     const Node* former = slot ? slot->currentNode() : nullptr;
     if (!former && !next) return;
     if (former && next && next.node()->continues(*former)) return slot->update(next.node(), environment);
+    if (slot) tree.passages.depart(*slot);
     slot = nullptr;
     if (next) {
         slot = next.node()->makePlace();
         slot->begin(tree, &parent);
+        tree.passages.arrive(*slot);
         slot->update(next.node(), environment);
     }
     tree.structureChanged();
@@ -102,6 +105,9 @@ void updatePlace(std::unique_ptr<Place>& slot, const View& next, Place& parent, 
 
 void Children::update(Place& parent, ViewTree& tree, std::span<const View> views, const EnvironmentRef& environment) {
     if (places.size() > views.size()) {
+        for (std::size_t i = views.size(); i < places.size(); ++i) {
+            if (places[i]) tree.passages.depart(*places[i]);
+        }
         places.resize(views.size());
         tree.structureChanged();
         parent.invalidateLayout();

@@ -9,6 +9,8 @@
 
 class MenuContents;
 class Place;
+struct Transition;
+struct UIViewAnimation;
 class UIView;
 class ViewTree;
 
@@ -60,6 +62,12 @@ public:
 
     // A value that it has read is another one.
     void refreshNow();
+
+    // How it comes and goes, if it says so.
+    virtual const Transition* transition() const { return nullptr; }
+    // How changes within are shown at this moment, if that is another way than elsewhere.
+    virtual const UIViewAnimation* ownAnimation() const { return nullptr; }
+    bool isArriving = false;
 
 protected:
     // Another node or another environment has come; of the first node there is no former one.
@@ -125,6 +133,10 @@ class TransparentPlace : public Place {
 public:
     void collectItems(std::vector<LayoutItem*>& items) override { children.collectItems(items); }
     void collectViews(std::vector<Ref<UIView>>& views) override { children.collectViews(views); }
+    const Transition* transition() const override {
+        const auto& all = children.all();
+        return all.size() == 1 && all.front() ? all.front()->transition() : nullptr;
+    }
 
 protected:
     // The layout asks the items instead.

@@ -3,6 +3,7 @@
 #include "platform/declarative/LeafPlace.h"
 #include "platform/layers/CAGradientLayer.h"
 #include "platform/layers/CAShapeLayer.h"
+#include "platform/ui/AnimationBlock.h"
 #include "platform/ui/UIVisualEffectView.h"
 
 #include <algorithm>
@@ -41,10 +42,13 @@ protected:
     void show() override {
         const Painting painting = as<ShapeNode>().painting.value_or(Painting{.fill = environment().foreground});
         auto& layer = static_cast<CAShapeLayer&>(*view->layer());
-        layer.setFillColor(painting.fill);
+        const CGPath path = as<ShapeNode>().path(view->bounds().insetBy(painting.inset, painting.inset));
+        AnimationBlock::write(layer, AnimationBlock::Property::fillColor, layer.fillColor(), painting.fill,
+                              [&] { layer.setFillColor(painting.fill); });
         layer.setStrokeColor(painting.line);
         layer.setStroke(painting.style);
-        layer.setPath(as<ShapeNode>().path(view->bounds().insetBy(painting.inset, painting.inset)));
+        AnimationBlock::write(layer, AnimationBlock::Property::path, layer.path().value_or(CGPath()), path,
+                              [&] { layer.setPath(path); });
     }
     void arrange(const CGRect& area, const Proposal& proposal) override {
         LeafPlace::arrange(area, proposal);
@@ -81,8 +85,10 @@ protected:
         const GradientFill& gradient = as<GradientNode>().gradient;
         auto& layer = static_cast<CAGradientLayer&>(*view->layer());
         layer.setType(gradient.type);
-        layer.setColors(gradient.colors);
-        layer.setLocations(gradient.locations);
+        AnimationBlock::write(layer, AnimationBlock::Property::colors, layer.colors(), gradient.colors,
+                              [&] { layer.setColors(gradient.colors); });
+        AnimationBlock::write(layer, AnimationBlock::Property::locations, layer.locations(), gradient.locations,
+                              [&] { layer.setLocations(gradient.locations); });
         layer.setStartPoint(gradient.start);
         layer.setEndPoint(gradient.end);
     }

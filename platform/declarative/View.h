@@ -14,6 +14,8 @@ class Description;
 class Node;
 class Representation;
 class Shape;
+struct Animation;
+struct Transition;
 
 // A struct that tells how a part of a screen looks:
 //
@@ -138,6 +140,14 @@ public:
         return onChange(AnyValue(value), action);
     }
     View onChange(const AnyValue& value, const Action& action) const;
+
+    // Changes within are shown in this way whenever the value is another one, whatever else is animated.
+    template <class Value>
+    View animation(const Animation& animation, const Value& value) const {
+        return this->animation(animation, AnyValue(value));
+    }
+    View animation(const Animation& animation, const AnyValue& value) const;
+    View transition(const Transition& transition) const;
 
     template <class T>
     View environment(const EnvironmentKey<T>& key, T value) const {

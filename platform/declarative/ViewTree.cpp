@@ -24,16 +24,27 @@ protected:
     }
 };
 
+std::vector<ViewTree*>& trees() {
+    static std::vector<ViewTree*>& all = *new std::vector<ViewTree*>;
+    return all;
+}
+
 } // namespace
+
+const std::vector<ViewTree*>& ViewTree::all() {
+    return trees();
+}
 
 ViewTree::ViewTree(UIView& host)
     : host(host)
     , top(std::make_unique<TopPlace>())
     , environment(std::make_shared<const Environment>()) {
     top->begin(*this, nullptr);
+    trees().push_back(this);
 }
 
 ViewTree::~ViewTree() {
+    std::erase(trees(), this);
     top = nullptr;
     // Those who were in sight until now: their tasks end here.
     for (const Action& farewell : farewells)
@@ -94,7 +105,7 @@ void ViewTree::schedule() {
 }
 
 void ViewTree::settle() {
-    if (isSettling) return;
+    if (isSettling || isShowing) return;
     const Ref<UIView> alive(&host);
     isSettling = true;
     constexpr int mostRounds = 32;
@@ -104,11 +115,19 @@ void ViewTree::settle() {
             qWarning("A screen changes itself without end: %s", qPrintable(host.className()));
             break;
         }
-        build();
-        layOut();
-        mount();
+        show();
     } while (tell() || isRootOutdated || !outdated.empty() || (area && isLayoutOutdated) || isStructureOutdated);
     isSettling = false;
+}
+
+void ViewTree::show() {
+    if (std::exchange(isShowing, true)) return;
+    ++passes;
+    build();
+    layOut();
+    mount();
+    passages.play();
+    isShowing = false;
 }
 
 CGSize ViewTree::sizeThatFits(const Proposal& proposal) {
@@ -124,7 +143,14 @@ void ViewTree::build() {
                                            [](const Place* a, const Place* b) { return a->depth() < b->depth(); });
         Place& place = **next;
         outdated.erase(next);
-        place.refreshNow();
+        const Place* surrounding = &place;
+        while (surrounding && !surrounding->ownAnimation())
+            surrounding = surrounding->parent();
+        if (surrounding) {
+            UIView::animate(*surrounding->ownAnimation(), [&] { place.refreshNow(); });
+        } else {
+            place.refreshNow();
+        }
     }
 }
 
@@ -158,10 +184,16 @@ bool ViewTree::tell() {
 void setSubviews(UIView& host, const std::vector<Ref<UIView>>& views) {
     const std::vector<Ref<UIView>> before = host.subviews();
     if (before == views) return;
+    const auto isDeparting = [](const Ref<UIView>& view) { return dynamic_cast<DepartingView*>(view.get()) != nullptr; };
     for (const Ref<UIView>& view : before) {
-        if (std::find(views.begin(), views.end(), view) == views.end()) view->removeFromSuperview();
+        if (!isDeparting(view) && std::find(views.begin(), views.end(), view) == views.end())
+            view->removeFromSuperview();
     }
-    for (std::size_t i = 0; i < views.size(); ++i) {
-        if (i >= host.subviews().size() || host.subviews()[i] != views[i]) host.insertSubview(views[i], i);
+    std::size_t place = 0;
+    for (const Ref<UIView>& view : views) {
+        while (place < host.subviews().size() && isDeparting(host.subviews()[place]))
+            ++place;
+        if (place >= host.subviews().size() || host.subviews()[place] != view) host.insertSubview(view, place);
+        ++place;
     }
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/declarative/Passages.h"
 #include "platform/declarative/Place.h"
 
 #include <functional>
@@ -26,6 +27,9 @@ public:
 
     // Brings everything up to date now.
     void settle();
+    // The same, but those who are to hear of it are told later.
+    void show();
+    static const std::vector<ViewTree*>& all();
     CGSize sizeThatFits(const Proposal& proposal);
 
     // For places.
@@ -43,6 +47,9 @@ public:
     // Handlers run when the screen shows what they are about, in this order.
     void afterUpdate(const Action& handler) { changes.push_back(handler); }
     void afterDisappearing(const Action& handler) { farewells.push_back(handler); }
+    // Counts the times that changes were brought to the screen.
+    int pass() const { return passes; }
+    Passages passages;
 
 private:
     void schedule();
@@ -64,7 +71,8 @@ private:
     std::vector<Visit*> visits;
     std::vector<Action> farewells, changes;
     bool isRootOutdated = false, isStructureOutdated = false, isLayoutOutdated = false;
-    bool isScheduled = false, isSettling = false;
+    bool isScheduled = false, isSettling = false, isShowing = false;
+    int passes = 0;
 };
 
 // Puts these views into the host, in this order, and takes out all others. What stays is not touched, so that it keeps

@@ -2,6 +2,7 @@
 
 // Everything that a screen is written with.
 
+#include "platform/declarative/Animation.h"
 #include "platform/declarative/Button.h"
 #include "platform/declarative/Choice.h"
 #include "platform/declarative/ForEach.h"

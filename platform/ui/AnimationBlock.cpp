@@ -6,6 +6,7 @@
 
 #include <array>
 #include <cmath>
+#include <numbers>
 
 namespace {
 
@@ -13,6 +14,14 @@ bool areEnabled = true;
 
 // The last movement of the spring that is still seen: a thousandth of the way.
 constexpr double rest = 0.001;
+
+// How long a spring swings or creeps until it rests, at a frequency of 1.
+double restingTime(double damping) {
+    if (damping < 1) return -std::log(rest * std::sqrt(1 - damping * damping)) / damping;
+    if (damping == 1) return 9.23;
+    const double creep = std::sqrt(damping * damping - 1);
+    return std::log((damping + creep) / (2 * creep * rest)) / (damping - creep);
+}
 
 } // namespace
 
@@ -44,6 +53,10 @@ AnimationBlock::~AnimationBlock() {
     }
 }
 
+const UIViewAnimation* AnimationBlock::animation() {
+    return innermost && areEnabled && innermost->how.duration > 0 ? &innermost->how : nullptr;
+}
+
 void AnimationBlock::withKeyframe(double start, double duration, const std::function<void()>& work) {
     const auto before = std::pair(keyframeStart, keyframeEnd);
     keyframeStart = start;
@@ -53,9 +66,10 @@ void AnimationBlock::withKeyframe(double start, double duration, const std::func
 }
 
 const QString& AnimationBlock::key(Property property) {
-    static const std::array<QString, 5> keys{QStringLiteral("position"), QStringLiteral("bounds"),
-                                             QStringLiteral("transform"), QStringLiteral("opacity"),
-                                             QStringLiteral("backgroundColor")};
+    static const std::array<QString, 9> keys{
+        QStringLiteral("position"),  QStringLiteral("bounds"),          QStringLiteral("transform"),
+        QStringLiteral("opacity"),   QStringLiteral("backgroundColor"), QStringLiteral("path"),
+        QStringLiteral("fillColor"), QStringLiteral("colors"),          QStringLiteral("locations")};
     return keys[std::size_t(property)];
 }
 
@@ -99,10 +113,9 @@ Ref<CABasicAnimation> AnimationBlock::movement(Property property) const {
         return animation;
     }
     const auto animation = make<CASpringAnimation>(key(property));
-    const double damping = std::clamp(*how.springDamping, 0.01, 1.0);
+    const double damping = std::max(*how.springDamping, 0.01);
     // So stiff that it rests when the time is over.
-    const double frequency =
-        (damping < 1 ? -std::log(rest * std::sqrt(1 - damping * damping)) / damping : 9.23) / how.duration;
+    const double frequency = restingTime(damping) / how.duration;
     animation->stiffness = frequency * frequency;
     animation->damping = 2 * damping * frequency;
     animation->initialVelocity = how.springVelocity;
@@ -111,6 +124,8 @@ Ref<CABasicAnimation> AnimationBlock::movement(Property property) const {
 
 void AnimationBlock::add(CALayer& layer, Property property, CAPropertyAnimation& animation) const {
     animation.duration = how.duration;
+    animation.repeatCount = how.repeatCount;
+    animation.autoreverses = how.autoreverses;
     if (how.delay > 0) {
         animation.beginTime = layer.convertTime(Clock::current().mediaTime()) + how.delay;
         animation.fillMode = CAMediaTimingFillMode::backwards;
@@ -121,6 +136,10 @@ void AnimationBlock::add(CALayer& layer, Property property, CAPropertyAnimation&
         ending = nullptr;
     };
     layer.add(animation, key(property));
+}
+
+UIViewAnimation UIViewAnimation::spring(double response, double damping) {
+    return {.duration = restingTime(damping) * response / (2 * std::numbers::pi), .springDamping = damping};
 }
 
 void UIView::animate(double duration, const std::function<void()>& changes, std::function<void(bool)> completion) {

@@ -10,7 +10,7 @@
 // Writes to the layers of views, which an open animation block turns into movements.
 class AnimationBlock {
 public:
-    enum class Property { position, bounds, transform, opacity, backgroundColor };
+    enum class Property { position, bounds, transform, opacity, backgroundColor, path, fillColor, colors, locations };
 
     AnimationBlock(const UIViewAnimation& how, bool hasKeyframes, std::function<void(bool)> completion);
     ~AnimationBlock();
@@ -18,6 +18,8 @@ public:
     AnimationBlock& operator=(const AnimationBlock&) = delete;
 
     static AnimationBlock* open() { return innermost; }
+    // How changes of this moment are shown; none when at once.
+    static const UIViewAnimation* animation();
     // Changes within `work` move in this part of the duration.
     void withKeyframe(double start, double duration, const std::function<void()>& work);
 

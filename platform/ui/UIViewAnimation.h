@@ -9,8 +9,15 @@ struct UIViewAnimation {
     double duration = 0;
     double delay = 0;
     CAMediaTimingFunction curve = CAMediaTimingFunction::easeInEaseOut();
-    // 1 does not swing, 0 never stops.
+    // 1 does not swing, 0 never stops, and what is above 1 creeps.
     std::optional<double> springDamping;
     // In parts of the way a second.
     double springVelocity = 0;
+    // 0 stands for once.
+    double repeatCount = 0;
+    // Each run is followed by one backwards.
+    bool autoreverses = false;
+
+    // A spring that would swing once in `response` seconds, until it rests.
+    static UIViewAnimation spring(double response, double damping);
 };
