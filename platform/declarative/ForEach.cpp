@@ -2,6 +2,7 @@
 
 #include "platform/declarative/BuiltPlace.h"
 #include "platform/declarative/MenuContents.h"
+#include "platform/declarative/ScrollTarget.h"
 #include "platform/declarative/ViewTree.h"
 
 #include <map>
@@ -18,6 +19,7 @@ public:
             id.repetition = seen[id]++;
     }
     std::unique_ptr<Place> makePlace() const override;
+    const ListEntries* listEntries() const override { return entries.get(); }
 
     void addTo(MenuContents& menu) const override {
         for (std::size_t i = 0; i < entries->ids.size(); ++i)
@@ -41,8 +43,14 @@ private:
     std::size_t index = 0;
 };
 
-class ForEachPlace final : public Place {
+class ForEachPlace final : public Place, public ScrollTarget {
 public:
+    ~ForEachPlace() override { std::erase(tree->scrollTargets, this); }
+    std::optional<CGRect> reveal(const Identity& id, UIScrollView& in) override {
+        const auto found =
+            std::find_if(entries.begin(), entries.end(), [&](const Entry& entry) { return entry.id == id; });
+        return found == entries.end() ? std::nullopt : frameIn(in, *found->place);
+    }
     void collectItems(std::vector<LayoutItem*>& items) override {
         for (const Entry& entry : entries)
             entry.place->collectItems(items);
@@ -53,7 +61,8 @@ public:
     }
 
 protected:
-    void apply(const Node*) override {
+    void apply(const Node* first) override {
+        if (!first) tree->scrollTargets.push_back(this);
         const std::vector<Identity>& ids = as<ForEachNode>().entries->ids;
         std::vector<Entry> former = std::exchange(entries, {});
         std::map<Identity, std::size_t> places;

@@ -7,10 +7,13 @@
 #include <span>
 #include <vector>
 
+class LazyEntries;
+class ListEntries;
 class MenuContents;
 class Place;
 struct Transition;
 struct UIViewAnimation;
+class UIScrollView;
 class UIView;
 class ViewTree;
 
@@ -27,6 +30,12 @@ public:
     virtual bool equals(const Node& /*former*/) const { return false; }
     // What a menu shows of it: texts, symbols, and entries for buttons.
     virtual void addTo(MenuContents&) const {}
+
+    // For lazy lists. The entries that can be built one by one:
+    virtual const ListEntries* listEntries() const { return nullptr; }
+    // Adds the views that stand for this one, if there are any such.
+    virtual bool addEntriesTo(LazyEntries&, quint64 /*path*/) const { return false; }
+    virtual int gridColumns() const { return 1; }
 };
 
 // Where a node stands on the screen. It outlives its nodes: state, subscriptions, measures and classic views are here.
@@ -68,6 +77,9 @@ public:
     // How changes within are shown at this moment, if that is another way than elsewhere.
     virtual const UIViewAnimation* ownAnimation() const { return nullptr; }
     bool isArriving = false;
+
+    // The nearest one that holds it.
+    virtual UIScrollView* scrollView() const { return above ? above->scrollView() : nullptr; }
 
 protected:
     // Another node or another environment has come; of the first node there is no former one.

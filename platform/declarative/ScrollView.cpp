@@ -1,9 +1,13 @@
 #include "platform/declarative/ScrollView.h"
 
 #include "platform/declarative/LeafPlace.h"
+#include "platform/declarative/ScrollProxy.h"
+#include "platform/declarative/ScrollTarget.h"
 #include "platform/ui/UIScrollView.h"
 
 namespace {
+
+const EnvironmentKey<std::shared_ptr<ScrollProxy::Target>> scrollProxyKey;
 
 class ScrollNode final : public Node {
 public:
@@ -18,10 +22,15 @@ public:
     const bool showsIndicators;
 };
 
+} // namespace
+
 class ScrollPlace final : public LeafPlace<UIScrollView> {
 public:
     ScrollPlace()
         : LeafPlace(make<UIScrollView>()) {}
+    ~ScrollPlace() override {
+        if (proxy) proxy->scroll = nullptr;
+    }
 
     void collectViews(std::vector<Ref<UIView>>& views) override {
         std::vector<Ref<UIView>> within;
@@ -30,10 +39,20 @@ public:
         views.push_back(view);
     }
 
+    UIScrollView* scrollView() const override { return view.get(); }
+
 protected:
     void show() override {
         const ScrollNode& now = as<ScrollNode>();
         view->showsVerticalScrollIndicator = view->showsHorizontalScrollIndicator = now.showsIndicators;
+        const auto* const given = environment()[scrollProxyKey];
+        // Scroll views within this one have another place for it.
+        if (given && !(*given)->scroll) {
+            proxy = *given;
+            proxy->scroll = [this](const Identity& id, const Alignment& alignment, bool animated) {
+                scrollTo(id, alignment, animated);
+            };
+        }
         children.update(*this, *tree, {&now.contents, 1}, surroundings);
     }
     CGSize measure(const Proposal& proposal) override {
@@ -49,20 +68,62 @@ protected:
     }
 
 private:
+    void scrollTo(const Identity& id, const Alignment& alignment, bool animated) {
+        tree->settle();
+        for (ScrollTarget* const target : std::vector(tree->scrollTargets)) {
+            const std::optional<CGRect> found = target->reveal(id, *view);
+            if (!found) continue;
+            // Lengths that have just become known count.
+            tree->settle();
+            const CGRect place = target->reveal(id, *view).value_or(*found);
+            const CGRect room = view->bounds().inset(view->adjustedContentInset());
+            const CGPoint offset = view->contentOffset() +
+                                   CGPoint{place.minX() - room.minX() - (room.width() - place.width()) * alignment.x,
+                                           place.minY() - room.minY() - (room.height() - place.height()) * alignment.y};
+            const CGPoint now = view->contentOffset();
+            const CGPoint aim = view->withinContents(isRow() ? CGPoint{offset.x, now.y} : CGPoint{now.x, offset.y});
+            // A long way goes past entries of unknown length: only its last part is shown.
+            const CGPoint way = aim - now;
+            const double screens = std::max(std::abs(way.x) / room.width(), std::abs(way.y) / room.height());
+            if (animated && screens > 1) {
+                view->setContentOffset(aim - CGPoint{way.x / screens, way.y / screens});
+                tree->settle();
+            }
+            view->setContentOffset(aim, animated);
+            tree->settle();
+            return;
+        }
+    }
+
     bool isRow() const { return as<ScrollNode>().axis == Axis::horizontal; }
     Proposal within(const Proposal& proposal) const {
         return isRow() ? Proposal({}, proposal.height) : Proposal(proposal.width, {});
     }
 
     Children children;
+    std::shared_ptr<ScrollProxy::Target> proxy;
 };
 
 std::unique_ptr<Place> ScrollNode::makePlace() const {
     return std::make_unique<ScrollPlace>();
 }
 
-} // namespace
-
 View ScrollView(Axis axis, const View& contents, bool showsIndicators) {
     return View(std::make_shared<ScrollNode>(axis, contents, showsIndicators));
+}
+
+View View::scrollProxy(const ScrollProxy& proxy) const {
+    return environment(scrollProxyKey, proxy.target);
+}
+
+std::optional<CGRect> frameIn(UIScrollView& scrollView, Place& place) {
+    std::vector<Ref<UIView>> views;
+    place.collectViews(views);
+    std::optional<CGRect> frame;
+    for (const Ref<UIView>& view : views) {
+        if (!view->isDescendantOf(scrollView)) return std::nullopt;
+        const CGRect own = view->convertTo(&scrollView, view->bounds());
+        frame = frame ? frame->union_(own) : own;
+    }
+    return frame;
 }

@@ -2,6 +2,7 @@
 
 #include "platform/declarative/BuiltPlace.h"
 #include "platform/declarative/Frames.h"
+#include "platform/declarative/LazyEntries.h"
 #include "platform/declarative/MenuContents.h"
 #include "platform/declarative/Stacks.h"
 #include "platform/declarative/ViewTree.h"
@@ -104,6 +105,10 @@ public:
         : views(std::move(views)) {}
     std::unique_ptr<Place> makePlace() const override;
     void addTo(MenuContents& menu) const override { menu.add(views); }
+    bool addEntriesTo(LazyEntries& entries, quint64 path) const override {
+        entries.add(views, path);
+        return true;
+    }
 
     const Views views;
 };

@@ -1,5 +1,7 @@
 #include "platform/declarative/MenuContents.h"
 #include "platform/declarative/Place.h"
+#include "platform/declarative/ScrollTarget.h"
+#include "platform/declarative/ViewTree.h"
 
 namespace {
 
@@ -49,9 +51,18 @@ public:
     const Identity identity;
 };
 
-class IdentifiedPlace final : public TransparentPlace {
+class IdentifiedPlace final : public TransparentPlace, public ScrollTarget {
+public:
+    ~IdentifiedPlace() override { std::erase(tree->scrollTargets, this); }
+    std::optional<CGRect> reveal(const Identity& id, UIScrollView& in) override {
+        return id == as<IdentifiedNode>().identity ? frameIn(in, *this) : std::nullopt;
+    }
+
 protected:
-    void apply(const Node*) override { show(as<IdentifiedNode>().content, surroundings); }
+    void apply(const Node* former) override {
+        if (!former) tree->scrollTargets.push_back(this);
+        show(as<IdentifiedNode>().content, surroundings);
+    }
 };
 
 std::unique_ptr<Place> IdentifiedNode::makePlace() const {

@@ -13,6 +13,7 @@
 class Description;
 class Node;
 class Representation;
+class ScrollProxy;
 class Shape;
 struct Animation;
 struct Transition;
@@ -148,6 +149,10 @@ public:
     }
     View animation(const Animation& animation, const AnyValue& value) const;
     View transition(const Transition& transition) const;
+
+    // In a LazyVGrid: the view takes so many columns.
+    View gridCellColumns(int columns) const;
+    View scrollProxy(const ScrollProxy& proxy) const;
 
     template <class T>
     View environment(const EnvironmentKey<T>& key, T value) const {

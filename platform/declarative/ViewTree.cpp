@@ -184,7 +184,9 @@ bool ViewTree::tell() {
 void setSubviews(UIView& host, const std::vector<Ref<UIView>>& views) {
     const std::vector<Ref<UIView>> before = host.subviews();
     if (before == views) return;
-    const auto isDeparting = [](const Ref<UIView>& view) { return dynamic_cast<DepartingView*>(view.get()) != nullptr; };
+    const auto isDeparting = [](const Ref<UIView>& view) {
+        return dynamic_cast<DepartingView*>(view.get()) != nullptr;
+    };
     for (const Ref<UIView>& view : before) {
         if (!isDeparting(view) && std::find(views.begin(), views.end(), view) == views.end())
             view->removeFromSuperview();

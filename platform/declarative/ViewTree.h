@@ -7,6 +7,7 @@
 #include <memory>
 #include <vector>
 
+class ScrollTarget;
 class UIViewController;
 class Visit;
 
@@ -50,6 +51,8 @@ public:
     // Counts the times that changes were brought to the screen.
     int pass() const { return passes; }
     Passages passages;
+    // Places that can be scrolled to.
+    std::vector<ScrollTarget*> scrollTargets;
 
 private:
     void schedule();

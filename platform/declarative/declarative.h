@@ -7,6 +7,8 @@
 #include "platform/declarative/Choice.h"
 #include "platform/declarative/ForEach.h"
 #include "platform/declarative/Image.h"
+#include "platform/declarative/Lazy.h"
+#include "platform/declarative/ScrollProxy.h"
 #include "platform/declarative/ScrollView.h"
 #include "platform/declarative/Shape.h"
 #include "platform/declarative/Stack.h"

@@ -57,6 +57,13 @@ ScrollMotion ScrollMotion::animated(double from, double to, double duration) {
     return motion;
 }
 
+ScrollMotion ScrollMotion::movedBy(double way) const {
+    ScrollMotion moved = *this;
+    moved.from += way;
+    moved.to += way;
+    return moved;
+}
+
 double ScrollMotion::at(double time) const {
     if (time >= length) return to;
     switch (kind) {

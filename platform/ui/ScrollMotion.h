@@ -18,6 +18,9 @@ public:
     // Eases in and out.
     static ScrollMotion animated(double from, double to, double duration);
 
+    // The same movement elsewhere.
+    ScrollMotion movedBy(double way) const;
+
     double at(double time) const;
     double duration() const { return length; }
     double target() const { return to; }

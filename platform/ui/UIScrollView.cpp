@@ -75,6 +75,13 @@ UIScrollView::~UIScrollView() {
 
 // Place
 
+void UIScrollView::followContents(CGPoint growth) {
+    motionAcross = motionAcross.movedBy(growth.x);
+    motionDown = motionDown.movedBy(growth.y);
+    if (dragging) dragStart = dragStart + growth;
+    moveTo(contentOffset() + growth);
+}
+
 void UIScrollView::setContentOffset(CGPoint offset, bool animated) {
     if (offset == contentOffset()) {
         // It may have been on its way to another one.

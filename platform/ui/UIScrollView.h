@@ -44,6 +44,9 @@ public:
     // An offset that is set is never corrected. Each change tells the delegate at once.
     CGPoint contentOffset() const { return bounds().origin; }
     void setContentOffset(CGPoint offset, bool animated = false);
+    // Contents before the part in view have become so much longer: the same stays in view, also in the middle of a
+    // movement.
+    void followContents(CGPoint growth);
     void scrollRectToVisible(const CGRect& rect, bool animated);
     // The nearest offset at which a finger could leave the contents.
     CGPoint withinContents(CGPoint offset) const;

@@ -1,0 +1,133 @@
+#include "tests/declarative/Screen.h"
+
+#include <set>
+
+namespace {
+
+struct Row {
+    int id;
+    double height;
+};
+
+std::vector<Row> rows(int count, int first = 0) {
+    std::vector<Row> all;
+    for (int i = first; i < first + count; ++i)
+        all.push_back({i, 30.0 + i % 5 * 10});
+    return all;
+}
+
+View box(const QString& name) {
+    return View(UIColor::gray(0.2)).accessibilityLabel(name);
+}
+
+struct Model : ObservableObject {
+    Published<std::vector<Row>> rows;
+    ScrollProxy scroll;
+};
+
+// Tells which rows are in sight, and how many were ever built.
+struct Log {
+    std::set<int> inSight;
+    std::vector<int> appearances;
+    int built = 0;
+};
+
+View list(const Ref<Model>& model, Log& log) {
+    return live([model, &log] {
+        return ScrollView(LazyVStack(0, {ForEach(model->rows.get(),
+                                                 [&log](const Row& row) {
+                                                     ++log.built;
+                                                     return box(QStringLiteral("row %1").arg(row.id))
+                                                         .frame({}, row.height)
+                                                         .onAppear([&log, id = row.id] {
+                                                             log.inSight.insert(id);
+                                                             log.appearances.push_back(id);
+                                                         })
+                                                         .onDisappear([&log, id = row.id] { log.inSight.erase(id); });
+                                                 })}))
+            .scrollProxy(model->scroll);
+    });
+}
+
+} // namespace
+
+TEST(Lazy, TenThousandRowsBuildFewAndTellOfEachOnce) {
+    const auto model = make<Model>();
+    Log log;
+    model->rows = rows(10000);
+    Screen screen(list(model, log));
+    EXPECT_LT(log.built, 60);
+    EXPECT_TRUE(log.inSight.count(0));
+    EXPECT_FALSE(log.inSight.count(40));
+
+    model->scroll.scrollTo(9000);
+    screen.wait(0.1);
+    EXPECT_LT(log.built, 180);
+    EXPECT_EQ(screen.place("row 9000").minY(), 0);
+    EXPECT_FALSE(log.inSight.count(0));
+    EXPECT_TRUE(log.inSight.count(9001));
+    EXPECT_EQ(std::count(log.appearances.begin(), log.appearances.end(), 9000), 1);
+
+    model->scroll.scrollTo(9999);
+    screen.wait(0.1);
+    EXPECT_EQ(screen.place("row 9999").maxY(), 844);
+    model->scroll.scrollTo(12000);
+    model->scroll.scrollTo(5000, Center, true);
+    screen.wait(1);
+    EXPECT_NEAR(screen.place("row 5000").midY(), 422, 1);
+}
+
+TEST(Lazy, WhatIsSeenStaysWhereItIs) {
+    const auto model = make<Model>();
+    Log log;
+    model->rows = rows(2000);
+    Screen screen(list(model, log));
+    model->scroll.scrollTo(1000);
+    screen.wait(0.1);
+    // Lengths above were only guessed until now.
+    for (int i = 0; i < 30; ++i) {
+        const double before = screen.place("row 1000").minY();
+        screen.wheel({195, 400}, {0, -10});
+        screen.wait(0.2);
+        if (before > 600) break;
+        EXPECT_NEAR(screen.place("row 1000").minY(), before + 10, 0.6) << i;
+    }
+    // New rows before it do not push it away.
+    const double before = screen.place("row 1000").minY();
+    std::vector<Row> more = rows(50, 5000);
+    more.insert(more.end(), model->rows.get().begin(), model->rows.get().end());
+    model->rows = more;
+    screen.wait(0.1);
+    EXPECT_NEAR(screen.place("row 1000").minY(), before, 0.6);
+}
+
+TEST(Lazy, AGridHasAsManyColumnsAsFit) {
+    Screen screen(ScrollView(LazyVGrid({GridItem::adaptive(100)}, 10,
+                                       {ForEach(7, [](int i) { return box(QString::number(i)).frame({}, 50); }),
+                                        box(QStringLiteral("more")).frame({}, 50).gridCellColumns(3)})));
+    EXPECT_EQ(screen.place("0"), CGRect(0, 0, 370 / 3.0, 50));
+    EXPECT_NEAR(screen.place("5").maxX(), 390, 0.01);
+    EXPECT_EQ(screen.place("6").minY(), 120);
+    EXPECT_EQ(screen.place("more").minY(), 180);
+    EXPECT_NEAR(screen.place("more").midX(), 195, 1);
+}
+
+TEST(Lazy, TheTitleOfASectionStays) {
+    const auto section = [](const char* name, int first) {
+        return Section(box(QString::fromUtf8(name)).frame({}, 40), {ForEach(rows(20, first), [](const Row& row) {
+                           return box(QString::number(row.id)).frame({}, 50);
+                       })});
+    };
+    Screen screen(ScrollView(LazyVStackWithPinnedHeaders(0, {section("fruit", 0), section("stone", 100)})));
+    screen.wheel({195, 400}, {0, 500});
+    screen.wait(0.3);
+    EXPECT_EQ(screen.place("fruit").minY(), 0);
+    // The next one pushes it out.
+    screen.wheel({195, 400}, {0, 520});
+    screen.wait(0.3);
+    EXPECT_EQ(screen.place("stone").minY(), 20);
+    EXPECT_EQ(screen.place("fruit").minY(), -20);
+    screen.wheel({195, 400}, {0, 100});
+    screen.wait(0.3);
+    EXPECT_EQ(screen.place("stone").minY(), 0);
+}
