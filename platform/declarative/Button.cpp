@@ -71,6 +71,7 @@ public:
         views.push_back(button);
     }
     double firstBaseline(const Proposal& proposal) override { return children.bundle().firstBaseline(proposal); }
+    Room roomForContents() const override { return room().within(frame(), *button); }
 
 protected:
     void apply(const Node* former) override {

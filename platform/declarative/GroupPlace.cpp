@@ -30,6 +30,7 @@ public:
     }
     double firstBaseline(const Proposal& proposal) override { return contents.bundle().firstBaseline(proposal); }
     const Transition* transition() const override { return as<GroupedNode>().transition(); }
+    Room roomForContents() const override { return room().within(frame(), *group); }
 
 protected:
     void apply(const Node*) override {

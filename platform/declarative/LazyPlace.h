@@ -56,6 +56,7 @@ public:
     ~LazyPlace() override;
 
     void collectViews(std::vector<Ref<UIView>>& views) override;
+    Room roomForContents() const override { return room().within(frame(), *container); }
     std::optional<CGRect> reveal(const Identity& id, UIScrollView& in) override;
 
 protected:

@@ -3,6 +3,7 @@
 #include "platform/declarative/Building.h"
 #include "platform/declarative/ViewTree.h"
 
+#include <cmath>
 #include <typeinfo>
 
 bool Node::continues(const Node& former) const {
@@ -27,6 +28,10 @@ void Place::update(const std::shared_ptr<const Node>& next, const EnvironmentRef
     if (!isSameAround) surroundings = around;
     if (former && isSameAround && node->equals(*former)) return;
     apply(former.get());
+}
+
+Place::Room Place::Room::within(const CGRect& area, UIView& next) const {
+    return {&next, scrollView, full.offsetBy(-area.minX(), -area.minY()), safe.offsetBy(-area.minX(), -area.minY())};
 }
 
 bool Place::isPresent() const {
@@ -84,6 +89,14 @@ std::function<void()> Place::whileHere(std::function<void()> work) {
     return [watched = std::weak_ptr<const bool>(life), work = std::move(work)] {
         if (!watched.expired()) work();
     };
+}
+
+CGRect spreadUnderBars(const CGRect& area, const Place::Room& around) {
+    const auto spread = [](double own, double safe, double full) { return std::abs(own - safe) < 0.5 ? full : own; };
+    const CGRect &safe = around.safe, &full = around.full;
+    return CGRect::fromEdges(
+        spread(area.minX(), safe.minX(), full.minX()), spread(area.minY(), safe.minY(), full.minY()),
+        spread(area.maxX(), safe.maxX(), full.maxX()), spread(area.maxY(), safe.maxY(), full.maxY()));
 }
 
 void updatePlace(std::unique_ptr<Place>& slot, const View& next, Place& parent, ViewTree& tree,

@@ -78,8 +78,18 @@ public:
     virtual const UIViewAnimation* ownAnimation() const { return nullptr; }
     bool isArriving = false;
 
-    // The nearest one that holds it.
-    virtual UIScrollView* scrollView() const { return above ? above->scrollView() : nullptr; }
+    // What the contents of a place learn of where they are, in the points of the classic view that holds them.
+    struct Room {
+        UIView* holder = nullptr;
+        UIScrollView* scrollView = nullptr;
+        // All that there is, and the part of it that no bar covers.
+        CGRect full, safe;
+
+        Room within(const CGRect& area, UIView& next) const;
+    };
+    virtual Room roomForContents() const { return room(); }
+    Room room() const { return above ? above->roomForContents() : Room(); }
+    UIScrollView* scrollView() const { return room().scrollView; }
 
 protected:
     // Another node or another environment has come; of the first node there is no former one.
@@ -119,6 +129,9 @@ private:
     std::shared_ptr<const bool> life;
     bool isOutdated = false;
 };
+
+// A view that touches a bar runs on beneath it.
+CGRect spreadUnderBars(const CGRect& area, const Place::Room& around);
 
 // The places of views that stand side by side; each is known by its position.
 class Children {

@@ -27,7 +27,9 @@ public:
 class ScrollPlace final : public LeafPlace<UIScrollView> {
 public:
     ScrollPlace()
-        : LeafPlace(make<UIScrollView>()) {}
+        : LeafPlace(make<UIScrollView>()) {
+        view->setAdjustsInsetForSafeArea(false);
+    }
     ~ScrollPlace() override {
         if (proxy) proxy->scroll = nullptr;
     }
@@ -39,7 +41,11 @@ public:
         views.push_back(view);
     }
 
-    UIScrollView* scrollView() const override { return view.get(); }
+    // Nothing lies over the contents for good: a person can move them.
+    Room roomForContents() const override {
+        const CGRect contents({}, view->contentSize());
+        return {view.get(), view.get(), contents, contents};
+    }
 
 protected:
     void show() override {
@@ -60,8 +66,13 @@ protected:
         return isRow() ? CGSize{proposal.width.value_or(contents.width), contents.height}
                        : CGSize{contents.width, proposal.height.value_or(contents.height)};
     }
+    // It runs on beneath bars that it touches; its contents keep clear of them at their ends.
     void arrange(const CGRect& area, const Proposal& proposal) override {
-        view->setFrame(area);
+        const Room around = room();
+        const CGRect whole = spreadUnderBars(area, around);
+        view->setFrame(whole);
+        view->setContentInset({area.minY() - whole.minY(), area.minX() - whole.minX(), whole.maxY() - area.maxY(),
+                               whole.maxX() - area.maxX()});
         Bundle contents = children.bundle();
         view->setContentSize(contents.size(within(proposal)));
         contents.place({}, within(proposal));

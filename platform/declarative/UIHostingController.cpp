@@ -6,7 +6,7 @@
 class UIHostingController::HostingView final : public UIView {
 public:
     void layoutSubviews() override {
-        tree.setArea(bounds().inset(safeAreaInsets()));
+        tree.setRoom(bounds(), safeAreaInsets());
         tree.settle();
     }
     void safeAreaInsetsDidChange() override { setNeedsLayout(); }

@@ -76,6 +76,15 @@ public:
     View overlay(const View& front, const Alignment& alignment = Center) const;
     View background(const View& back, const Alignment& alignment = Center) const;
 
+    // Runs on beneath the bars that it touches: for backgrounds. Scroll views do so by themselves.
+    View ignoresSafeArea() const;
+    // A bar at the top or at the bottom, over scroll views but beside everything else.
+    View safeAreaInset(const Alignment& edge, const View& bar) const;
+    // Where the view stands in what the scroll view around it shows, or on the screen: told after each change.
+    View onFrameChange(std::function<void(const CGRect& frame)> handler) const;
+    // While a part of the view is hidden at an end of the scroll view, it gets smaller and fainter.
+    View scrollTransition(double scale = 0.9, double opacity = 0.64) const;
+
     // Texts and symbols within.
     View font(const UIFont& font) const;
     View font(TextStyle style) const { return font(fontOf(style)); }

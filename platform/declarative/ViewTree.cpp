@@ -15,6 +15,7 @@ namespace {
 class TopPlace final : public TransparentPlace {
 public:
     void show(const View& root, const EnvironmentRef& environment) { TransparentPlace::show(root, environment); }
+    Room roomForContents() const override { return tree->room(); }
 
 protected:
     void apply(const Node*) override {}
@@ -64,10 +65,16 @@ void ViewTree::setEnvironment(const Environment& next) {
     schedule();
 }
 
-void ViewTree::setArea(const CGRect& next) {
-    if (area == next) return;
-    area = next;
+void ViewTree::setRoom(const CGRect& next, const UIEdgeInsets& nowCovered) {
+    if (bounds == next && covered == nowCovered) return;
+    bounds = next;
+    covered = nowCovered;
     layoutChanged();
+}
+
+Place::Room ViewTree::room() const {
+    const CGRect all = bounds.value_or(CGRect());
+    return {&host, nullptr, all, all.inset(covered)};
 }
 
 void ViewTree::setShown(bool next) {
@@ -116,7 +123,7 @@ void ViewTree::settle() {
             break;
         }
         show();
-    } while (tell() || isRootOutdated || !outdated.empty() || (area && isLayoutOutdated) || isStructureOutdated);
+    } while (tell() || isRootOutdated || !outdated.empty() || (bounds && isLayoutOutdated) || isStructureOutdated);
     isSettling = false;
 }
 
@@ -155,10 +162,11 @@ void ViewTree::build() {
 }
 
 void ViewTree::layOut() {
-    if (!area || !std::exchange(isLayoutOutdated, false)) return;
-    const CGSize size = top->size(area->size);
+    if (!bounds || !std::exchange(isLayoutOutdated, false)) return;
+    const CGRect area = room().safe;
+    const CGSize size = top->size(area.size);
     // What does not take all the room stands in its middle.
-    top->place({area->midX() - size.width / 2, area->midY() - size.height / 2}, area->size);
+    top->place({area.midX() - size.width / 2, area.midY() - size.height / 2}, area.size);
 }
 
 void ViewTree::mount() {

@@ -21,8 +21,8 @@ public:
 
     void setRoot(const View& root);
     void setEnvironment(const Environment& environment);
-    // The room for the contents in the host.
-    void setArea(const CGRect& area);
+    // All the room in the host, and how much of it bars cover.
+    void setRoom(const CGRect& bounds, const UIEdgeInsets& covered);
     // Whether a person sees the host at all.
     void setShown(bool isShown);
 
@@ -36,6 +36,7 @@ public:
     // For places.
     // The nearest one around the host.
     UIViewController* controller() const;
+    Place::Room room() const;
     void structureChanged();
     void layoutChanged();
     void needsRefresh(Place& place) {
@@ -67,7 +68,8 @@ private:
     EnvironmentRef environment;
     View root;
     // None until the host has been laid out.
-    std::optional<CGRect> area;
+    std::optional<CGRect> bounds;
+    UIEdgeInsets covered;
     bool isShown = false;
 
     std::vector<Place*> outdated;
