@@ -6,6 +6,7 @@
 #include "platform/declarative/Stack.h"
 #include "platform/declarative/Text.h"
 #include "platform/declarative/ViewTree.h"
+#include "platform/foundation/Localized.h"
 #include "platform/ui/ControlLook.h"
 #include "platform/ui/MenuView.h"
 #include "platform/ui/UIButtonConfiguration.h"
@@ -150,6 +151,16 @@ protected:
     void apply(const Node*) override { show(View(UIColor::gray(1, 0.08)).frame({}, 0.5), surroundings); }
 };
 
+struct SymbolLabel {
+    QString title, symbol;
+
+    View body() const {
+        if (env().iconsOnly) return Symbol(symbol).accessibilityLabel(title);
+        return HStack(FirstTextBaseline, 8, {Symbol(symbol), Text(title)});
+    }
+    bool operator==(const SymbolLabel&) const = default;
+};
+
 std::unique_ptr<Place> DividerNode::makePlace() const {
     return std::make_unique<DividerPlace>();
 }
@@ -181,5 +192,5 @@ View Divider() {
 }
 
 View Label(const char* title, const QString& symbol) {
-    return HStack(FirstTextBaseline, 8, {Symbol(symbol), Text(title)});
+    return SymbolLabel{localized(QString::fromUtf8(title)), symbol};
 }

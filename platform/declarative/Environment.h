@@ -92,6 +92,8 @@ struct Environment {
     std::shared_ptr<const Binding<bool>> focus;
     SharedAction submit;
     bool isEnabled = true;
+    // A label with a symbol is the symbol alone, as in bars.
+    bool iconsOnly = false;
     bool reduceMotion = false;
     // Closes the screen: goes back, closes the sheet or the hosting controller, whichever is nearest.
     SharedAction dismiss;

@@ -199,6 +199,11 @@ void LazyPlace::dropFarFrom(const Span& part) {
             if (known != places.end()) staying.insert(places.extract(known));
         }
     }
+    for (auto far = places.begin(); far != places.end();) {
+        const auto next = std::next(far);
+        if (far->second->holders > 0) staying.insert(places.extract(far));
+        far = next;
+    }
     if (!places.empty()) tree->structureChanged();
     places = std::move(staying);
 }

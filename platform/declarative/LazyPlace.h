@@ -45,6 +45,8 @@ public:
     bool showsChildren() const override { return isInSight; }
 
     bool isInSight = false;
+    // Screens that were opened from here and go on following it.
+    int holders = 0;
 
 protected:
     View contents() override;

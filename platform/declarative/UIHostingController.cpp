@@ -1,24 +1,13 @@
 #include "platform/declarative/UIHostingController.h"
 
-#include "platform/declarative/ViewTree.h"
-#include "platform/ui/UIView.h"
+#include "platform/declarative/HostingView.h"
+#include "platform/ui/UINavigationController.h"
 
-class UIHostingController::HostingView final : public UIView {
-public:
-    void layoutSubviews() override {
-        tree.setRoom(bounds(), safeAreaInsets());
-        tree.settle();
-    }
-    void safeAreaInsetsDidChange() override { setNeedsLayout(); }
-    CGSize intrinsicContentSize() const override { return const_cast<ViewTree&>(tree).sizeThatFits({}); }
-    CGSize sizeThatFits(CGSize size) const override { return const_cast<ViewTree&>(tree).sizeThatFits(size); }
-
-    ViewTree tree{*this};
-};
+;
 
 UIHostingController::UIHostingController(const View& rootView)
     : root(rootView) {
-    environment.dismiss = SharedAction(weakly(this, [](UIHostingController& self) { self.dismiss(true); }));
+    environment.dismiss = SharedAction(weakly(this, [](UIHostingController& self) { self.close(); }));
 }
 
 UIHostingController::~UIHostingController() = default;
@@ -33,6 +22,17 @@ void UIHostingController::setEnvironment(const Environment& next) {
     environment = next;
     environment.dismiss = dismiss;
     if (host) host->tree.setEnvironment(environment);
+}
+
+// One step back, or out of what was presented.
+void UIHostingController::close() {
+    const Ref<UINavigationController> stack(navigationController());
+    const bool isPushed = stack && stack->viewControllers().size() > 1 && !presentedViewController();
+    if (isPushed) {
+        stack->popViewController(true);
+    } else {
+        dismiss(true);
+    }
 }
 
 CGSize UIHostingController::sizeThatFits(std::optional<double> width, std::optional<double> height) {

@@ -3,7 +3,7 @@
 #include "platform/declarative/View.h"
 #include "platform/ui/UIViewController.h"
 
-struct Proposal;
+class HostingView;
 
 // Shows a declarative view among classic ones. It may be presented, be part of another controller, or only lend its
 // view, whose background is that of a screen.
@@ -26,7 +26,7 @@ protected:
     void loadView() override;
 
 private:
-    class HostingView;
+    void close();
 
     Ref<HostingView> host;
     View root;

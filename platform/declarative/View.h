@@ -16,6 +16,7 @@ class Representation;
 class ScrollProxy;
 class Shape;
 struct Animation;
+struct Presented;
 struct Transition;
 
 // A struct that tells how a part of a screen looks:
@@ -34,6 +35,9 @@ template <class V>
 concept UIViewRepresentable = requires { &V::makeUIView; };
 template <class V>
 concept UIViewControllerRepresentable = requires { &V::makeUIViewController; };
+
+class View;
+using Views = std::vector<View>;
 
 // What is to be seen: a small immutable value. Every modifier returns a new one that holds the old one, so their order
 // counts. An empty view keeps its place among the others but takes no room.
@@ -169,6 +173,27 @@ public:
     }
     View environment(std::function<void(Environment&)> change) const;
 
+    // Of the screen, wherever in it the view stands. The outermost title counts.
+    View navigationTitle(const char* key) const;
+    View navigationTitle(const QString& title) const;
+    View navigationBarHidden(bool isHidden = true) const;
+    View navigationBackButtonHidden() const;
+    // Views in the bar: Leading, Center or Trailing.
+    View toolbar(const Alignment& place, Views items) const;
+
+    // Another screen while the value is there, or the flag is set: navigationDestination(s->opened, [s](const Tag& t)
+    // { return TagDetail{t}; }). Going back clears the value. See Presenting.h.
+    template <class Value, class Build>
+    View navigationDestination(Published<Value>& value, const Build& build) const {
+        return navigationDestination(presentedWhile(value, build));
+    }
+    View navigationDestination(const Presented& presented) const;
+    template <class Value, class Build>
+    View sheet(Published<Value>& value, const Build& build) const {
+        return sheet(presentedWhile(value, build));
+    }
+    View sheet(const Presented& presented) const;
+
     // Any function from a view to a view.
     template <class Modifier>
     View modifier(const Modifier& modifier) const {
@@ -194,8 +219,6 @@ View View::focused(Published<std::optional<Key>>& focus, const Key& key) const {
                                      }
                                  }));
 }
-
-using Views = std::vector<View>;
 
 // Everything that an object announces rebuilds the view whose body says so: for members that are no Published.
 void observe(const ObservableObject& object);

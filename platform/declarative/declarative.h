@@ -8,6 +8,8 @@
 #include "platform/declarative/ForEach.h"
 #include "platform/declarative/Image.h"
 #include "platform/declarative/Lazy.h"
+#include "platform/declarative/Navigation.h"
+#include "platform/declarative/Presenting.h"
 #include "platform/declarative/ScrollProxy.h"
 #include "platform/declarative/ScrollView.h"
 #include "platform/declarative/Shape.h"

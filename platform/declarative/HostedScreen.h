@@ -1,0 +1,37 @@
+#pragma once
+
+#include "platform/declarative/ScreenBar.h"
+#include "platform/declarative/UIHostingController.h"
+#include "platform/ui/UINavigationController.h"
+
+// A screen in a navigation stack.
+class HostedScreen final : public UIHostingController {
+public:
+    HostedScreen(const View& root, const Environment& around);
+
+    void show(const View& root, const Environment& around);
+    void viewWillAppear(bool animated) override;
+    void removeFromParent() override;
+
+    // What its contents say about the bar.
+    ScreenBar bar{*this};
+    // Called when it has left the stack.
+    std::function<void()> gone;
+};
+
+// A presented stack of screens.
+class SheetScreen final : public UINavigationController {
+public:
+    explicit SheetScreen(const Ref<HostedScreen>& root);
+
+    void viewDidDisappear(bool animated) override;
+
+    const Ref<HostedScreen> root;
+    std::function<void()> gone;
+};
+
+// The one that shows the place, however deep its controllers lie in each other.
+HostedScreen* screenAround(UIViewController* controller);
+
+// True below a navigation stack.
+extern const EnvironmentKey<bool> hasNavigation;

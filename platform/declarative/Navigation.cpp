@@ -1,0 +1,206 @@
+#include "platform/declarative/Navigation.h"
+
+#include "platform/declarative/Button.h"
+#include "platform/declarative/HostedScreen.h"
+#include "platform/declarative/LazyPlace.h"
+#include "platform/declarative/Presenting.h"
+#include "platform/declarative/Representable.h"
+#include "platform/declarative/Text.h"
+#include "platform/declarative/ViewTree.h"
+
+namespace {
+
+struct ScreenStack {
+    View root;
+    Environment around;
+
+    Ref<UINavigationController> makeUIViewController() const {
+        return make<UINavigationController>(make<HostedScreen>(root, around));
+    }
+    void updateUIViewController(UINavigationController& stack) const {
+        ::as<HostedScreen>(stack.viewControllers().front())->show(root, around);
+    }
+};
+
+struct NavigationRoot {
+    View root;
+
+    View body() const {
+        const bool* isWithin = env()[hasNavigation];
+        return isWithin && *isWithin ? root : View(ScreenStack{root, env()}).ignoresSafeArea();
+    }
+};
+
+// Shows another screen for as long as somebody wants it to.
+class PresentingPlace : public TransparentPlace {
+protected:
+    // Closes what shows, or opens the next one, when the current update is over.
+    void follow(const Presented& next) {
+        if (next.id && opened && next.id == *opened && isOpen()) return refreshScreen(live(next.build));
+        tree->afterUpdate(whileHere([this, next] { change(next); }));
+    }
+
+    virtual bool isOpen() const = 0;
+    virtual void open(const View& contents, std::function<void()> gone) = 0;
+    virtual void refreshScreen(const View& contents) = 0;
+    virtual void close() = 0;
+
+private:
+    void change(const Presented& next) {
+        if (next.id && opened && next.id == *opened) return;
+        if (isOpen()) close();
+        opened = next.id;
+        if (!next.id) return;
+        open(live(next.build), whileHere([this, id = *next.id, clear = next.clear] {
+                 // By hand, or because another one has taken its place.
+                 if (!opened || !(*opened == id)) return;
+                 opened.reset();
+                 clear();
+             }));
+    }
+
+    std::optional<AnyValue> opened;
+};
+
+class PushingPlace : public PresentingPlace {
+protected:
+    bool isOpen() const override { return !screen.isGone() && screen.lock()->parent(); }
+    void open(const View& contents, std::function<void()> gone) override {
+        const Ref<HostedScreen> around{screenAround(tree->controller())};
+        const Ref<UINavigationController> stack(around ? around->navigationController() : nullptr);
+        if (!stack) return;
+        const auto next = make<HostedScreen>(contents, environment());
+        next->gone = std::move(gone);
+        screen = next;
+        stack->pushViewController(next, true);
+    }
+    void refreshScreen(const View& contents) override { screen.lock()->show(contents, environment()); }
+    void close() override {
+        const Ref<HostedScreen> last = screen.lock();
+        const Ref<UINavigationController> stack(last->navigationController());
+        const auto& all = stack->viewControllers();
+        const auto place = std::find(all.begin(), all.end(), last);
+        if (place > all.begin() && place != all.end()) stack->popToViewController(*(place - 1), true);
+    }
+
+    Weak<HostedScreen> screen;
+};
+
+class DestinationNode final : public Node {
+public:
+    DestinationNode(const View& content, Presented presented, bool isSheet)
+        : content(content)
+        , presented(std::move(presented))
+        , isSheet(isSheet) {}
+    std::unique_ptr<Place> makePlace() const override;
+    bool continues(const Node& former) const override {
+        const auto* other = dynamic_cast<const DestinationNode*>(&former);
+        return other && other->isSheet == isSheet;
+    }
+
+    const View content;
+    const Presented presented;
+    const bool isSheet;
+};
+
+class DestinationPlace final : public PushingPlace {
+protected:
+    void apply(const Node*) override {
+        follow(as<DestinationNode>().presented);
+        show(as<DestinationNode>().content, surroundings);
+    }
+};
+
+class SheetPlace final : public PresentingPlace {
+public:
+    ~SheetPlace() override {
+        if (isOpen()) close();
+    }
+
+protected:
+    void apply(const Node*) override {
+        follow(as<DestinationNode>().presented);
+        show(as<DestinationNode>().content, surroundings);
+    }
+    bool isOpen() const override { return !sheet.isGone() && sheet.lock()->presentingViewController(); }
+    void open(const View& contents, std::function<void()> gone) override {
+        UIViewController* const presenter = tree->controller();
+        if (!presenter) return;
+        const auto next = make<SheetScreen>(make<HostedScreen>(contents, environment()));
+        next->gone = std::move(gone);
+        sheet = next;
+        presenter->present(next, true);
+    }
+    void refreshScreen(const View& contents) override { sheet.lock()->root->show(contents, environment()); }
+    void close() override {
+        const Ref<SheetScreen> last = sheet.lock();
+        // With all that it presents itself.
+        Ref<UIViewController>(last->presentingViewController())->dismiss(true);
+    }
+
+private:
+    Weak<SheetScreen> sheet;
+};
+
+std::unique_ptr<Place> DestinationNode::makePlace() const {
+    if (isSheet) return std::make_unique<SheetPlace>();
+    return std::make_unique<DestinationPlace>();
+}
+
+class LinkNode final : public Node {
+public:
+    LinkNode(const View& label, std::function<View()> destination)
+        : label(label)
+        , destination(std::move(destination)) {}
+    std::unique_ptr<Place> makePlace() const override;
+
+    const View label;
+    const std::function<View()> destination;
+};
+
+class LinkPlace final : public PushingPlace {
+protected:
+    void apply(const Node*) override {
+        const auto& now = as<LinkNode>();
+        if (isOpen()) refreshScreen(live(now.destination));
+        show(Button(now.label, whileHere([this] { press(); })), surroundings);
+    }
+
+private:
+    void press() {
+        open(live(as<LinkNode>().destination), whileHere([this] { keepEntry(-1); }));
+        if (isOpen()) keepEntry(1);
+    }
+    // A long list would drop an entry that has gone far away, and the screen would learn nothing new.
+    void keepEntry(int change) {
+        for (Place* place = parent(); place; place = place->parent()) {
+            if (auto* const entry = dynamic_cast<LazyEntryPlace*>(place)) entry->holders += change;
+        }
+    }
+};
+
+std::unique_ptr<Place> LinkNode::makePlace() const {
+    return std::make_unique<LinkPlace>();
+}
+
+} // namespace
+
+View NavigationStack(const View& root) {
+    return NavigationRoot{root};
+}
+
+View NavigationLink(const View& label, std::function<View()> destination) {
+    return View(std::make_shared<LinkNode>(label, std::move(destination)));
+}
+
+View NavigationLink(const char* title, std::function<View()> destination) {
+    return NavigationLink(Text(title), std::move(destination));
+}
+
+View View::navigationDestination(const Presented& presented) const {
+    return View(std::make_shared<DestinationNode>(*this, presented, false));
+}
+
+View View::sheet(const Presented& presented) const {
+    return View(std::make_shared<DestinationNode>(*this, presented, true));
+}

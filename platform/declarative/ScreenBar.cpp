@@ -1,0 +1,159 @@
+#include "platform/declarative/ScreenBar.h"
+
+#include "platform/declarative/HostedScreen.h"
+#include "platform/declarative/HostingView.h"
+#include "platform/foundation/Localized.h"
+#include "platform/ui/UINavigationItem.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double target = 44;
+
+class BarPartNode final : public Node {
+public:
+    BarPartNode(const View& content, ScreenBar::Part part)
+        : content(content)
+        , part(std::move(part)) {}
+    std::unique_ptr<Place> makePlace() const override;
+
+    const View content;
+    const ScreenBar::Part part;
+};
+
+class BarPartPlace final : public TransparentPlace {
+public:
+    ~BarPartPlace() override {
+        if (const Ref<HostedScreen> known = screen.lock()) known->bar.remove(*this);
+    }
+
+protected:
+    void apply(const Node*) override {
+        const auto& now = as<BarPartNode>();
+        ScreenBar::Part part = now.part;
+        part.depth = depth();
+        part.environment = surroundings;
+        if (const Ref<HostedScreen> around{screenAround(tree->controller())}) {
+            screen = around;
+            around->bar.set(*this, part);
+        }
+        show(now.content, surroundings);
+    }
+
+private:
+    Weak<HostedScreen> screen;
+};
+
+std::unique_ptr<Place> BarPartNode::makePlace() const {
+    return std::make_unique<BarPartPlace>();
+}
+
+View withPart(const View& content, ScreenBar::Part part) {
+    return View(std::make_shared<BarPartNode>(content, std::move(part)));
+}
+
+} // namespace
+
+ScreenBar::~ScreenBar() = default;
+
+void ScreenBar::set(const Place& place, const Part& part) {
+    parts[&place] = part;
+    changed();
+}
+
+void ScreenBar::remove(const Place& place) {
+    parts.erase(&place);
+    std::erase_if(items, [&](const auto& item) { return item.first.first == &place; });
+    changed();
+}
+
+Ref<HostingView> ScreenBar::show(const View& view, const Place* place, int index, const EnvironmentRef& environment,
+                                 bool& isNews) {
+    Item& item = items[{place, index}];
+    if (!item.view) {
+        item.view = make<HostingView>();
+        item.view->tree.setShown(true);
+        isNews = true;
+    }
+    Environment around = *environment;
+    around.iconsOnly = true;
+    around.text.font = UIFont::system(17, UIFontWeight::semibold);
+    item.view->tree.setEnvironment(around);
+    item.view->tree.setRoot(view.frame({.minWidth = target, .minHeight = target}));
+    const CGSize size = item.view->tree.sizeThatFits({});
+    if (size != item.size) isNews = true;
+    item.size = size;
+    item.view->setBounds({{}, size});
+    return item.view;
+}
+
+void ScreenBar::changed() {
+    std::vector<std::pair<const Place*, const Part*>> inOrder;
+    for (const auto& [place, part] : parts)
+        inOrder.emplace_back(place, &part);
+    std::sort(inOrder.begin(), inOrder.end(),
+              [](const auto& a, const auto& b) { return a.second->depth < b.second->depth; });
+
+    UINavigationItem& bar = screen.navigationItem();
+    UINavigationItem::Items left, right;
+    Ref<UIView> middle;
+    std::optional<QString> title;
+    bool hidesWayBack = false, isNews = false;
+    for (const auto& [place, part] : inOrder) {
+        int index = 0;
+        const auto shown = [&](const View& view) { return show(view, place, index++, part->environment, isNews); };
+        if (!title) title = part->title;
+        if (!middle && part->middle) middle = shown(part->middle);
+        for (const View& view : part->leading)
+            left.push_back(make<UIBarButtonItem>(shown(view)));
+        for (const View& view : part->trailing)
+            right.insert(right.begin(), make<UIBarButtonItem>(shown(view)));
+        hidesWayBack |= part->hidesWayBack;
+    }
+    if (title && *title != bar.title()) bar.setTitle(*title);
+    if (bar.titleView() != middle) bar.setTitleView(middle);
+    if (isNews || left.size() != bar.leftBarButtonItems().size()) bar.setLeftBarButtonItems(left);
+    if (isNews || right.size() != bar.rightBarButtonItems().size()) bar.setRightBarButtonItems(right);
+    if (hidesWayBack != bar.hidesBackButton()) bar.setHidesBackButton(hidesWayBack);
+    if (screen.isAppearing()) apply(false);
+}
+
+void ScreenBar::apply(bool animated) {
+    UINavigationController* const stack = screen.navigationController();
+    if (!stack || stack->topViewController().get() != &screen) return;
+    std::optional<bool> isHidden;
+    int outermost = 0;
+    for (const auto& [place, part] : parts) {
+        if (!part.isHidden || (isHidden && part.depth > outermost)) continue;
+        isHidden = part.isHidden;
+        outermost = part.depth;
+    }
+    const UINavigationItem& bar = screen.navigationItem();
+    const bool isEmpty = bar.title().isEmpty() && !bar.titleView() && bar.leftBarButtonItems().empty() &&
+                         bar.rightBarButtonItems().empty() && stack->viewControllers().size() < 2;
+    const bool next = isHidden.value_or(isEmpty);
+    if (next != stack->isNavigationBarHidden()) stack->setNavigationBarHidden(next, animated);
+}
+
+View View::navigationTitle(const char* key) const {
+    return navigationTitle(localized(QString::fromUtf8(key)));
+}
+
+View View::navigationTitle(const QString& title) const {
+    return withPart(*this, {.title = title});
+}
+
+View View::navigationBarHidden(bool isHidden) const {
+    return withPart(*this, {.isHidden = isHidden});
+}
+
+View View::navigationBackButtonHidden() const {
+    return withPart(*this, {.hidesWayBack = true});
+}
+
+View View::toolbar(const Alignment& place, Views items) const {
+    if (place == Leading) return withPart(*this, {.leading = std::move(items)});
+    if (place == Trailing) return withPart(*this, {.trailing = std::move(items)});
+    return withPart(*this, {.middle = items.empty() ? View() : items.front()});
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "platform/declarative/Place.h"
+
+#include <map>
+
+class HostingView;
+class UINavigationItem;
+class UIViewController;
+
+// The bar over a screen, put together from what the views of the screen say. Of two titles the outer one counts.
+class ScreenBar {
+public:
+    struct Part {
+        int depth = 0;
+        std::optional<QString> title;
+        // In the middle, in place of the title.
+        View middle;
+        Views leading, trailing;
+        std::optional<bool> isHidden;
+        bool hidesWayBack = false;
+        EnvironmentRef environment;
+    };
+
+    explicit ScreenBar(UIViewController& screen)
+        : screen(screen) {}
+    ~ScreenBar();
+
+    void set(const Place& place, const Part& part);
+    void remove(const Place& place);
+    // Without anything to show there is no bar.
+    void apply(bool animated);
+
+private:
+    struct Item {
+        Ref<HostingView> view;
+        CGSize size;
+    };
+    using Items = std::map<std::pair<const Place*, int>, Item>;
+
+    void changed();
+    Ref<HostingView> show(const View& view, const Place* place, int index, const EnvironmentRef& environment,
+                          bool& isNews);
+
+    UIViewController& screen;
+    std::map<const Place*, Part> parts;
+    Items items;
+};

@@ -1,0 +1,139 @@
+#include "platform/ui/UIAlertController.h"
+#include "platform/ui/UIKey.h"
+#include "tests/declarative/Screen.h"
+
+namespace {
+
+struct Tag {
+    int id;
+    QString name;
+    bool operator==(const Tag&) const = default;
+};
+
+struct Model : ObservableObject {
+    Published<std::vector<Tag>> tags;
+    Published<std::optional<Tag>> opened;
+    Published<bool> isCreating = false;
+    QStringList log;
+
+    QString taken() { return std::exchange(log, {}).join(' '); }
+};
+
+View noted(const View& view, const Ref<Model>& model, const char* name) {
+    const QString known = QString::fromUtf8(name);
+    return view.onAppear([model, known] { model->log << known + "+"; }).onDisappear([model, known] {
+        model->log << known + "-";
+    });
+}
+
+struct Detail {
+    Tag tag;
+    Ref<Model> model;
+
+    struct State : ObservableObject {
+        Published<int> taps = 0;
+    };
+    View body(const Ref<State>& s) const {
+        return noted(VStack({Text(tag.name), Button(Text(QStringLiteral("taps %1").arg(s->taps.get())),
+                                                    [s] { s->taps = s->taps + 1; })}),
+                     model, "detail")
+            .navigationTitle(QStringLiteral("Detail"));
+    }
+};
+
+struct TagsScreen {
+    Ref<Model> model;
+
+    View body() const {
+        return noted(VStack({ForEach(model->tags.get(),
+                                     [model = model](const Tag& tag) {
+                                         return NavigationLink(Text(tag.name),
+                                                               [tag, model] { return Detail{tag, model}; });
+                                     })}),
+                     model, "list")
+            .navigationTitle(QStringLiteral("Tags"))
+            .toolbar(Trailing,
+                     {Button("Create", QStringLiteral("plus"), [model = model] { model->isCreating = true; })})
+            .navigationDestination(model->opened, [model = model](const Tag& tag) { return Detail{tag, model}; })
+            .sheet(model->isCreating,
+                   [model = model] {
+                       return noted(VStack({Text(QStringLiteral("New tag")), Button("Close", env().dismiss)}), model,
+                                    "sheet");
+                   })
+            .onChange(model->isCreating, [model = model] { model->log << QStringLiteral("changed"); });
+    }
+};
+
+class Navigation : public testing::Test {
+protected:
+    Navigation() {
+        model->tags = std::vector<Tag>{{1, "wind"}, {2, "rain"}};
+        screen.emplace(NavigationStack(TagsScreen{model}));
+    }
+    void wait() { screen->wait(0.6); }
+
+    const Ref<Model> model = make<Model>();
+    std::optional<Screen> screen;
+};
+
+} // namespace
+
+TEST_F(Navigation, ScreensComeAndGo) {
+    EXPECT_EQ(model->taken(), "list+");
+    EXPECT_TRUE(screen->shows("Tags"));
+    screen->tap("rain");
+    wait();
+    EXPECT_EQ(model->taken(), "list- detail+");
+    EXPECT_TRUE(screen->shows("Detail"));
+    screen->tap("Back");
+    wait();
+    EXPECT_EQ(model->taken(), "detail- list+");
+
+    screen->tap("Create");
+    wait();
+    // What lies under a sheet is still there.
+    EXPECT_EQ(model->taken(), "sheet+ changed");
+    screen->tap("Close");
+    wait();
+    EXPECT_EQ(model->taken(), "sheet- changed");
+    EXPECT_FALSE(model->isCreating);
+    screen->tap("Create");
+    wait();
+    screen->press(UIKey::Code::escape);
+    wait();
+    EXPECT_FALSE(model->isCreating);
+}
+
+TEST_F(Navigation, AnOpenScreenFollowsItsRow) {
+    screen->tap("rain");
+    wait();
+    screen->tap("taps 0");
+    model->tags = std::vector<Tag>{{2, "heavy rain"}, {3, "snow"}, {1, "wind"}};
+    wait();
+    EXPECT_TRUE(screen->shows("heavy rain"));
+    EXPECT_TRUE(screen->shows("taps 1"));
+    model->tags = std::vector<Tag>{{3, "snow"}};
+    wait();
+    EXPECT_TRUE(screen->shows("heavy rain"));
+    screen->tap("Back");
+    wait();
+    EXPECT_TRUE(screen->shows("snow"));
+}
+
+TEST_F(Navigation, AValueOpensAScreen) {
+    model->opened = Tag{7, "storm"};
+    wait();
+    EXPECT_TRUE(screen->shows("storm"));
+    model->opened = Tag{7, "calm"};
+    wait();
+    EXPECT_TRUE(screen->shows("calm"));
+    EXPECT_EQ(model->taken(), "list+ list- detail+");
+    screen->tap("Back");
+    wait();
+    EXPECT_FALSE(model->opened.get());
+    model->opened = Tag{8, "hail"};
+    wait();
+    model->opened = std::nullopt;
+    wait();
+    EXPECT_TRUE(screen->shows("wind"));
+}
