@@ -34,6 +34,7 @@ public:
         }
         const auto entry = make<UIAction>(own.title, own.image, action);
         entry->isDestructive = role == ButtonRole::destructive;
+        entry->isCancel = role == ButtonRole::cancel;
         entry->isDisabled = !contents.environment.isEnabled;
         contents.add(entry);
     }

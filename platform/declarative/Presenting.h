@@ -7,6 +7,7 @@
 #include <optional>
 
 class View;
+View Group(std::vector<View> views);
 
 // Another screen that shows while a value is there: what a sheet or a destination of the navigation is made from.
 struct Presented {

@@ -194,6 +194,18 @@ public:
     }
     View sheet(const Presented& presented) const;
 
+    // Shown while the text is there, even an empty one, above whatever is open; closing it clears the text. Alerts of a
+    // window come one after the other.
+    View alert(const char* title, Published<std::optional<QString>>& text) const;
+    View alert(const QString& title, Published<std::optional<QString>>& text) const;
+    // Asks while the value is there or the flag is set. The answers are buttons; the way out comes by itself.
+    template <class Value, class Build>
+    View confirmationDialog(const QString& title, Published<Value>& value, const Build& answers) const {
+        return confirmationDialog(
+            title, presentedWhile(value, [answers](const auto&... item) { return Group(answers(item...)); }));
+    }
+    View confirmationDialog(const QString& title, const Presented& presented) const;
+
     // Any function from a view to a view.
     template <class Modifier>
     View modifier(const Modifier& modifier) const {

@@ -36,6 +36,8 @@ public:
     bool isOn = false;
     bool isDestructive = false;
     bool isDisabled = false;
+    // In an alert: leaves everything as it is.
+    bool isCancel = false;
     // Runs as the menu closes.
     std::function<void()> handler;
 };

@@ -137,3 +137,45 @@ TEST_F(Navigation, AValueOpensAScreen) {
     wait();
     EXPECT_TRUE(screen->shows("wind"));
 }
+
+TEST(Dialogs, ComeOneAfterTheOther) {
+    struct State : ObservableObject {
+        Published<std::optional<QString>> error, notice;
+        Published<std::optional<Tag>> deleted;
+        QStringList log;
+    };
+    const auto state = make<State>();
+    Screen screen(live([state] {
+        return Text(QStringLiteral("floor"))
+            .alert(QStringLiteral("Not saved"), state->error)
+            .alert(QStringLiteral("Done"), state->notice)
+            .confirmationDialog(QStringLiteral("Delete it?"), state->deleted, [state](const Tag& tag) {
+                return Views{
+                    Button("Delete", [state, tag] { state->log << "deleted " + tag.name; }, ButtonRole::destructive)};
+            });
+    }));
+    state->error = QString("No connection.");
+    state->notice = QString();
+    screen.wait(0.6);
+    EXPECT_TRUE(screen.shows("No connection."));
+    EXPECT_FALSE(screen.shows("Done"));
+    screen.tap("OK");
+    screen.wait(1);
+    EXPECT_FALSE(state->error.get());
+    EXPECT_TRUE(screen.shows("Done"));
+    state->notice = std::nullopt;
+    screen.wait(1);
+    EXPECT_FALSE(screen.shows("Done"));
+
+    const auto ask = [&](const char* answer) {
+        state->deleted = Tag{1, "wind"};
+        screen.wait(0.6);
+        screen.tap(answer);
+        screen.wait(0.6);
+        EXPECT_FALSE(state->deleted.get());
+    };
+    ask("Cancel");
+    EXPECT_TRUE(state->log.isEmpty());
+    ask("Delete");
+    EXPECT_EQ(state->log, QStringList("deleted wind"));
+}
