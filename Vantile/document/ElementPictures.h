@@ -16,7 +16,7 @@ public:
 
     // The text of the settings, set in that font. Nothing when there is nothing to be seen. Called on any thread, with
     // copies that nobody else changes.
-    virtual Ref<UIImage> text(const Font& font, const ItemAdditionalInfo& settings, double scale) const = 0;
+    virtual Ref<UIImage> text(const Ref<Font>& font, const ItemAdditionalInfo& settings, double scale) const = 0;
 
     static void install(std::shared_ptr<const ElementPictures> pictures);
     // Without any installed, texts have no pictures.

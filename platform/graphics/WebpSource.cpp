@@ -1,5 +1,6 @@
 #include "platform/graphics/ImageSources.h"
 
+#include <webp/decode.h>
 #include <webp/demux.h>
 
 #include <memory>
@@ -19,28 +20,46 @@ public:
 
 protected:
     QImage read(int, int) const override {
+        const WebPData bytes{reinterpret_cast<const std::uint8_t*>(data.constData()), std::size_t(data.size())};
+        const std::unique_ptr<WebPDemuxer, void (*)(WebPDemuxer*)> file(WebPDemux(&bytes), WebPDemuxDelete);
+        if (!file) return {};
+        QByteArray profile;
+        WebPChunkIterator chunk;
+        if (WebPDemuxGetChunk(file.get(), "ICCP", 1, &chunk)) {
+            profile = QByteArray(reinterpret_cast<const char*>(chunk.chunk.bytes), qsizetype(chunk.chunk.size));
+            WebPDemuxReleaseChunkIterator(&chunk);
+        }
+        const bool isAnimation = WebPDemuxGetI(file.get(), WEBP_FF_FORMAT_FLAGS) & ANIMATION_FLAG;
+        return toSRGB(isAnimation ? firstFrame(bytes) : still(bytes), profile);
+    }
+
+private:
+    QImage::Format format() const { return hasAlpha ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32; }
+
+    // Straight into the picture, which may be large.
+    QImage still(const WebPData& bytes) const {
+        QImage image(int(size_.width), int(size_.height), format());
+        WebPDecoderConfig config;
+        if (image.isNull() || !WebPInitDecoderConfig(&config)) return {};
+        config.options.use_threads = 1;
+        config.output.colorspace = MODE_bgrA;
+        config.output.is_external_memory = 1;
+        config.output.u.RGBA = {image.bits(), int(image.bytesPerLine()), std::size_t(image.sizeInBytes())};
+        return WebPDecode(bytes.bytes, bytes.size, &config) == VP8_STATUS_OK ? image : QImage();
+    }
+
+    QImage firstFrame(const WebPData& bytes) const {
         WebPAnimDecoderOptions options;
         WebPAnimDecoderOptionsInit(&options);
         options.color_mode = MODE_bgrA;
-        const WebPData bytes{reinterpret_cast<const std::uint8_t*>(data.constData()), std::size_t(data.size())};
         const std::unique_ptr<WebPAnimDecoder, void (*)(WebPAnimDecoder*)> decoder(WebPAnimDecoderNew(&bytes, &options),
                                                                                    WebPAnimDecoderDelete);
         std::uint8_t* pixels = nullptr;
         int time = 0;
         if (!decoder || !WebPAnimDecoderGetNext(decoder.get(), &pixels, &time)) return {};
-
-        const int width = int(size_.width), height = int(size_.height);
-        QByteArray profile;
-        WebPChunkIterator chunk;
-        if (WebPDemuxGetChunk(WebPAnimDecoderGetDemuxer(decoder.get()), "ICCP", 1, &chunk)) {
-            profile = QByteArray(reinterpret_cast<const char*>(chunk.chunk.bytes), qsizetype(chunk.chunk.size));
-            WebPDemuxReleaseChunkIterator(&chunk);
-        }
-        const QImage::Format format = hasAlpha ? QImage::Format_ARGB32_Premultiplied : QImage::Format_RGB32;
-        return toSRGB(QImage(pixels, width, height, 4 * width, format).copy(), profile);
+        return QImage(pixels, int(size_.width), int(size_.height), 4 * int(size_.width), format()).copy();
     }
 
-private:
     QByteArray data;
     CGSize size_;
     bool hasAlpha;

@@ -32,10 +32,10 @@ Ref<UIImage> plate(double width, double height) {
 // Draws texts as plates, one at a time, when it is allowed to.
 class Plates : public ElementPictures {
 public:
-    Ref<UIImage> text(const Font& font, const ItemAdditionalInfo& settings, double /*scale*/) const override {
+    Ref<UIImage> text(const Ref<Font>& font, const ItemAdditionalInfo& settings, double /*scale*/) const override {
         permits.wait();
         const std::scoped_lock guard(lock);
-        drawn.push_back(font.fontID + u':' + settings.currentText.get());
+        drawn.push_back(font->fontID + u':' + settings.currentText.get());
         return settings.currentText->isEmpty() ? nullptr : plate(20, 20);
     }
 

@@ -9,6 +9,7 @@ struct Keys {
     const char* current;
     const char* former; // still written, and read as long as the current one has nothing
 };
+constexpr Keys items{"fennor.favoritesNames", "favoriteFontsKey"};
 constexpr Keys projects{"fennor.favoriteProjectsNames", "favoriteProjectsKey"};
 
 using Names = std::vector<QString>;
@@ -24,6 +25,14 @@ void write(const Names& names, const Keys& keys) {
 }
 
 } // namespace
+
+std::vector<QString> FavoritesManager::favoriteFontNames() {
+    return read(items);
+}
+
+void FavoritesManager::setFavoriteFontNames(const std::vector<QString>& names) {
+    write(names, items);
+}
 
 std::vector<QString> FavoritesManager::favoriteProjectNames() {
     return read(projects);

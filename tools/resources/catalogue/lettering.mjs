@@ -93,7 +93,7 @@ const bounds = (font, letter, size) => font.getPath(letter, 0, 0, size).getBound
 /** The sheet as PNG, and what the description says of its letters. */
 export function sheet({ face: name, size, look }) {
   const { font, has } = face(name);
-  const widths = { ' ': 64 }, letters = [], paths = [];
+  const widths = { ' ': 40 }, letters = [], paths = [];
   [...alphabet].forEach((letter, place) => {
     if (letter === ' ' || !has(letter)) return;
     const box = bounds(font, letter, size), wide = box.x2 - box.x1;

@@ -1,0 +1,4 @@
+#pragma once
+
+#include "platform/layers/precompiled.h"
+#include "platform/ui/UIView.h"

@@ -1,0 +1,121 @@
+#include "Vantile/rendering/AnimatedImageCreator.h"
+
+#include "PellamFoundation/Rects.h"
+#include "Vantile/catalogue/model/ImageFontModel.h"
+#include "Vantile/items/Font.h"
+#include "animated-image/ZqImage.h"
+#include "animated-image/ZqImageEncoder.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/graphics/CGContext.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIGraphicsImageRenderer.h"
+
+namespace {
+
+// Of a frame in which no letter moves any more.
+constexpr double longestDuration = 5;
+
+} // namespace
+
+// A text with all its letters in their places, ready to be drawn frame by frame.
+struct AnimatedImageCreator::Scene {
+    std::vector<PathBoxLocation> boxes;
+    QHash<QString, Ref<ZqImage>> letters;
+    CGRect bounds;
+    double scale = 1;
+    int frameCount = 1;
+    double lastDelay = 0;
+
+    Ref<UIImage> frame(int index) const;
+    double duration(int index) const;
+    QByteArray encoded(ZqImageType type) const;
+};
+
+AnimatedImageCreator::AnimatedImageCreator(const Ref<Font>& font, const Ref<PathInfo>& pathInfo,
+                                           const TextBackgroundInfo& textBackgroundInfo)
+    : StaticImageCreator(font, pathInfo, textBackgroundInfo)
+    , animatedImageFont(as<AnimatedImageFontModel>(model)) {
+    mappingLetterSize = 256;
+    letterSize = 256;
+}
+
+Ref<CGImage> AnimatedImageCreator::letterImage(const QString& letter) {
+    if (const auto cached = middleFrames.constFind(letter); cached != middleFrames.constEnd()) return *cached;
+    const auto moving = animatedLetterImage(letter);
+    const auto middle = moving ? moving->animatedImageFrameAtIndex(moving->animatedImageFrameCount() / 2) : nullptr;
+    if (!middle || !middle->cgImage()) return emptyLetter();
+    return middleFrames[letter] = middle->cgImage();
+}
+
+Ref<ZqImage> AnimatedImageCreator::animatedLetterImage(const QString& letter) const {
+    const auto folder = animatedImageFont->resourcesDirectoryURL();
+    if (!folder || letter == u" " || !animatedImageFont->letters.contains(letter)) return nullptr;
+    const QUrl file = appendingPathComponent(*folder, AnimatedImageFontModel::letterFileName(letter));
+    return ZqImage::fromFile(file.toLocalFile(), font->tintColor);
+}
+
+AnimatedImageCreator::Scene AnimatedImageCreator::scene(const NSAttributedString& text, double inset,
+                                                        double longestSide) {
+    Scene scene{.boxes = layoutPathText(text),
+                .bounds = letterLayout.textBounds().insetBy(-inset, -inset),
+                .frameCount = int(std::max<qint64>(animatedImageFont->frameCount.value_or(1), 1)),
+                .lastDelay = animatedImageFont->animationDelay.value_or(0)};
+    for (const PathBoxLocation& box : scene.boxes) {
+        if (scene.letters.contains(box.letter)) continue;
+        if (const auto image = animatedLetterImage(box.letter)) scene.letters[box.letter] = image;
+    }
+    scene.scale = std::min(1.0, longestSide / std::max(scene.bounds.width(), scene.bounds.height()));
+    return scene;
+}
+
+Ref<UIImage> AnimatedImageCreator::Scene::frame(int index) const {
+    return UIGraphicsImageRenderer(bounds.size * scale, 1).image([&](CGContext& context) {
+        context.scaleBy(scale, scale);
+        context.translateBy(-bounds.minX(), -bounds.minY());
+        QHash<QString, Ref<UIImage>> frames;
+        for (auto letter = letters.begin(); letter != letters.end(); ++letter) {
+            if (index < std::max((*letter)->animatedImageFrameCount(), 1))
+                frames[letter.key()] = (*letter)->animatedImageFrameAtIndex(index);
+        }
+        for (const PathBoxLocation& box : boxes) {
+            const auto frame = frames.value(box.letter);
+            if (!frame) continue;
+            context.saveGState();
+            context.translateBy(box.frame.midX(), box.frame.midY());
+            context.rotate(box.angle);
+            frame->draw(context, {{-box.frame.width() / 2, -box.frame.height() / 2}, box.frame.size});
+            context.restoreGState();
+        }
+    });
+}
+
+double AnimatedImageCreator::Scene::duration(int index) const {
+    double shortest = longestDuration;
+    bool isMoving = false;
+    for (const auto& letter : letters) {
+        if (index >= letter->animatedImageFrameCount()) continue;
+        shortest = std::min(shortest, letter->animatedImageDurationAtIndex(index));
+        isMoving = true;
+    }
+    return isMoving && index == frameCount - 1 ? lastDelay : shortest;
+}
+
+QByteArray AnimatedImageCreator::Scene::encoded(ZqImageType type) const {
+    if (bounds.isEmpty()) return {};
+    ZqImageEncoder encoder(type);
+    for (int i = 0; i < frameCount; ++i)
+        encoder.addImage(frame(i), duration(i));
+    return encoder.encode();
+}
+
+Ref<UIImage> AnimatedImageCreator::makeImage(const NSAttributedString& text, bool /*padToMinimumSize*/) {
+    const QByteArray bytes = scene(text, 0, 1200).encoded(ZqImageType::webp);
+    return bytes.isEmpty() ? nullptr : ZqImage::fromData(bytes);
+}
+
+QByteArray AnimatedImageCreator::file(const QString& text, const QString& fileExtension, bool /*padToMinimumSize*/) {
+    const bool isGif = fileExtension == u"gif";
+    if (!isGif && fileExtension != u"webp") return {};
+    const NSAttributedString styled(text, font->textAttributes(letterSize));
+    return scene(styled, textInset(), 2048).encoded(isGif ? ZqImageType::gif : ZqImageType::webp);
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "Vantile/rendering/StaticImageCreator.h"
+
+class AnimatedImageFontModel;
+class ZqImage;
+
+// Texts whose letters are pictures that move, each from a file of its own.
+class AnimatedImageCreator final : public StaticImageCreator {
+public:
+    // The font must be an animated image font.
+    AnimatedImageCreator(const Ref<Font>& font, const Ref<PathInfo>& pathInfo,
+                         const TextBackgroundInfo& textBackgroundInfo);
+
+    // From the middle of its movement.
+    Ref<CGImage> letterImage(const QString& letter) override;
+    // In the colour of the text. Nothing for spaces and unreadable files.
+    Ref<ZqImage> animatedLetterImage(const QString& letter) const;
+    void clearCache() override { middleFrames.clear(); }
+
+    using StaticImageCreator::makeImage;
+    // Moves, too. No plate and no margins.
+    Ref<UIImage> makeImage(const NSAttributedString& text, bool padToMinimumSize) override;
+
+protected:
+    // "gif" and "webp".
+    QByteArray file(const QString& text, const QString& fileExtension, bool padToMinimumSize) override;
+
+private:
+    struct Scene;
+    Scene scene(const NSAttributedString& text, double inset, double longestSide);
+
+    const Ref<AnimatedImageFontModel> animatedImageFont;
+    QHash<QString, Ref<CGImage>> middleFrames;
+};

@@ -1,0 +1,97 @@
+#include "Vantile/rendering/ImageCreator.h"
+
+#include "PellamFoundation/RoundedRectUnion.h"
+#include "Vantile/catalogue/model/ImageFontModel.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/PathInfo.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/PlainFileName.h"
+#include "platform/graphics/ImageData.h"
+#include "platform/graphics/UIImage.h"
+
+namespace {
+
+// In cells. The longest line still fits into a picture.
+constexpr double automaticWidth = 50;
+constexpr double pageWidth = 6.25;
+
+} // namespace
+
+ImageCreator::ImageCreator(const Ref<Font>& font, const Ref<PathInfo>& pathInfo,
+                           const TextBackgroundInfo& textBackgroundInfo)
+    : font(font)
+    , model(font->font)
+    , pathInfo(pathInfo)
+    , textBackgroundInfo(textBackgroundInfo)
+    , textLayoutManager(make<NSLayoutManager>(make<NSTextStorage>(), make<NSTextContainer>(CGSize()))) {
+    letterLayout.textLayoutManager = textLayoutManager;
+}
+
+ImageCreator::~ImageCreator() = default;
+
+const Ref<NSLayoutManager>& ImageCreator::linesOf(const NSAttributedString& text) {
+    const double width =
+        isAutomatic ? automaticWidth * mappingLetterSize : pageWidth * mappingLetterSize - 2 * textInset();
+    textLayoutManager->textContainer()->size = {width, TextLayoutOptions::unlimited};
+    textLayoutManager->textStorage()->text = text;
+    return textLayoutManager;
+}
+
+CGPath ImageCreator::textPlate(const std::vector<CGRect>& lines) const {
+    const double inset = textBackgroundInfo.inset * textInset();
+    std::vector<CGRect> plates;
+    for (const CGRect& line : lines)
+        plates.push_back(line.insetBy(inset, inset));
+    return roundedRectUnionPath(plates, textBackgroundInfo.radius * lineHeight());
+}
+
+std::optional<QUrl> ImageCreator::saveImage(const QString& text, const QString& name, const QString& fileExtension,
+                                            bool padToMinimumSize) {
+    const auto plainName = plainFileName(name + u'.' + fileExtension);
+    const QByteArray bytes = plainName ? file(text, fileExtension, padToMinimumSize) : QByteArray();
+    if (bytes.isEmpty()) return std::nullopt;
+    try {
+        const QUrl url = appendingPathComponent(FileManager::documentDirectory(), *plainName);
+        FileManager::write(bytes, url);
+        return url;
+    } catch (const Error&) {
+        return std::nullopt;
+    }
+}
+
+QByteArray ImageCreator::file(const QString& text, const QString& /*fileExtension*/, bool padToMinimumSize) {
+    const auto image = makeImage(text, padToMinimumSize);
+    return image ? pngData(image) : QByteArray();
+}
+
+Ref<CGImage> ImageCreator::letterImage(const QString& /*letter*/) {
+    return emptyLetter();
+}
+
+int ImageCreator::letterWidth(const QString& letter) const {
+    const auto pictures = as<ImageFontModel>(model);
+    if (!pictures || letter == u"\n") return 0;
+    if (pictures->widths) {
+        if (const auto found = pictures->widths->find(letter); found != pictures->widths->end())
+            return int(found->second);
+    }
+    return int(mappingLetterSize);
+}
+
+std::vector<PathBoxLocation> ImageCreator::layoutPathText(const NSAttributedString& text) {
+    const NSAttributedString prepared = prepareText(text);
+    linesOf(prepared);
+    letterLayout.mappingLetterSize = mappingLetterSize;
+    letterLayout.letterSize = letterSize;
+    letterLayout.letterSpacing = font->letterSpacing;
+    letterLayout.lineSpacing = font->lineSpacing;
+    letterLayout.alignment = font->alignment;
+    letterLayout.setText(prepared);
+    letterLayout.setPath(pathInfo->pathIn({0, 0, textWidth(prepared), letterSize}));
+    return letterLayout.boxLocations();
+}
+
+const Ref<CGImage>& emptyLetter() {
+    static const Ref<CGImage> image = UIImage::named(QStringLiteral("empty"))->cgImage();
+    return image;
+}

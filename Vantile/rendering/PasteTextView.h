@@ -1,0 +1,43 @@
+#pragma once
+
+#include "platform/ui/UIColorPickerViewController.h"
+#include "platform/ui/UITextView.h"
+
+#include <optional>
+
+class TextFontModel;
+struct Gradient;
+
+// What is chosen for the selected letters; nothing stands for the look of the whole text.
+class CaretTextViewDelegate {
+public:
+    virtual void applyFont(const Ref<TextFontModel>& font) = 0;
+    virtual void applyColor(const std::optional<Gradient>& color) = 0;
+
+protected:
+    ~CaretTextViewDelegate() = default;
+};
+
+// Where the text of an element is typed. The menu of a selection offers favourite fonts and colours.
+class PasteTextView final : public UITextView, public UIColorPickerViewControllerDelegate {
+public:
+    using UITextView::UITextView;
+
+    // For text that shows elsewhere, without a selection to be seen.
+    bool onlyPasteAllowed = true;
+    Weak<CaretTextViewDelegate> caretDelegate;
+
+    bool canPerformAction(UIEditAction action) const override;
+    Ref<UIMenu> editMenu(NSRange range, const UIMenuElements& suggested) override;
+
+    void colorPickerViewControllerDidSelectColor(UIColorPickerViewController& picker, const UIColor& color,
+                                                 bool continuously) override;
+    void colorPickerViewControllerDidFinish(UIColorPickerViewController& picker) override;
+
+private:
+    void chooseOtherColor();
+    Ref<UIAction> colorAction(const std::optional<Gradient>& color, const Ref<UIImage>& image);
+    Ref<UIAction> fontAction(const Ref<TextFontModel>& font, const QString& title, const Ref<UIImage>& image);
+    Ref<UIMenu> colorMenu();
+    Ref<UIMenu> fontMenu(NSRange range);
+};

@@ -1,0 +1,347 @@
+#include "Vantile/rendering/PreviewCalligraphyTextView.h"
+
+#include "PathText/PathTextView.h"
+#include "PellamFoundation/Rects.h"
+#include "PellamFoundation/Transforms.h"
+#include "Vantile/catalogue/model/FontPreviewText.h"
+#include "Vantile/catalogue/model/TextFontModel.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/PathInfo.h"
+#include "Vantile/rendering/ImageCreator.h"
+#include "Vantile/rendering/StyledText.h"
+#include "Vantile/rendering/makeImageCreator.h"
+#include "gradients/Tinting.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/layers/CAShapeLayer.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIImageView.h"
+#include "platform/ui/UILabel.h"
+
+namespace {
+
+// Of letters, for fonts with outlines and for those made of pictures.
+constexpr double textSize = 75, pictureSize = 200;
+constexpr double largestLetters = 80;
+// In letters: how wide the page is on which lines break.
+constexpr double pageWidth = 6.25;
+constexpr double placeholderHeight = 100, placeholderFontSize = 40;
+constexpr double touchMargin = 20;
+
+Ref<TextFontModel> textModel(const Font& font) {
+    return as<TextFontModel>(font.font.get());
+}
+
+} // namespace
+
+PreviewCalligraphyTextView::PreviewCalligraphyTextView(const Ref<EditorPreviewModel>& model, bool observeTransform)
+    : PreviewContentView(model, observeTransform)
+    , automaticFontSize(textModel(*as<Font>(model->item.get())) ? textSize : pictureSize)
+    , minimumScale(largestLetters / automaticFontSize)
+    , tightTextView(make<PathTextView>(NSAttributedString(), CGPath(), CGRect()))
+    , clearButton(make<UIButton>(CGRect(0, 0, 44, 44)))
+    , placeholderLabel(make<UILabel>())
+    , generator(makeImageCreator(as<Font>(model->item.get())))
+    , font(as<Font>(model->item.get()))
+    , settings(model->additionalInfo) {
+    generator->mappingLetterSize = automaticFontSize;
+}
+
+PreviewCalligraphyTextView::~PreviewCalligraphyTextView() = default;
+
+void PreviewCalligraphyTextView::bindModel() {
+    contentLayer = textBackgroundView->layer();
+    textBackgroundView->layer()->insertSublayer(textBackgroundLayer, 0);
+    addSubview(textBackgroundView);
+
+    textView->onlyPasteAllowed = false;
+    textView->caretDelegate = this;
+    textView->delegate = this;
+    textView->setBackgroundColor(UIColor::clear());
+    textView->setClipsToBounds(false);
+    textView->setScrollEnabled(false);
+    textBackgroundView->addSubview(textView);
+    tightTextView->setHidden(true);
+    textBackgroundView->addSubview(tightTextView);
+
+    const CGSize size = bounds().size;
+    placeholderLabel->setFrame({16, (size.height - placeholderHeight) / 2, size.width - 32, placeholderHeight});
+    placeholderLabel->setAutoresizingMask(UIViewAutoresizing::flexibleWidth | UIViewAutoresizing::flexibleTopMargin |
+                                          UIViewAutoresizing::flexibleBottomMargin);
+    placeholderLabel->setText(localized(QStringLiteral("generation.placeholder_text")));
+    placeholderLabel->setTextColor(UIColor::gray(2.0 / 3));
+    placeholderLabel->setTextAlignment(NSTextAlignment::center);
+    placeholderLabel->setAdjustsFontSizeToFitWidth(true);
+    placeholderLabel->setAllowsDefaultTighteningForTruncation(true);
+    placeholderLabel->setMinimumScaleFactor(0.5);
+    addSubview(placeholderLabel);
+
+    clearButton->setImage(UIImage::named(QStringLiteral("iconTextClear")));
+    clearButton->setHidden(true);
+    clearButton->on(UIControlEvents::touchUpInside,
+                    weakly(this, [](PreviewCalligraphyTextView& self) { self.clearText(); }));
+    addSubview(clearButton);
+
+    follow({settings->fontSize, settings->automaticFontSize}, [this] { fontSizeDidChange(); });
+    follow({settings->currentText}, [this] { textDidChange(); });
+    follow({settings->pathInfo, settings->textBackgroundInfo}, [this] {
+        generator->pathInfo = settings->pathInfo;
+        generator->textBackgroundInfo = settings->textBackgroundInfo;
+        textLayoutDidChange();
+    });
+    follow({settings->textCase, settings->attributes, font->tintColor, font->alignment, font->lineSpacing,
+            font->letterSpacing},
+           [this] {
+               if (!isWriting) reloadTextStyle();
+           });
+    PreviewContentView::bindModel();
+}
+
+// The text
+
+double PreviewCalligraphyTextView::editingFontSize() const {
+    return settings->automaticFontSize ? automaticFontSize : settings->fontSize * automaticFontSize;
+}
+
+NSAttributedString PreviewCalligraphyTextView::shownText() const {
+    return cased(attributedText(*settings, *generator, generator->letterSize), settings->textCase);
+}
+
+void PreviewCalligraphyTextView::fontSizeDidChange() {
+    generator->isAutomatic = settings->automaticFontSize;
+    generator->letterSize = editingFontSize();
+    const double inset = generator->textInset();
+    textView->setTextContainerInset({inset, inset, inset, inset});
+    restyle();
+}
+
+void PreviewCalligraphyTextView::textDidChange() {
+    const bool isEmpty = settings->currentText->isEmpty();
+    setFontPreviewText(settings->currentText);
+    placeholderLabel->setHidden(!isEmpty);
+    clearButton->setHidden(isEmpty || !textView->isFirstResponder());
+    if (isEmpty || textView->isFirstResponder()) setShowOutline(!isEmpty);
+    if (!isWriting) restyle();
+}
+
+void PreviewCalligraphyTextView::reloadTextStyle() {
+    generator->clearCache();
+    const auto outlines = textModel(*generator->font);
+    const auto named =
+        outlines && outlines->fontName ? UIFont::named(*outlines->fontName, placeholderFontSize) : std::nullopt;
+    placeholderLabel->setFont(named.value_or(UIFont::system(placeholderFontSize)));
+    textView->setTypingAttributes(textAttributes(*settings, *generator, generator->letterSize));
+    restyle();
+}
+
+void PreviewCalligraphyTextView::restyle() {
+    const NSRange selected = textView->selectedRange();
+    const auto affinity = textView->selectionAffinity();
+    const qsizetype before = textView->attributedText().length();
+    const NSAttributedString text = shownText();
+    textView->setAttributedText(text);
+    // A capital may take more room than the letter that was typed.
+    textView->setSelectedRange({selected.location + text.length() - before, selected.length}, affinity);
+    textLayoutDidChange();
+}
+
+void PreviewCalligraphyTextView::write(const std::function<void()>& change) {
+    isWriting = true;
+    change();
+    isWriting = false;
+}
+
+// Layout
+
+void PreviewCalligraphyTextView::textLayoutDidChange() {
+    updateTextViewSize();
+    updatePathText();
+    updateTextBackground();
+    layoutContent();
+}
+
+const UIView& PreviewCalligraphyTextView::visibleText() const {
+    return textView->isHidden() ? static_cast<const UIView&>(*tightTextView) : *textView;
+}
+
+void PreviewCalligraphyTextView::updateTextViewSize() {
+    const NSAttributedString& text = textView->attributedText();
+    const double inset = generator->textInset();
+    CGSize size = generator->usedTextRect(text).size;
+    size = {size.width + 2 * inset, size.height + 2 * inset};
+    if (text.isEmpty()) size.height = placeholderHeight * automaticFontSize / 60;
+    textView->setBounds({{}, size});
+}
+
+void PreviewCalligraphyTextView::updatePathText() {
+    const bool hasShape = settings->pathInfo->isActive();
+    textView->setHidden(hasShape);
+    tightTextView->setHidden(!hasShape);
+    if (!hasShape) return;
+    const NSAttributedString text = generator->prepareText(textView->attributedText());
+    const auto path = settings->pathInfo->pathIn({0, 0, generator->textWidth(text), generator->lineHeight()});
+    tightTextView->setPath(path.value_or(CGPath()));
+    tightTextView->setText(text);
+    const CGRect bounds = tightTextView->textBounds();
+    tightTextView->setBounds(bounds.isNull() ? CGRect() : bounds);
+}
+
+void PreviewCalligraphyTextView::updateTextBackground() {
+    const NSAttributedString& text = textView->attributedText();
+    const Gradient& color = settings->textBackgroundInfo->color;
+    textBackgroundLayer->setHidden(text.isEmpty() || color.isClear());
+    if (textBackgroundLayer->isHidden()) return;
+    textBackgroundLayer->setBounds({{}, generator->usedTextRect(text).size});
+    textBackgroundLayer->setPath(generator->textPlate(generator->lineRects(text)));
+    textBackgroundLayer->setFillColor(color.color);
+}
+
+void PreviewCalligraphyTextView::layoutContent() {
+    const CGSize size = visibleText().bounds().size, room = bounds().size;
+    const double page = pageWidth * automaticFontSize;
+    const double width = settings->automaticFontSize ? std::max(size.width, page) : page;
+    const double scale = std::min({minimumScale, room.height / size.height, room.width / width});
+
+    textBackgroundView->setTransform({});
+    textBackgroundView->setBounds({{}, size});
+    textBackgroundView->setCenter(::center(bounds()));
+    textBackgroundView->setTransform(CGAffineTransform::scale(scale, scale));
+    const CGPoint middle{size.width / 2, size.height / 2};
+    textView->setCenter(middle);
+    tightTextView->setCenter(middle);
+    textBackgroundLayer->setPosition(middle);
+    layoutBorder(textBackgroundView->frame());
+}
+
+void PreviewCalligraphyTextView::layoutBorder(const CGRect& frame) {
+    borderImageView->setFrame(frame);
+    updateBorder();
+    const auto scaled = transformLayer ? transformLayer : layer();
+    const auto scale = decomposed(scaled->transform()).scale;
+    clearButton->setCenter({frame.maxX(), frame.minY()});
+    clearButton->setTransform(CGAffineTransform::scale(1 / scale[0], 1 / scale[1]));
+}
+
+void PreviewCalligraphyTextView::setFrame(const CGRect& frame) {
+    PreviewContentView::setFrame(frame);
+    layoutContent();
+}
+
+void PreviewCalligraphyTextView::setBounds(const CGRect& bounds) {
+    PreviewContentView::setBounds(bounds);
+    layoutContent();
+}
+
+void PreviewCalligraphyTextView::updateBorder() {
+    PreviewContentView::updateBorder();
+    bringSubviewToFront(clearButton);
+}
+
+CGSize PreviewCalligraphyTextView::contentSize() const {
+    const double cell = generator->mappingLetterSize, letters = generator->letterSize;
+    generator->mappingLetterSize = pictureSize;
+    generator->letterSize = pictureSize * settings->fontSize;
+    const NSAttributedString text = cased(measuringText(*settings, *font, generator->letterSize), settings->textCase);
+    const CGSize size = generator->usedTextRect(text).size;
+    const double margins = 2 * generator->textInset();
+    generator->mappingLetterSize = cell;
+    generator->letterSize = letters;
+    return {size.width + margins, size.height + margins};
+}
+
+bool PreviewCalligraphyTextView::pointInside(CGPoint point) const {
+    return borderImageView->frame().insetBy(-touchMargin, -touchMargin).contains(point) ||
+           placeholderLabel->frame().contains(point);
+}
+
+// Editing
+
+void PreviewCalligraphyTextView::beginEditing() {
+    textView->becomeFirstResponder();
+}
+
+void PreviewCalligraphyTextView::endEditing() {
+    textView->resignFirstResponder();
+}
+
+bool PreviewCalligraphyTextView::textViewShouldBeginEditing(UITextView&) {
+    model->modelChangeState = EditorPreviewModelState::editing;
+    const bool isEmpty = settings->currentText->isEmpty();
+    clearButton->setHidden(isEmpty);
+    setShowOutline(!isEmpty);
+    return true;
+}
+
+void PreviewCalligraphyTextView::textViewDidEndEditing(UITextView&) {
+    model->modelChangeState = EditorPreviewModelState::finished;
+    clearButton->setHidden(true);
+}
+
+// The letters go into the element as they are typed, whatever case is shown.
+bool PreviewCalligraphyTextView::textViewShouldChangeText(UITextView&, NSRange range, const QString& replacement) {
+    QString typed = settings->currentText;
+    const NSRange part = typedRange(typed, settings->textCase, range).clipped({0, typed.size()});
+    typed.replace(part.location, part.length, replacement);
+    write([&] { settings->currentText = typed; });
+    return true;
+}
+
+void PreviewCalligraphyTextView::textViewDidChange(UITextView&) {
+    syncAttributesToModel();
+    restyle();
+}
+
+void PreviewCalligraphyTextView::clearText() {
+    write([&] { settings->currentText = QString(); });
+    textView->setAttributedText({});
+    syncAttributesToModel();
+    restyle();
+}
+
+void PreviewCalligraphyTextView::applyToSelection(const TextAttributes& look) {
+    const NSRange selected = textView->selectedRange();
+    NSAttributedString text = textView->attributedText();
+    text.addAttributes(look, selected);
+    textView->setAttributedText(text);
+    textView->setSelectedRange(selected);
+    syncAttributesToModel();
+    restyle();
+}
+
+void PreviewCalligraphyTextView::applyFont(const Ref<TextFontModel>& chosen) {
+    const auto outlines = chosen ? chosen : textModel(*font);
+    if (!outlines) return;
+    const double size = generator->letterSize;
+    const auto named = outlines->fontName ? UIFont::named(*outlines->fontName, size) : std::nullopt;
+    applyToSelection({.font = named.value_or(UIFont::system(size))});
+}
+
+void PreviewCalligraphyTextView::applyColor(const std::optional<Gradient>& chosen) {
+    const auto color = chosen ? chosen : font->tintColor.get();
+    applyToSelection(
+        {.foregroundColor = color ? gradientPatternColor(color->type, color->color, {0, 0, 1, 1}) : UIColor::white()});
+}
+
+// What differs from the look of the whole text, in the places of the letters as typed.
+void PreviewCalligraphyTextView::syncAttributesToModel() {
+    const NSAttributedString& text = textView->attributedText();
+    const auto typed = [&](NSRange shown) { return typedRange(settings->currentText, settings->textCase, shown); };
+    std::vector<ItemTextAttributes> parts;
+
+    const Gradient usual = font->tintColor.get().value_or(Gradient(UIColor::white()));
+    for (const auto& [range, color] : text.runs(&TextAttributes::foregroundColor)) {
+        if (const Gradient own = gradientOf(color); own != usual) parts.push_back({typed(range), own});
+    }
+    const auto usualFont = textModel(*font);
+    const auto& known = TextFontModel::registeredFonts();
+    for (const auto& [range, own] : text.runs(&TextAttributes::font)) {
+        const auto found = known.find(own.fontName());
+        if (found == known.end() || (usualFont && found->second->id == usualFont->id)) continue;
+        parts.push_back({typed(range), found->second});
+    }
+    // Fonts that the catalogue lacks do not show, but may come back.
+    for (const ItemTextAttributes& part : settings->attributes.get()) {
+        if (std::holds_alternative<QString>(part.value)) parts.push_back(part);
+    }
+    write([&] { settings->attributes = parts; });
+}

@@ -1,0 +1,87 @@
+#pragma once
+
+#include "Vantile/rendering/PasteTextView.h"
+#include "Vantile/rendering/PreviewContentView.h"
+
+class CAShapeLayer;
+class Font;
+class ImageCreator;
+class NSAttributedString;
+class PathTextView;
+class UIButton;
+class UILabel;
+
+// The text of an element on the canvas, where it is typed, too. It is set once in letters of one size, and the whole
+// block is scaled to the view: so its lines are those of the exported picture at every size.
+class PreviewCalligraphyTextView : public PreviewContentView, public UITextViewDelegate, public CaretTextViewDelegate {
+public:
+    // The item of the element must be a font.
+    PreviewCalligraphyTextView(const Ref<EditorPreviewModel>& model, bool observeTransform);
+    ~PreviewCalligraphyTextView() override;
+
+    // The size of letters for which the font is made.
+    const double automaticFontSize;
+    // How far the text may grow to fill the view.
+    double minimumScale;
+
+    const Ref<PasteTextView> textView = make<PasteTextView>();
+    // In its place while the text runs along a shape.
+    const Ref<PathTextView> tightTextView;
+    const Ref<UIButton> clearButton;
+    const Ref<UILabel> placeholderLabel;
+
+    CGSize contentSize() const override;
+    Ref<CALayer> animatedLayer() const override { return textBackgroundView->layer(); }
+    Ref<CALayer> snapshotLayer() const override { return textBackgroundView->layer(); }
+
+    void beginEditing() override;
+    void endEditing();
+    void clearText();
+    // For the selected letters.
+    void applyFont(const Ref<TextFontModel>& font) override;
+    void applyColor(const std::optional<Gradient>& color) override;
+    // After a change of the font.
+    void reloadTextStyle();
+
+    void setFrame(const CGRect& frame) override;
+    void setBounds(const CGRect& bounds) override;
+    void updateBorder() override;
+    bool pointInside(CGPoint point) const override;
+
+    bool textViewShouldBeginEditing(UITextView& view) override;
+    bool textViewShouldChangeText(UITextView& view, NSRange range, const QString& replacement) override;
+    void textViewDidChange(UITextView& view) override;
+    void textViewDidEndEditing(UITextView& view) override;
+
+protected:
+    void bindModel() override;
+
+    // All of these follow a change of the text; subclasses show it in other letters.
+    virtual void updateTextViewSize();
+    virtual void updatePathText();
+    virtual void updateTextBackground();
+    virtual void layoutContent();
+    void layoutBorder(const CGRect& frame);
+
+    const Ref<ImageCreator> generator;
+    const Ref<UIView> textBackgroundView = make<UIView>();
+    const Ref<CAShapeLayer> textBackgroundLayer = make<CAShapeLayer>();
+
+private:
+    double editingFontSize() const;
+    NSAttributedString shownText() const;
+    const UIView& visibleText() const;
+
+    void fontSizeDidChange();
+    void textDidChange();
+    void textLayoutDidChange();
+    void restyle();
+    void applyToSelection(const TextAttributes& look);
+    void syncAttributesToModel();
+    // Changes that the text view shows already.
+    void write(const std::function<void()>& change);
+
+    const Ref<Font> font;
+    const Ref<ItemAdditionalInfo> settings;
+    bool isWriting = false;
+};

@@ -1,0 +1,21 @@
+#include "Vantile/rendering/TextPictures.h"
+
+#include "Vantile/catalogue/model/TextFontModel.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/PathInfo.h"
+#include "Vantile/rendering/ImageCreator.h"
+#include "Vantile/rendering/StyledText.h"
+#include "Vantile/rendering/makeImageCreator.h"
+
+Ref<UIImage> TextPictures::text(const Ref<Font>& font, const ItemAdditionalInfo& settings, double scale) const {
+    const auto creator = makeImageCreator(font);
+    creator->pathInfo = settings.pathInfo;
+    creator->textBackgroundInfo = settings.textBackgroundInfo;
+    creator->isAutomatic = settings.automaticFontSize;
+    // Pictures of letters have one size.
+    if (as<TextFontModel>(creator->model)) creator->mappingLetterSize *= scale;
+    creator->letterSize = creator->mappingLetterSize * settings.fontSize;
+    const NSAttributedString text = cased(attributedText(settings, *creator, creator->letterSize), settings.textCase);
+    return text.isEmpty() ? nullptr : creator->makeImage(text, false);
+}

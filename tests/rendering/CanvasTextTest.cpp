@@ -1,0 +1,157 @@
+#include "PathText/PathTextView.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/catalogue/model/TextFontModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/PathInfo.h"
+#include "Vantile/rendering/PreviewCalligraphyTextView.h"
+#include "platform/foundation/Coder.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/layers/draw.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UILabel.h"
+#include "tests/rendering/Lettering.h"
+#include "tests/support/ScreenDriver.h"
+#include "tests/support/Sheet.h"
+
+namespace {
+
+class CanvasText : public Lettering {
+protected:
+    void show(const char* fontID, const QString& words) {
+        model = make<EditorPreviewModel>(font(fontID), text(words), CATransform3D(), CGRect(0, 0, 1, 0.5));
+        model->setupSubscriptions();
+        settings = model->additionalInfo;
+        view = make<PreviewCalligraphyTextView>(model, false);
+        view->setFrame({45, 100, 300, 300});
+        screen.window().addSubview(view);
+        screen.wait(0.1);
+    }
+
+    ScreenDriver screen;
+    Ref<EditorPreviewModel> model;
+    Ref<ItemAdditionalInfo> settings;
+    Ref<PreviewCalligraphyTextView> view;
+};
+
+} // namespace
+
+TEST_F(CanvasText, keepsTheLettersAsTheyAreTyped) {
+    show("Montserrat-ExtraBold", {});
+    settings->textCase = TextCase::uppercase;
+    EXPECT_FALSE(view->placeholderLabel->isHidden());
+    screen.save("canvas-text-empty");
+    view->beginEditing();
+    screen.type(QStringLiteral("Straße"));
+    EXPECT_EQ(settings->currentText.get(), u"Straße");
+    EXPECT_EQ(settings->finalText.get(), u"STRASSE");
+    EXPECT_EQ(view->textView->text(), u"STRASSE");
+    EXPECT_TRUE(view->placeholderLabel->isHidden());
+    EXPECT_FALSE(view->clearButton->isHidden());
+    screen.save("canvas-text-typing");
+    screen.type(QStringLiteral("n"));
+    screen.press(UIKey::Code::left);
+    screen.press(UIKey::Code::left);
+    screen.press(UIKey::Code::left);
+    screen.press(UIKey::Code::backspace);
+    EXPECT_EQ(settings->currentText.get(), u"Straen");
+    settings->textCase = TextCase::normal;
+    EXPECT_EQ(view->textView->text(), u"Straen");
+
+    screen.tap(Ref<UIView>(view->clearButton));
+    EXPECT_EQ(settings->currentText.get(), u"");
+    EXPECT_FALSE(view->placeholderLabel->isHidden());
+}
+
+TEST_F(CanvasText, isOneStepOfUndo) {
+    show("Montserrat-ExtraBold", QStringLiteral("Hi"));
+    std::vector<QString> before;
+    const auto token = model->isModified.sink(
+        [&](bool) { before.push_back(model->previousStableVersion->additionalInfo->currentText); });
+    view->beginEditing();
+    screen.type(QStringLiteral(" there"));
+    view->endEditing();
+    screen.wait(0.1);
+    EXPECT_EQ(before, std::vector<QString>{QStringLiteral("Hi")});
+    EXPECT_EQ(settings->currentText.get(), u"Hi there");
+}
+
+TEST_F(CanvasText, storesColorsAndFontsOfASelection) {
+    show("Montserrat-ExtraBold", QStringLiteral("red and gold"));
+    view->textView->setSelectedRange({0, 3});
+    view->applyColor(Gradient(UIColor(1, 0, 0)));
+    view->textView->setSelectedRange({8, 4});
+    view->applyColor(Gradient(GradientType::gold1, {}));
+    view->applyFont(as<TextFontModel>(ItemsManager::shared()->item(QStringLiteral("Lobster"))));
+    view->textView->setSelectedRange({4, 3});
+    // Its own colour is nothing to store.
+    view->applyColor(std::nullopt);
+
+    view->beginEditing();
+    view->textView->setSelectedRange({0, 0});
+    screen.type(QStringLiteral("A "));
+    screen.wait(0.1);
+    screen.save("canvas-text-colors");
+    const auto reread = decodeJSON<Ref<ItemAdditionalInfo>>(encodeJSON(settings));
+    const std::vector<ItemTextAttributes> stored = reread->attributes;
+    ASSERT_EQ(stored.size(), 3u);
+    EXPECT_EQ(stored[0], (ItemTextAttributes{{0, 5}, Gradient(UIColor(1, 0, 0))}));
+    EXPECT_EQ(stored[1], (ItemTextAttributes{{10, 4}, Gradient(GradientType::gold1, {})}));
+    EXPECT_EQ(stored[2].range, (NSRange{10, 4}));
+    EXPECT_EQ(std::get<Ref<TextFontModel>>(stored[2].value)->id, u"Lobster");
+}
+
+TEST_F(CanvasText, fitsIntoItsView) {
+    show("Montserrat-ExtraBold", QStringLiteral("As wide as its page, and then more"));
+    settings->automaticFontSize = false;
+    EXPECT_NEAR(view->snapshotLayer()->transform().m11, 0.64, 1e-9);
+    EXPECT_GT(view->textView->attributedText().length(), 0);
+    screen.save("canvas-text-lines");
+    settings->pathInfo = make<PathInfo>(PathInfo::PathType::heart);
+    EXPECT_TRUE(view->textView->isHidden());
+    EXPECT_FALSE(view->tightTextView->isHidden());
+    screen.save("canvas-text-heart");
+}
+
+// What is seen is what is exported: the same lines, colours and plate, at any size.
+TEST_F(CanvasText, looksLikeItsExport) {
+    struct Case {
+        const char* name;
+        std::function<void(ItemAdditionalInfo&, Font&)> change;
+    };
+    const Case cases[] = {
+        {"lines", [](ItemAdditionalInfo& settings, Font&) { settings.automaticFontSize = false; }},
+        {"large",
+         [](ItemAdditionalInfo& settings, Font& font) {
+             settings.automaticFontSize = false;
+             settings.fontSize = 1.7;
+             font.alignment = NSTextAlignment::right;
+             font.letterSpacing = 20;
+         }},
+        {"gradient",
+         [](ItemAdditionalInfo& settings, Font& font) {
+             settings.automaticFontSize = false;
+             font.tintColor = Gradient(GradientType::juicyPeach, {});
+             settings.textBackgroundInfo = TextBackgroundInfo{Gradient(UIColor(0, 0, 0.5)), -0.4, 0.3};
+         }},
+    };
+    for (const Case& each : cases) {
+        show("Lobster", QStringLiteral("The quick brown fox\njumps over the lazy dog, and then again"));
+        each.change(*settings, *as<Font>(model->item.get()));
+        screen.wait(0.1);
+        const QImage exported = picture(as<Font>(model->item.get()), settings);
+        QImage seen(exported.size(), QImage::Format_ARGB32_Premultiplied);
+        const auto block = view->snapshotLayer();
+        draw(snapshot(*block), 0, seen, 200.0 / 75, block->bounds());
+        double difference = 0;
+        for (int y = 0; y < seen.height(); ++y) {
+            for (int x = 0; x < seen.width(); ++x)
+                difference += std::abs(qAlpha(seen.pixel(x, y)) - qAlpha(exported.pixel(x, y))) +
+                              std::abs(qRed(seen.pixel(x, y)) - qRed(exported.pixel(x, y)));
+        }
+        EXPECT_LT(difference / (2.0 * seen.width() * seen.height()), 1) << each.name;
+        sheet(("canvas-export-" + std::string(each.name)).c_str(), 1,
+              {{QStringLiteral("canvas"), seen}, {QStringLiteral("export"), exported}});
+        view->removeFromSuperview();
+    }
+}
