@@ -142,15 +142,29 @@ void EditorPreviewModel::changeStateDidSet(EditorPreviewModelState old) {
     DispatchQueue::main().async(weakly(this, [](EditorPreviewModel& self) { self.regenerateImage(nullptr, true); }));
 }
 
+namespace {
+
+bool isSameItem(const Ref<ItemIdentifiable>& one, const Ref<ItemIdentifiable>& other) {
+    if (one == other) return true;
+    // Copies of a drawing share their strokes, which are many.
+    const auto drawing = as<Drawing>(one), otherDrawing = as<Drawing>(other);
+    if (drawing && otherDrawing) return drawing->drawing == otherDrawing->drawing && drawing->id == otherDrawing->id;
+    return hasSameFields(*one, *other);
+}
+
+} // namespace
+
 // Not watched: most snapshots are never seen again. The page sets up those that it takes in.
 Ref<EditorPreviewModel> EditorPreviewModel::makeSnapshot() const {
     if (previousStableVersion) return previousStableVersion;
-    // Comparing costs less than the memory of one more copy in each step.
-    Value now = Coder::write(*this);
+    // Subtitles are long: comparing them takes more time than copying them.
+    if (additionalInfo->subtitles) return currentVersion();
+    Value parts[] = {Coder::write(normFrame), Coder::write(transform), Coder::write(additionalInfo)};
+    const Value now = Value::list(parts);
     auto snapshot = latestSnapshot.lock();
-    if (!snapshot || snapshot->written != now) {
+    if (!snapshot || snapshot->written != now || !isSameItem(snapshot->item, item)) {
         snapshot = currentVersion();
-        snapshot->written = std::move(now);
+        snapshot->written = now;
         latestSnapshot = snapshot;
     }
     return snapshot;
@@ -173,8 +187,8 @@ Ref<EditorPreviewModel> EditorPreviewModel::copy() const {
 
 void EditorPreviewModel::restore(const Ref<EditorPreviewModel>& snapshot, bool includingItem) {
     isReady_ = false;
-    const bool isSamePicture = baseImage && additionalInfo->isSameText(*snapshot->additionalInfo.get()) &&
-                               hasSameFields(*item.get(), *snapshot->item.get());
+    const bool isSamePicture =
+        baseImage && additionalInfo->isSameText(*snapshot->additionalInfo.get()) && isSameItem(item, snapshot->item);
     // With a mask of its own.
     additionalInfo->copySettings(*snapshot->additionalInfo->copy(false));
     if (includingItem && !isSamePicture) {

@@ -136,7 +136,7 @@ private:
 
     bool isReady_ = false;
     mutable Weak<EditorPreviewModel> latestSnapshot;
-    Value written; // of a snapshot
+    Value written; // of a snapshot, without its item
     Ref<SubtitlesData> madeSubtitlesData;
     std::vector<Token> subscriptions;
     Token itemSubscription;
