@@ -60,8 +60,9 @@ protected:
         // The caret and what an input method is composing belong to the text that is there.
         if (view->text() != text) {
             const NSRange selection = view->selectedRange();
+            const bool isAtEnd = selection.location == view->text().size();
             view->setText(text);
-            const qsizetype start = std::min(selection.location, text.size());
+            const qsizetype start = isAtEnd ? text.size() : std::min(selection.location, text.size());
             view->setSelectedRange({start, std::min(selection.length, text.size() - start)});
         }
         // A field that has just been made is not on the screen yet.

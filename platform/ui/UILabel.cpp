@@ -11,6 +11,8 @@ namespace {
 constexpr double bodySize = 17;
 // In parts of the size of the letters.
 constexpr double tightKern = -0.03, smallestOfAll = 0.1;
+// What is lost in adding widths up. It makes no point, and a text that is wider by it has room nevertheless.
+constexpr double hair = 0.001;
 
 NSAttributedString tightened(NSAttributedString text) {
     const auto runs = text.runs();
@@ -94,9 +96,7 @@ NSAttributedString UILabel::styled() const {
 CGSize UILabel::sizeWithin(double width) const {
     if (words.isEmpty()) return {};
     const CGRect used =
-        TextLayout(styled(), {.width = width, .maximumLines = mostLines, .lineBreakMode = breaking}).usedRect();
-    // A hair that is lost in adding widths up makes no point.
-    constexpr double hair = 0.001;
+        TextLayout(styled(), {.width = width + hair, .maximumLines = mostLines, .lineBreakMode = breaking}).usedRect();
     return {std::ceil(used.width() - hair), std::ceil(used.maxY() - hair)};
 }
 
@@ -116,7 +116,7 @@ void UILabel::display() {
     const CGRect& room = bounds();
     if (words.isEmpty() || room.isEmpty()) return layer()->setDrawing(nullptr);
     const TextLayoutOptions options{
-        .width = room.width(), .height = room.height(), .maximumLines = mostLines, .lineBreakMode = breaking};
+        .width = room.width() + hair, .height = room.height(), .maximumLines = mostLines, .lineBreakMode = breaking};
     const NSAttributedString text = styled();
     TextLayout layout(text, options);
     if (layout.isTruncated() && tightens) {

@@ -8,6 +8,9 @@
 
 namespace {
 
+// Of a column that is as wide as it likes.
+constexpr double unlimited = std::numeric_limits<double>::max();
+
 // An unknown measure takes no room of its own.
 double known(double measure) {
     return std::max(measure, 0.0);
@@ -66,7 +69,8 @@ std::vector<UIStackView::Place> UIStackView::wanted(double width) const {
         if (direction == Axis::horizontal) {
             places.push_back({view, size.width, size.height});
         } else {
-            if (across == Alignment::fill || size.width > width) size = wantedSize(*view, width);
+            if (width != unlimited && (across == Alignment::fill || size.width > width))
+                size = wantedSize(*view, width);
             places.push_back({view, size.height, size.width});
         }
     }
@@ -118,7 +122,7 @@ CGSize UIStackView::sizeOf(const std::vector<Place>& places) const {
 }
 
 CGSize UIStackView::intrinsicContentSize() const {
-    return sizeOf(wanted(std::numeric_limits<double>::max()));
+    return sizeOf(wanted(unlimited));
 }
 
 double UIStackView::intrinsicHeight(double width) const {

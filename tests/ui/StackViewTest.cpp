@@ -94,3 +94,25 @@ TEST(StackViewTest, growsWithItsViews) {
     EXPECT_EQ(row->arrangedSubviews().size(), 2u);
     EXPECT_EQ(width(), 0);
 }
+
+TEST(StackViewTest, aColumnInARowAsksForTheWidthOfItsViews) {
+    const auto column = make<Stack>(std::vector{box(50, 20), box(80, 20)});
+    column->setAxis(Stack::Axis::vertical);
+    EXPECT_EQ(column->intrinsicContentSize(), (CGSize{80, 40}));
+    const auto row = make<Stack>(std::vector<Ref<UIView>>{column, box(44, 44)});
+    row->setStretchedSubview(column);
+    row->setFrame({0, 0, 300, 44});
+    row->layoutIfNeeded();
+    EXPECT_EQ(frames(*row), (std::vector<CGRect>{{0, 0, 256, 44}, {256, 0, 44, 44}}));
+}
+
+TEST(StackViewTest, aLabelHasRoomForItsOwnText) {
+    const auto label = make<UILabel>();
+    label->setFont(UIFont::system(17, UIFont::Weight::semibold));
+    label->setNumberOfLines(0);
+    for (int number = 0; number < 200; ++number) {
+        label->setText(QString::number(number));
+        const CGSize size = label->intrinsicContentSize();
+        EXPECT_EQ(label->intrinsicHeight(size.width), size.height) << number;
+    }
+}
