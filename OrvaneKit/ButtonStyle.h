@@ -9,13 +9,13 @@
 #include "platform/ui/UIImageView.h"
 
 namespace styling {
+
 void setImageTitleSpacing(UIButton& button, double spacing, double padding);
 void setImageAnimated(UIButton& button, const Ref<UIImage>& image);
 void followFinger(UIButton& button);
 void followFingerClosely(UIButton& button, bool vibrates);
 void shimmer(UIButton& button, double duration);
 void bringAboveAll(UIButton& button, bool isTopmost);
-} // namespace styling
 
 template <class Style>
 class ButtonStyle : public ControlStyle<Style> {
@@ -119,3 +119,5 @@ public:
         return this->with([&](BigAreaButton& button) { button.hitInsets = insets; });
     }
 };
+
+} // namespace styling

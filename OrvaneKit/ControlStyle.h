@@ -3,6 +3,8 @@
 #include "OrvaneKit/ViewStyle.h"
 #include "platform/ui/UIControl.h"
 
+namespace styling {
+
 template <class Style>
 class ControlStyle : public ViewStyle<Style> {
 public:
@@ -19,3 +21,5 @@ public:
         return this->with([events](UIControl& control) { control.sendActions(events); });
     }
 };
+
+} // namespace styling

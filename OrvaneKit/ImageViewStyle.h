@@ -7,11 +7,11 @@
 #include "platform/ui/UIImageView.h"
 
 namespace styling {
+
 void setImageInsets(UIImageView& view, double inset);
 // Only by a quarter or half a turn; other angles change nothing.
 void turn(UIImageView& view, int degrees);
 void castSoftShadow(UIImageView& view);
-} // namespace styling
 
 template <class Style>
 class ImageViewStyle : public ViewStyle<Style> {
@@ -50,3 +50,5 @@ public:
             [callback = std::move(callback)](UITapGestureRecognizer&) { callback(); }, taps, touches);
     }
 };
+
+} // namespace styling

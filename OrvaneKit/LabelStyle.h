@@ -5,11 +5,11 @@
 #include "platform/ui/UILabel.h"
 
 namespace styling {
+
 UIFont systemFont(double size, UIFont::Weight weight, bool isRounded);
 void strikeThrough(UILabel& label, NSUnderlineStyle style, const UIColor& color);
 void setLetterSpacing(UILabel& label, double spacing);
 void setLineSpacing(UILabel& label, double spacing);
-} // namespace styling
 
 template <class Style>
 class LabelStyle : public ViewStyle<Style> {
@@ -48,3 +48,5 @@ public:
     Style letterSpacing(double spacing) const { return this->with(&styling::setLetterSpacing, spacing); }
     Style lineSpacing(double spacing) const { return this->with(&styling::setLineSpacing, spacing); }
 };
+
+} // namespace styling

@@ -4,6 +4,8 @@
 #include "platform/ui/UICollectionView.h"
 #include "platform/ui/UITableView.h"
 
+namespace styling {
+
 // What tables and collection views have in common. An item of a table is a row.
 template <class Style>
 class ListStyle : public ViewStyle<Style> {
@@ -78,3 +80,5 @@ public:
         return this->with([allows](UITableView& table) { table.allowsSelectionDuringEditing = allows; });
     }
 };
+
+} // namespace styling

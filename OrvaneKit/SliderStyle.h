@@ -3,6 +3,8 @@
 #include "OrvaneKit/ControlStyle.h"
 #include "platform/ui/UISlider.h"
 
+namespace styling {
+
 template <class Style>
 class SliderStyle : public ControlStyle<Style> {
 public:
@@ -16,3 +18,5 @@ public:
         return this->with(&UISlider::setMaximumTrackTintColor, color);
     }
 };
+
+} // namespace styling

@@ -3,6 +3,8 @@
 #include "OrvaneKit/ViewStyle.h"
 #include "platform/ui/UIStackView.h"
 
+namespace styling {
+
 template <class Style>
 class StackViewStyle : public ViewStyle<Style> {
 public:
@@ -25,3 +27,5 @@ public:
         return this->with(&UIStackView::removeArrangedSubview, view);
     }
 };
+
+} // namespace styling

@@ -5,6 +5,8 @@
 #include "platform/ui/UITextField.h"
 #include "platform/ui/UITextView.h"
 
+namespace styling {
+
 template <class Style>
 class TextFieldStyle : public ControlStyle<Style> {
 public:
@@ -28,3 +30,5 @@ public:
         return this->with(&UITextView::setTextContainerInset, insets);
     }
 };
+
+} // namespace styling

@@ -8,12 +8,12 @@
 enum class Direction { top, bottom };
 
 namespace styling {
+
 void roundCorners(UIView& view, double radius, std::optional<Direction> direction);
 void roundEnds(UIView& view);
 void castShadow(UIView& view);
 void addDiagonalGradient(UIView& view, const QString& first, const QString& second);
 void addHorizontalGradient(UIView& view, const QString& first, const QString& second);
-} // namespace styling
 
 // What a chain can do with any view. `Style` is the whole chain, which holds the view as `base`.
 template <class Style>
@@ -79,3 +79,5 @@ protected:
         return with([&](UIView& view) { std::invoke(change, *view.layer(), value); });
     }
 };
+
+} // namespace styling
