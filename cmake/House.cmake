@@ -136,8 +136,9 @@ endif()
 
 # To look at by hand: ninja gallery && build/release/gallery
 add_executable(gallery EXCLUDE_FROM_ALL tests/ui/gallery/main.cpp tests/ui/gallery/GalleryController.cpp
-  tests/ui/Gallery.cpp tests/kit/gallery/KitPage.cpp tests/kit/NumberGrid.cpp)
-target_link_libraries(gallery PRIVATE OrvaneKit Qt6::Gui)
+  tests/ui/Gallery.cpp tests/kit/gallery/CardsPage.cpp tests/kit/gallery/KitPage.cpp tests/kit/NumberGrid.cpp
+  tests/components/gallery/ComponentsPage.cpp)
+target_link_libraries(gallery PRIVATE PellamComponents Qt6::Gui)
 # Damaged images for the codec: ninja -C build/sanitize fuzz-images && build/sanitize/fuzz-images 600
 add_executable(fuzz-images EXCLUDE_FROM_ALL tests/pictures/fuzz/main.cpp tests/pictures/MovingFiles.cpp)
 target_link_libraries(fuzz-images PRIVATE animated-image Qt6::Gui PkgConfig::WEBP)

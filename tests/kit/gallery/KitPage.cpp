@@ -22,67 +22,11 @@
 #include "platform/ui/UIStepper.h"
 #include "tests/kit/NumberGrid.h"
 
-namespace {
-
-constexpr double margin = 16, gap = 12;
-
-UIColor color(const char* name) {
-    return UIColor::named(QLatin1String(name));
-}
-
-Ref<UIStackView> column() {
-    const auto stack = make<UIStackView>();
-    stack->setAxis(UIStackView::Axis::vertical);
-    stack->setSpacing(gap);
-    return stack;
-}
-
-void add(UIStackView& to, const Ref<UIView>& view, double height) {
-    view->pin(Anchor::height, height);
-    to.addArrangedSubview(view);
-}
-
-struct Choice {
-    const char* title;
-    std::function<void()> action;
-};
-
-// Two in a row.
-void addButtons(UIStackView& to, const std::vector<Choice>& choices) {
-    Ref<UIStackView> row;
-    for (const auto& [title, action] : choices) {
-        if (!row || row->arrangedSubviews().size() == 2) {
-            row = make<UIStackView>();
-            row->setDistribution(UIStackView::Distribution::fillEqually);
-            row->setSpacing(gap);
-            add(to, row, 44);
-        }
-        const auto button = make<UIButton>(UIButtonConfiguration::quiet(), QLatin1String(title));
-        style(button).systemFont(15, UIFont::Weight::medium).action(action);
-        row->addArrangedSubview(button);
-    }
-}
-
-// On the surface of a field.
-void addOnField(UIStackView& to, const Ref<UIView>& view, double height) {
-    style(view).backgroundColor(color("toolbarItemBackgroundColor")).cornerRadius(10);
-    add(to, view, height);
-}
-
-} // namespace
-
 KitPage::KitPage() {
     setTitle(QStringLiteral("Kit"));
 }
 
-void KitPage::viewDidLoad() {
-    style(view()).backgroundColor(color("editorVCBackgroundColor"));
-    const auto room = make<UIScrollView>(view()->bounds());
-    room->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
-    view()->addSubview(room);
-    cards = column();
-    cards->setLayoutMargins({margin, margin, margin, margin});
-    room->addSubview(cards);
+void KitPage::addCards() {
     addNotices();
     addTexts();
     addFields();
@@ -90,21 +34,8 @@ void KitPage::viewDidLoad() {
     addNumbers();
     addTouches();
     addGrid();
+    addPicture();
     addFilm();
-    const double width = room->bounds().width();
-    cards->setFrame({0, 0, width, cards->intrinsicHeight(width)});
-    room->setContentSize(cards->bounds().size);
-}
-
-Ref<UIStackView> KitPage::addCard(const char* title) {
-    const auto card = column();
-    card->setLayoutMargins({margin, margin, margin, margin});
-    style(Ref<UIView>(card)).backgroundColor({22 / 255.0, 21 / 255.0, 19 / 255.0}).cornerRadius(20);
-    const auto heading = make<UILabel>();
-    style(heading).plainText(QLatin1String(title)).systemFont(17, UIFont::Weight::semibold).textColor(color("label"));
-    card->addArrangedSubview(heading);
-    cards->addArrangedSubview(card);
-    return card;
 }
 
 void KitPage::addNotices() {
@@ -245,6 +176,17 @@ void KitPage::addTouches() {
 void KitPage::addGrid() {
     const auto card = addCard("Hold a number and drag it");
     add(*card, make<NumberGrid>(24), 280);
+}
+
+void KitPage::addPicture() {
+    const auto card = addCard("Tap to look closer");
+    const auto picture = make<UIImageView>(UIImage::named(QStringLiteral("blendmodeImage")));
+    style(picture)
+        .contentMode(UIViewContentMode::scaleAspectFill)
+        .cornerRadius(16)
+        .clipsToBounds(true)
+        .previewImageOnTap();
+    add(*card, picture, 200);
 }
 
 void KitPage::addFilm() {

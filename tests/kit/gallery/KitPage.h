@@ -1,20 +1,14 @@
 #pragma once
 
-#include "platform/ui/UIViewController.h"
+#include "tests/kit/gallery/CardsPage.h"
 
-class UIStackView;
-
-// All that the kit has to show, on cards below each other, to be tried by hand.
-class KitPage final : public UIViewController {
+// All that the kit has to show, to be tried by hand.
+class KitPage final : public CardsPage {
 public:
     KitPage();
 
-protected:
-    void viewDidLoad() override;
-
 private:
-    Ref<UIStackView> addCard(const char* title);
-
+    void addCards() override;
     void addNotices();
     void addTexts();
     void addFields();
@@ -22,7 +16,6 @@ private:
     void addNumbers();
     void addTouches();
     void addGrid();
+    void addPicture();
     void addFilm();
-
-    Ref<UIStackView> cards;
 };

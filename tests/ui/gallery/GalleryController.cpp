@@ -32,7 +32,7 @@ Ref<UIAlertAction> answer(const char* title, UIAlertAction::Style style) {
 
 } // namespace
 
-GalleryController::GalleryController(const Ref<UIMenuElement>& more) {
+GalleryController::GalleryController(const std::vector<Ref<UIMenuElement>>& more) {
     setTitle(QStringLiteral("Gallery"));
     navigationItem().setRightBarButtonItem(
         make<UIBarButtonItem>(UIImage::system(QStringLiteral("ellipsis.circle")), screens(more)));
@@ -46,7 +46,7 @@ void GalleryController::viewDidLoad() {
     view()->addSubview(room);
 }
 
-Ref<UIMenu> GalleryController::screens(const Ref<UIMenuElement>& more) {
+Ref<UIMenu> GalleryController::screens(const std::vector<Ref<UIMenuElement>>& more) {
     const auto entry = [this](const char* title, const char* image, void (GalleryController::*open)()) {
         return make<UIAction>(QString::fromUtf8(title), UIImage::system(QLatin1String(image)),
                               weakly(this, [open](GalleryController& self) { (self.*open)(); }));
@@ -55,7 +55,7 @@ Ref<UIMenu> GalleryController::screens(const Ref<UIMenuElement>& more) {
         return make<UIAction>(QString::fromUtf8(title), nullptr,
                               weakly(this, [isFullScreen](GalleryController& self) { self.openPage(isFullScreen); }));
     };
-    return make<UIMenu>(UIMenuElements{
+    UIMenuElements all{
         entry("Alert", "exclamationmark.bubble", &GalleryController::ask),
         entry("Month", "calendar", &GalleryController::chooseMonth),
         entry("Sheet", "rectangle.bottomhalf.inset.filled", &GalleryController::openSheet),
@@ -65,8 +65,9 @@ Ref<UIMenu> GalleryController::screens(const Ref<UIMenuElement>& more) {
         entry("Color", "paintpalette", &GalleryController::chooseColor),
         entry("Files", "folder", &GalleryController::chooseFiles),
         entry("Lists", "list.bullet", &GalleryController::openLists),
-        more,
-    });
+    };
+    all.insert(all.end(), more.begin(), more.end());
+    return make<UIMenu>(all);
 }
 
 void GalleryController::ask() {

@@ -8,14 +8,14 @@ class UIMenuElement;
 // The gallery under a bar whose menu opens every kind of screen.
 class GalleryController final : public UIViewController {
 public:
-    // With one more entry in the menu, for pages that stand on other rooms.
-    explicit GalleryController(const Ref<UIMenuElement>& more);
+    // With more entries in the menu, for pages that stand on other rooms.
+    explicit GalleryController(const std::vector<Ref<UIMenuElement>>& more);
 
 protected:
     void viewDidLoad() override;
 
 private:
-    Ref<UIMenu> screens(const Ref<UIMenuElement>& more);
+    Ref<UIMenu> screens(const std::vector<Ref<UIMenuElement>>& more);
     void ask();
     void chooseMonth();
     void openSheet();

@@ -3,6 +3,7 @@
 #include "platform/ui/UIMenu.h"
 #include "platform/ui/UINavigationController.h"
 #include "platform/ui/UIWindow.h"
+#include "tests/components/gallery/ComponentsPage.h"
 #include "tests/kit/gallery/KitPage.h"
 #include "tests/ui/gallery/GalleryController.h"
 
@@ -13,11 +14,16 @@ int main(int count, char** arguments) {
     QGuiApplication application(count, arguments);
     const auto window = make<UIWindow>();
     const auto screens = make<UINavigationController>();
-    const auto openKit = weakly(screens.get(), [](auto& self) { self.pushViewController(make<KitPage>(), true); });
-    screens->setViewControllers(
-        {make<GalleryController>(
-            make<UIAction>(QStringLiteral("Kit"), UIImage::system(QStringLiteral("square.grid.2x2")), openKit))},
-        false);
+    const auto page = [&](const char* title, const char* symbol, const std::function<Ref<UIViewController>()>& open) {
+        return make<UIAction>(
+            QLatin1String(title), UIImage::system(QLatin1String(symbol)),
+            weakly(screens.get(), [open](UINavigationController& self) { self.pushViewController(open(), true); }));
+    };
+    screens->setViewControllers({make<GalleryController>(std::vector<Ref<UIMenuElement>>{
+                                    page("Kit", "square.grid.2x2", [] { return make<KitPage>(); }),
+                                    page("Components", "slider.horizontal.3", [] { return make<ComponentsPage>(); }),
+                                })},
+                                false);
     window->setRootViewController(screens);
     ScreenWindow screen(window, QStringLiteral("Gallery"));
     screen.show();

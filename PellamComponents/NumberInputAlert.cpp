@@ -1,0 +1,168 @@
+#include "PellamComponents/NumberInputAlert.h"
+
+#include "PellamComponents/TransparentHostingController.h"
+#include "platform/declarative/declarative.h"
+#include "platform/foundation/Format.h"
+#include "platform/foundation/Localized.h"
+#include "platform/ui/UIKey.h"
+#include "platform/ui/UIWindow.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double cardMargin = 32, cardRadius = 22, partRadius = 10, buttonRadius = 12;
+constexpr std::size_t fewestColumns = 2, mostColumns = 4;
+
+// A hair below a whole number is that number: 0.29 is shown as 29 percent, not as 28.
+std::int64_t shown(double value, double multiplier) {
+    constexpr double hair = 1e-6, largest = 9e18;
+    const double product = value * multiplier;
+    return std::abs(product) < largest ? std::int64_t(product + std::copysign(hair, product)) : 0;
+}
+
+// Nothing but digits and perhaps a sign.
+std::optional<double> wholeNumber(const QString& text) {
+    const QStringView digits = QStringView(text).mid(text.startsWith(QLatin1Char('+')) || text.startsWith('-') ? 1 : 0);
+    const auto isDigit = [](QChar each) { return each >= QLatin1Char('0') && each <= QLatin1Char('9'); };
+    if (digits.isEmpty() || !std::all_of(digits.begin(), digits.end(), isDigit)) return {};
+    bool fits = false;
+    const qint64 number = text.toLongLong(&fits);
+    return fits ? std::optional(double(number)) : std::nullopt;
+}
+
+UIColor gray(double strength) {
+    return UIColor::named(QStringLiteral("systemGray")).withAlphaComponent(strength);
+}
+
+UIColor accent() {
+    return UIColor::named(QStringLiteral("premium_subtitles"));
+}
+
+View quickValueGrid(const std::vector<std::int64_t>& values, const std::function<void(std::int64_t)>& choose) {
+    const std::size_t columns = std::clamp(values.size(), fewestColumns, mostColumns);
+    Views rows;
+    for (std::size_t first = 0; first < values.size(); first += columns) {
+        Views row;
+        for (std::size_t i = first; i < first + columns; ++i) {
+            if (i >= values.size()) {
+                row.push_back(Text(QString()).fillWidth());
+                continue;
+            }
+            const View label = Text(QString::number(values[i]))
+                                   .font(Headline)
+                                   .foreground(accent())
+                                   .padding(0, 8)
+                                   .fillWidth()
+                                   .background(RoundedRectangle(partRadius).fill(gray(0.2)));
+            row.push_back(Button(label, [choose, value = values[i]] { choose(value); }));
+        }
+        rows.push_back(HStack(8, row));
+    }
+    return VStack(8, rows);
+}
+
+View answer(const char* title, const UIColor& color, const UIColor& surface, const std::function<void()>& action) {
+    const View label = Text(title).font(Headline).foreground(color).padding(16, 13).fillWidth().background(
+        RoundedRectangle(buttonRadius).fill(surface));
+    return Button(label, action);
+}
+
+// Esc gives the safe answer, as in all alerts.
+class NumberInputController final : public TransparentHostingController {
+public:
+    using TransparentHostingController::TransparentHostingController;
+
+    bool keyPressed(const UIKey& key) override {
+        if (key.code != UIKey::Code::escape) return TransparentHostingController::keyPressed(key);
+        dismiss(true);
+        return true;
+    }
+};
+
+} // namespace
+
+NumberInputAlert::State::State(const NumberInputAlert& alert) {
+    if (alert.initialValue) text = QString::number(shown(*alert.initialValue, alert.valueMultiplier));
+}
+
+View NumberInputAlert::body(const Ref<State>& s) const {
+    const std::vector<FormatArgument> bounds{shown(minValue, valueMultiplier), shown(maxValue, valueMultiplier)};
+    const QString& typed = s->text.get();
+    const auto number = wholeNumber(typed);
+    const double entered = number.value_or(0) / valueMultiplier;
+    const bool isValid = number && minValue <= entered && entered <= maxValue;
+    const bool isWrong = !isValid && !typed.isEmpty();
+    const UIColor red = UIColor::named(QStringLiteral("systemRed"));
+
+    const auto close = [dismiss = env().dismiss] { dismiss(); };
+    const auto confirm = [onConfirm = onConfirm, close, isValid, entered] {
+        if (!isValid) return;
+        if (onConfirm) onConfirm(entered);
+        close();
+    };
+
+    std::vector<std::int64_t> quick;
+    for (const double value : quickValues)
+        quick.push_back(shown(value, valueMultiplier));
+
+    const QByteArray placeholder = format(localized(QStringLiteral("slider.value_placeholder")), bounds).toUtf8();
+    const View field = HStack({
+        TextField(placeholder.constData(), s->text).focused(s->hasFocus).onSubmit(confirm),
+        when(!typed.isEmpty(),
+             [&] {
+                 return Button(Symbol(QStringLiteral("xmark.circle.fill")).font(UIFont::system(14)).foreground(gray(1)),
+                               [s] { s->text = QString(); });
+             }),
+    });
+
+    const View card =
+        VStack(
+            16,
+            {
+                Text(title).font(Headline).textAlignment(NSTextAlignment::center),
+                Text(format(localized(QStringLiteral("slider.enter_value_message")), bounds))
+                    .font(Subheadline)
+                    .foreground(gray(1))
+                    .textAlignment(NSTextAlignment::center),
+                when(!quick.empty(),
+                     [&] {
+                         return quickValueGrid(quick, [s](std::int64_t value) { s->text = QString::number(value); });
+                     }),
+                VStack(
+                    Leading, 8,
+                    {
+                        field.padding(12, 10)
+                            .background(
+                                RoundedRectangle(partRadius).fill(isWrong ? red.withAlphaComponent(0.18) : gray(0.2)))
+                            .overlay(RoundedRectangle(partRadius)
+                                         .strokeBorder(isWrong ? red : UIColor::clear(), 1.5)
+                                         .allowsHitTesting(false)),
+                        when(isWrong, [&] { return Text("slider.value_out_of_range").font(Caption).foreground(red); }),
+                    }),
+                HStack(12,
+                       {
+                           answer("common.cancel_button", UIColor::white(), gray(0.3), close),
+                           answer("common.ok_button", UIColor::black(), accent(), confirm).disabled(!isValid),
+                       }),
+            })
+            .foreground(UIColor::white())
+            .buttonStyle(ButtonStyle::plain)
+            .padding()
+            .background(RoundedRectangle(cardRadius)
+                            .fill(UIColor::named(QStringLiteral("toolbarBackgroundColor")))
+                            .shadow(24, {0, 16}, UIColor::gray(0, 0.5))
+                            .overlay(RoundedRectangle(cardRadius).strokeBorder(UIColor::gray(1, 0.12), 0.5)))
+            .padding(cardMargin, 0);
+    return ZStack({View(UIColor::gray(0, 0.4)), card}).onAppear([s] { s->hasFocus = true; });
+}
+
+void present(const NumberInputAlert& alert) {
+    const auto window = UIWindow::key();
+    const auto root = window ? window->rootViewController() : nullptr;
+    if (!root) return;
+    const auto controller = make<NumberInputController>(alert);
+    controller->setModalPresentationStyle(UIModalPresentationStyle::overFullScreen);
+    root->present(controller, true);
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/declarative/View.h"
+
+// A card on which a whole number is typed. Shown and typed are values times `valueMultiplier`.
+struct NumberInputAlert {
+    // As it is shown.
+    QString title;
+    // Those that a tap writes into the field.
+    std::vector<double> quickValues = {};
+    double minValue = 0, maxValue = 1;
+    double valueMultiplier = 1;
+    // What stands in the field at first.
+    std::optional<double> initialValue = {};
+    // Only hears of values within the bounds.
+    std::function<void(double)> onConfirm = {};
+
+    struct State : ObservableObject {
+        explicit State(const NumberInputAlert& alert);
+
+        Published<QString> text;
+        Published<bool> hasFocus = false;
+    };
+    View body(const Ref<State>& s) const;
+};
+
+// Above whatever a person sees. The card closes itself.
+void present(const NumberInputAlert& alert);

@@ -1,0 +1,59 @@
+#include "PellamComponents/PageControlFlat.h"
+
+#include "platform/foundation/Logging.h"
+#include "platform/ui/UIScrollView.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double dotSize = 10, currentWidth = 25, gap = 10;
+constexpr double paleAlpha = 0.4;
+// Parts of the way to the next page from which on that is the present one, and from which on it has the colour.
+constexpr double nextPage = 5 / 6.0, nextColor = 29 / 30.0;
+
+double rowWidth(int pages) {
+    return (dotSize + gap) * (pages - 1) + currentWidth;
+}
+
+} // namespace
+
+void PageControlFlat::createView(int numberOfPages, int currentPage, const UIColor& color,
+                                 const std::optional<UIColor>& otherColor) {
+    current = currentPage;
+    position = currentPage;
+    currentColor = color;
+    disableColor = otherColor;
+    if (bounds().width() <= rowWidth(numberOfPages)) return print(QStringLiteral("frame.Width over Number Of Page"));
+    for (int page = 0; page < numberOfPages; ++page) {
+        const auto dot = make<UIView>();
+        dot->layer()->setCornerRadius(dotSize / 2);
+        addSubview(dot);
+        dots.push_back(dot);
+    }
+    place();
+}
+
+void PageControlFlat::scrollViewDidScroll(const UIScrollView& pages) {
+    const double width = pages.bounds().width();
+    if (width <= 0 || dots.empty()) return;
+    position = std::clamp(pages.contentOffset().x / width, 0.0, double(numberOfPages() - 1));
+    current = int(position + 1 - nextPage);
+    place();
+}
+
+void PageControlFlat::place() {
+    double x = (bounds().width() - rowWidth(numberOfPages())) / 2;
+    const auto colored = std::size_t(position + 1 - nextColor);
+    for (std::size_t page = 0; page < dots.size(); ++page) {
+        // How much this is the present page.
+        const double share = std::max(1 - std::abs(double(page) - position), 0.0);
+        const double width = dotSize + (currentWidth - dotSize) * share;
+        UIView& dot = *dots[page];
+        dot.setFrame({x, (bounds().height() - dotSize) / 2, width, dotSize});
+        dot.setAlpha(paleAlpha + (1 - paleAlpha) * share);
+        dot.setBackgroundColor(page == colored || !disableColor ? currentColor : *disableColor);
+        x += width + gap;
+    }
+}

@@ -1,0 +1,241 @@
+#include "PellamComponents/ToastView.h"
+
+#include "OrvaneKit/Callback.h"
+#include "platform/foundation/Clock.h"
+#include "platform/foundation/Logging.h"
+#include "platform/foundation/Timer.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/layers/CABackdropLayer.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIImageView.h"
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UILongPressGestureRecognizer.h"
+#include "platform/ui/UIPanGestureRecognizer.h"
+#include "platform/ui/UIScreen.h"
+#include "platform/ui/UIStackView.h"
+#include "platform/ui/UIWindow.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double height = 64, cornerRadius = 18, imageSize = 44, imageRadius = 10;
+constexpr double imageMargin = 10, textMargin = 16, buttonMargin = 4, partGap = 12;
+// Of the shorter side of the screen.
+constexpr double phoneWidth = 0.96, tabletWidth = 0.4;
+// From the top, where nothing lies over the screen.
+constexpr double usualSafeInset = 20, restGap = 10;
+
+constexpr double tapTime = 0.3, tapReach = 10;
+constexpr double farEnough = -40, fastEnough = -600;
+constexpr double sidewaysReach = 25, stretch = 0.55;
+constexpr double slowestFlight = 900, shortestFlight = 0.12, longestFlight = 0.4;
+
+constexpr UIViewAnimation arriving{.duration = 0.3, .springDamping = 0.68, .springVelocity = 0.1};
+constexpr UIViewAnimation springing{.duration = 0.3, .springDamping = 0.7, .springVelocity = 0.3};
+
+// Gives way less and less, and never further than `reach`.
+double resisted(double way, double reach) {
+    return std::copysign(reach * (1 - 1 / (std::abs(way) / reach * stretch + 1)), way);
+}
+
+double safeTop(const UIView& toast) {
+    const double inset = toast.window() ? toast.window()->safeAreaInsets().top : 0;
+    return inset > 0 ? inset : usualSafeInset;
+}
+
+Ref<UILabel> line(double size, UIFont::Weight weight) {
+    const auto label = make<UILabel>();
+    label->setFont(UIFont::system(size, weight));
+    return label;
+}
+
+} // namespace
+
+ToastView::ToastView()
+    : titleLabel(line(15, UIFont::Weight::semibold))
+    , subtitleLabel(line(13, UIFont::Weight::regular))
+    , row(make<UIStackView>())
+    , imageView(make<UIImageView>())
+    , closeButton(make<UIButton>()) {
+    const CGSize screen = UIScreen::main().bounds().size;
+    setFrame({0, 0, std::min(screen.width, screen.height) * (UIScreen::main().isTablet() ? tabletWidth : phoneWidth),
+              height});
+    // Nearly opaque, but letters behind it must not be read.
+    const auto glass = make<UIView>(bounds(), make<CABackdropLayer>()), surface = make<UIView>(bounds());
+    glass->layer()->setFilters({CAFilter::gaussianBlur(24)});
+    surface->setBackgroundColor(UIColor::named(QStringLiteral("systemOrange")).withAlphaComponent(0.9));
+    addSubview(glass);
+    addSubview(surface);
+    setTintColor(UIColor::named(QStringLiteral("mostlyBlack")));
+    setTextColor(tintColor());
+    layer()->setCornerRadius(cornerRadius);
+    setClipsToBounds(true);
+
+    imageView->setContentMode(UIViewContentMode::scaleAspectFill);
+    imageView->layer()->setCornerRadius(imageRadius);
+    imageView->setClipsToBounds(true);
+    imageView->pin(Anchor::width, imageSize);
+    imageView->pin(Anchor::height, imageSize);
+    closeButton->setImage(UIImage::system(QStringLiteral("xmark")));
+    closeButton->setAccessibilityLabel(QStringLiteral("xmark"));
+    closeButton->pin(Anchor::width, imageSize);
+    closeButton->pin(Anchor::height, imageSize);
+    closeButton->addTarget(this, &ToastView::cancelButtonPressed, UIControlEvents::touchUpInside);
+
+    const auto texts = make<UIStackView>(std::vector<Ref<UIView>>{titleLabel, subtitleLabel});
+    texts->setAxis(UIStackView::Axis::vertical);
+    for (const Ref<UIView>& part : std::vector<Ref<UIView>>{imageView, texts, closeButton})
+        row->addArrangedSubview(part);
+    row->setAlignment(UIStackView::Alignment::center);
+    row->setSpacing(partGap);
+    row->setStretchedSubview(texts);
+    row->pinToEdges();
+    addSubview(row);
+    setImage(nullptr);
+
+    const auto pan = make<UIPanGestureRecognizer>(this, &ToastView::handlePan);
+    const auto press = make<UILongPressGestureRecognizer>(this, &ToastView::handlePress);
+    press->minimumPressDuration = 0;
+    for (const Ref<UIGestureRecognizer>& recognizer : std::vector<Ref<UIGestureRecognizer>>{pan, press}) {
+        recognizer->delegate = this;
+        addGestureRecognizer(recognizer);
+    }
+}
+
+ToastView::~ToastView() = default;
+
+// What it says
+
+void ToastView::setTitle(const QString& title) {
+    titleLabel->setText(title);
+}
+
+void ToastView::setMessage(const QString& message) {
+    subtitleLabel->setText(message);
+}
+
+void ToastView::setImage(const Ref<UIImage>& image) {
+    imageView->setImage(image);
+    imageView->setHidden(!image);
+    row->setLayoutMargins({0, image ? imageMargin : textMargin, 0, buttonMargin});
+}
+
+void ToastView::setTextColor(const UIColor& color) {
+    titleLabel->setTextColor(color);
+    subtitleLabel->setTextColor(color);
+}
+
+// Coming and going
+
+void ToastView::setDismisTimer(double delay) {
+    dismissDelay = delay;
+    closeButton->setHidden(delay > 0);
+    restartTimer();
+}
+
+void ToastView::restartTimer() {
+    if (dismissTimer) dismissTimer->invalidate();
+    dismissTimer = nullptr;
+    if (dismissDelay > 0)
+        dismissTimer = make<Timer>(dismissDelay, Timer::once, weakly(this, [](ToastView& self) { self.hide(); }));
+}
+
+void ToastView::showNotification() {
+    const auto window = UIWindow::key();
+    if (!window) return print(QStringLiteral("Failed to show toast. No foreground window scene."));
+    window->addSubview(this);
+    setCenter({window->bounds().midX(), -height / 2});
+    restCenter = {window->bounds().midX(), safeTop(*this) + restGap + height / 2};
+    animate(arriving, [this] { setCenter(restCenter); });
+}
+
+bool ToastView::beginLeaving() {
+    if (std::exchange(didHide, true)) return false;
+    dismissDelay = 0;
+    restartTimer();
+    setUserInteractionEnabled(false);
+    return true;
+}
+
+void ToastView::hide() {
+    if (!beginLeaving()) return;
+    constexpr double runUp = 5;
+    const Ref<ToastView> self(this);
+    animate(
+        0.1, [&] { setCenter(center() + CGPoint{0, runUp}); },
+        [self](bool) {
+            animate(
+                {.duration = 0.25, .curve = CAMediaTimingFunction::easeIn()},
+                [&] { self->setCenter({self->center().x, -height}); }, [self](bool) { self->removeFromSuperview(); });
+        });
+}
+
+void ToastView::cancelButtonPressed() {
+    tell(cancelHandler);
+    hide();
+}
+
+// Fingers
+
+bool ToastView::shouldReceiveTouch(const UIGestureRecognizer&, const UITouch& touch) {
+    return !touch.view()->isDescendantOf(*closeButton);
+}
+
+void ToastView::springBack() {
+    animate(springing, [this] { setCenter(restCenter); });
+    restartTimer();
+}
+
+void ToastView::handlePress(UILongPressGestureRecognizer& press) {
+    using State = UIGestureRecognizer::State;
+    const double now = Clock::current().mediaTime();
+    if (press.state() == State::changed) return;
+    if (press.state() == State::began) {
+        pressStart = now;
+        panMoved = false;
+        isDismissing = false;
+        // A finger holds it.
+        if (dismissTimer) dismissTimer->invalidate();
+        return;
+    }
+    if (isDismissing) return;
+    const bool isTap = press.state() == State::ended && now - pressStart < tapTime && !panMoved;
+    if (!isTap) return springBack();
+    if (onTap) {
+        tell(onTap);
+        return springBack();
+    }
+    if (const auto listener = delegate.lock()) listener->popupTapped();
+    isDismissing = true;
+    hide();
+}
+
+void ToastView::handlePan(UIPanGestureRecognizer& pan) {
+    using State = UIGestureRecognizer::State;
+    const CGPoint way = pan.translationIn(superview());
+    if (pan.state() == State::began || pan.state() == State::changed) {
+        panMoved = panMoved || std::abs(way.x) > tapReach || std::abs(way.y) > tapReach;
+        // Upwards it follows the finger.
+        setCenter(restCenter +
+                  CGPoint{resisted(way.x, sidewaysReach), way.y < 0 ? way.y : resisted(way.y, height / 2)});
+        return;
+    }
+    const double velocity = pan.velocityIn(superview()).y;
+    isDismissing = way.y < farEnough || velocity < fastEnough;
+    if (isDismissing) {
+        flyAway(velocity);
+    } else {
+        springBack();
+    }
+}
+
+void ToastView::flyAway(double velocity) {
+    if (!beginLeaving()) return;
+    const double end = -height / 2, way = std::max(center().y - end, 1.0);
+    const double duration = std::clamp(way / std::max(-velocity, slowestFlight), shortestFlight, longestFlight);
+    animate(
+        {.duration = duration, .springDamping = 1, .springVelocity = std::abs(velocity) / way},
+        [&] { setCenter({center().x, end}); }, [self = Ref(this)](bool) { self->removeFromSuperview(); });
+}

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "PellamComponents/PopupDelegate.h"
+#include "platform/ui/UIGestureRecognizer.h"
+#include "platform/ui/UIView.h"
+
+class Timer;
+class UIButton;
+class UIImage;
+class UIImageView;
+class UILabel;
+class UILongPressGestureRecognizer;
+class UIPanGestureRecognizer;
+class UIStackView;
+
+// A short message that comes down over everything and leaves by itself, by a tap, or upwards by a finger:
+//
+//     const auto toast = make<ToastView>();
+//     toast->setTitle(localized("viewer.downloading"));
+//     toast->setDismisTimer(2);
+//     toast->showNotification();
+class ToastView final : public UIView, public UIGestureRecognizerDelegate {
+public:
+    ToastView();
+    ~ToastView() override;
+
+    // What they say may change while the toast is there.
+    const Ref<UILabel> titleLabel, subtitleLabel;
+    void setTitle(const QString& title);
+    void setMessage(const QString& message);
+    // Without one the texts take its room.
+    void setImage(const Ref<UIImage>& image);
+    void setTextColor(const UIColor& color);
+
+    // In seconds from now. With 0 it stays, and has a button to close it.
+    void setDismisTimer(double delay);
+    // Hears of that button.
+    void setCancelHandlerBlock(std::function<void()> handler) { cancelHandler = std::move(handler); }
+    // With an action a tap does that, and the toast stays.
+    std::function<void()> onTap;
+    Weak<PopupDelegate> delegate;
+
+    void showNotification();
+    void hide();
+
+private:
+    bool shouldReceiveTouch(const UIGestureRecognizer&, const UITouch& touch) override;
+    bool shouldRecognizeSimultaneously(const UIGestureRecognizer&, const UIGestureRecognizer&) override { return true; }
+
+    void cancelButtonPressed();
+    void handlePress(UILongPressGestureRecognizer& press);
+    void handlePan(UIPanGestureRecognizer& pan);
+    void flyAway(double velocity);
+    void springBack();
+    void restartTimer();
+    // Only the first reason to go counts.
+    bool beginLeaving();
+
+    const Ref<UIStackView> row;
+    const Ref<UIImageView> imageView;
+    const Ref<UIButton> closeButton;
+    std::function<void()> cancelHandler;
+    double dismissDelay = 0;
+    Ref<Timer> dismissTimer;
+    CGPoint restCenter;
+    double pressStart = 0;
+    bool panMoved = false;
+    bool isDismissing = false;
+    bool didHide = false;
+};
