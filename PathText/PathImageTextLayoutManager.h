@@ -9,7 +9,7 @@
 // Where the picture of a letter goes: its square before it is turned about its middle.
 struct PathBoxLocation {
     CGRect frame;
-    // Of what the caret stands beside.
+    // Of the cell, until somebody knows better.
     double trueWidth = 0;
     // In radians.
     double angle = 0;

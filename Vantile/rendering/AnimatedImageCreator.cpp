@@ -1,11 +1,11 @@
 #include "Vantile/rendering/AnimatedImageCreator.h"
 
-#include "PellamFoundation/Rects.h"
 #include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/items/Font.h"
 #include "animated-image/ZqImage.h"
 #include "animated-image/ZqImageEncoder.h"
 #include "platform/foundation/FileManager.h"
+#include "platform/foundation/PlainFileName.h"
 #include "platform/graphics/CGContext.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
@@ -49,9 +49,9 @@ Ref<CGImage> AnimatedImageCreator::letterImage(const QString& letter) {
 
 Ref<ZqImage> AnimatedImageCreator::animatedLetterImage(const QString& letter) const {
     const auto folder = animatedImageFont->resourcesDirectoryURL();
-    if (!folder || letter == u" " || !animatedImageFont->letters.contains(letter)) return nullptr;
-    const QUrl file = appendingPathComponent(*folder, AnimatedImageFontModel::letterFileName(letter));
-    return ZqImage::fromFile(file.toLocalFile(), font->tintColor);
+    const auto name = plainFileName(AnimatedImageFontModel::letterFileName(letter));
+    if (!folder || !name || letter == u" ") return nullptr;
+    return ZqImage::fromFile(appendingPathComponent(*folder, *name).toLocalFile(), font->tintColor);
 }
 
 AnimatedImageCreator::Scene AnimatedImageCreator::scene(const NSAttributedString& text, double inset,
@@ -101,7 +101,7 @@ double AnimatedImageCreator::Scene::duration(int index) const {
 }
 
 QByteArray AnimatedImageCreator::Scene::encoded(ZqImageType type) const {
-    if (bounds.isEmpty()) return {};
+    if (boxes.empty() || bounds.isEmpty()) return {};
     ZqImageEncoder encoder(type);
     for (int i = 0; i < frameCount; ++i)
         encoder.addImage(frame(i), duration(i));

@@ -88,7 +88,11 @@ std::vector<PathBoxLocation> ImageCreator::layoutPathText(const NSAttributedStri
     letterLayout.alignment = font->alignment;
     letterLayout.setText(prepared);
     letterLayout.setPath(pathInfo->pathIn({0, 0, textWidth(prepared), letterSize}));
-    return letterLayout.boxLocations();
+    std::vector<PathBoxLocation> boxes = letterLayout.boxLocations();
+    for (PathBoxLocation& box : boxes) {
+        if (box.trueWidth > 0) box.trueWidth = letterWidth(box.letter) * letterSize / mappingLetterSize;
+    }
+    return boxes;
 }
 
 const Ref<CGImage>& emptyLetter() {

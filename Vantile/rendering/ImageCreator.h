@@ -60,12 +60,15 @@ public:
     virtual Ref<CGImage> letterImage(const QString& letter);
     // In the measures of the font; 0 for other fonts.
     int letterWidth(const QString& letter) const;
-    // Where the picture of each letter goes.
+    // Where the picture of each letter goes, and how wide the letter itself is.
     std::vector<PathBoxLocation> layoutPathText(const NSAttributedString& text);
     // As laid out last.
     const PathImageTextLayoutManager& layoutManager() const { return letterLayout; }
     // Letters are made anew, in the colour that the font has by then.
     virtual void clearCache() {}
+    // For those who make fonts: measures the letters anew, and writes the files of the font into a folder of its name
+    // among the documents. Throws when they cannot be written.
+    virtual void rebuildFontFiles() {}
 
 protected:
     ImageCreator(const Ref<Font>& font, const Ref<PathInfo>& pathInfo, const TextBackgroundInfo& textBackgroundInfo);

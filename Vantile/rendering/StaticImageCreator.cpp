@@ -5,6 +5,7 @@
 #include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/PathInfo.h"
+#include "animated-image/ZqImageEncoder.h"
 #include "gradients/Tinting.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/MemoryCache.h"
@@ -164,4 +165,10 @@ Ref<UIImage> StaticImageCreator::makeImage(const NSAttributedString& text, bool 
             draw(context, boxes[imageFont->reverse ? boxes.size() - 1 - i : i]);
     });
     return image && padToMinimumSize ? padImageToMinimumSize(image) : image;
+}
+
+QByteArray StaticImageCreator::file(const QString& text, const QString& fileExtension, bool padToMinimumSize) {
+    if (fileExtension != u"webp") return TextImageCreator::file(text, fileExtension, padToMinimumSize);
+    const auto image = makeImage(text, padToMinimumSize);
+    return image ? ZqImageEncoder::encodeImage(image, ZqImageType::webp, 0.8) : QByteArray();
 }

@@ -26,11 +26,18 @@ public:
 
     Ref<CGImage> letterImage(const QString& letter) override;
     void clearCache() override { cachedFont.clear(); }
+    // With each letter in the middle of its cell.
+    void rebuildFontFiles() override;
 
     // The letters of every sheet, ten cells a row.
     static const QString& mappingAlphabet();
 
 protected:
+    QByteArray file(const QString& text, const QString& fileExtension, bool padToMinimumSize) override;
+    // Made if need be.
+    QUrl authoringFolder() const;
+    qint64 spaceWidth() const;
+
     const Ref<ImageFontModel> imageFont;
 
 private:

@@ -1,4 +1,5 @@
 #include "PathText/PathTextView.h"
+#include "Vantile/catalogue/model/FavoritesManager.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
@@ -111,6 +112,35 @@ TEST_F(CanvasText, fitsIntoItsView) {
     EXPECT_TRUE(view->textView->isHidden());
     EXPECT_FALSE(view->tightTextView->isHidden());
     screen.save("canvas-text-heart");
+}
+
+TEST_F(CanvasText, offersFontsAndColorsForASelection) {
+    FavoritesManager::setFavoriteFontNames(
+        {QStringLiteral("Lobster"), QStringLiteral("Chalk"), QStringLiteral("gone")});
+    show("Montserrat-ExtraBold", QStringLiteral("A rather long text to choose from"));
+    view->beginEditing();
+    const UIMenuElements copy{make<UIAction>(QStringLiteral("Copy"), nullptr, [] {})};
+    EXPECT_EQ(view->textView->editMenu({5, 0}, copy)->children, copy);
+
+    view->textView->setSelectedRange({0, 20});
+    const auto menu = view->textView->editMenu({0, 20}, copy)->children;
+    ASSERT_EQ(menu.size(), 3u);
+    const auto& fonts = as<UIMenu>(menu[0])->children;
+    ASSERT_EQ(fonts.size(), 2u);
+    EXPECT_EQ(fonts[1]->title, u"A rather long text…");
+    as<UIAction>(fonts[1])->handler();
+    const auto& colors = as<UIMenu>(menu[1])->children;
+    ASSERT_EQ(colors.size(), 116u);
+    as<UIAction>(colors[4])->handler();
+    EXPECT_EQ(settings->attributes->size(), 2u);
+    as<UIAction>(colors[0])->handler();
+    as<UIAction>(as<UIMenu>(fonts[0])->children[0])->handler();
+    EXPECT_TRUE(settings->attributes->empty());
+
+    view->textView->setSelectedRange({0, 8});
+    view->textView->showEditMenu(*view, view->bounds());
+    screen.wait(0.5);
+    screen.save("canvas-text-menu");
 }
 
 // What is seen is what is exported: the same lines, colours and plate, at any size.

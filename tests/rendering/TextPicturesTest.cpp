@@ -1,9 +1,16 @@
+#include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/PathInfo.h"
-#include "Vantile/rendering/TextImageCreator.h"
+#include "Vantile/rendering/AnimatedImageCreator.h"
+#include "Vantile/rendering/FontImageGenerator.h"
+#include "animated-image/ZqImage.h"
+#include "platform/foundation/Coder.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/graphics/CGImage.h"
 #include "tests/rendering/Lettering.h"
 #include "tests/support/Sheet.h"
+#include "tests/support/TestClock.h"
 
 #include <QImage>
 
@@ -34,18 +41,18 @@ TEST_F(Lettering, runsAlongAllShapes) {
 TEST_F(Lettering, isMadeOfPictures) {
     std::vector<Named> pictures;
     for (const char* id : {"Marshmallow", "GoldLeaf", "NightSign", "Chalk"}) {
-        for (const char* words : {"Hello, Anna!", "Summer\nin the city", "Привет"}) {
-            const QImage picture = half(this->picture(font(id), text(QString::fromUtf8(words))));
+        const auto add = [&](const Ref<ItemAdditionalInfo>& settings) {
+            const QImage picture = half(this->picture(font(id), settings));
             EXPECT_GT(picture.width(), 50) << id;
             pictures.push_back({QString::fromUtf8(id), picture});
-        }
+        };
+        for (const char* words : {"Hello, Anna!", "Summer\nin the city", "Привет"})
+            add(text(QString::fromUtf8(words)));
+        const auto bent = text(QStringLiteral("Happy birthday to you! "));
+        bent->pathInfo = make<PathInfo>(PathType::circle, 0.6);
+        add(bent);
     }
-    for (const char* id : {"Marshmallow", "GoldLeaf", "NightSign"}) {
-        const auto settings = text(QStringLiteral("Happy birthday to you! "));
-        settings->pathInfo = make<PathInfo>(PathType::circle, 0.6);
-        pictures.push_back({QStringLiteral("circle"), half(picture(font(id), settings))});
-    }
-    sheet("image-fonts", 3, pictures);
+    sheet("image-fonts", 4, pictures);
 }
 
 TEST_F(Lettering, standsOnAPlate) {
@@ -56,4 +63,102 @@ TEST_F(Lettering, standsOnAPlate) {
         pictures.push_back({QString::fromUtf8(id), half(picture(font(id), settings))});
     }
     sheet("text-plates", 3, pictures);
+}
+
+TEST_F(Lettering, isAsLargeAsItsLinesAndMargins) {
+    const auto settings = text(QStringLiteral("Two lines\nof text"));
+    TextImageCreator creator(font("Lobster"), make<PathInfo>(), {});
+    const NSAttributedString words(settings->currentText, creator.font->textAttributes(200));
+    const CGSize lines = creator.usedTextRect(words).size;
+    const double margins = creator.lineHeight() / 2;
+    for (const double scale : {1.0, 3.0}) {
+        const QImage picture = this->picture(font("Lobster"), settings, scale);
+        EXPECT_NEAR(picture.width(), (lines.width + margins) * scale, 1);
+        EXPECT_NEAR(picture.height(), (lines.height + margins) * scale, 1);
+    }
+    EXPECT_TRUE(picture(font("Lobster"), text({})).isNull());
+}
+
+TEST_F(Lettering, doesWithoutItsFont) {
+    const auto settings = text(QStringLiteral("Hello"));
+    const auto nameless = font("Lobster");
+    as<TextFontModel>(nameless->font.get())->fontName = QStringLiteral("NoSuchFace");
+    const auto lost = decodeJSON<Ref<Font>>(R"({"fontID":"lost","tintColor":null,"alignment":0})");
+    ASSERT_TRUE(lost->loadError);
+    const auto expected = [&](const UIFont& face) {
+        return TextLayout(NSAttributedString(settings->currentText, {.font = face})).usedRect().width() +
+               face.lineHeight() / 2;
+    };
+    EXPECT_NEAR(picture(nameless, settings).width(), expected(UIFont::system(200)), 1);
+    EXPECT_NEAR(picture(lost, settings).width(), expected(*UIFont::named(QStringLiteral("Roboto-Regular"), 200)), 1);
+}
+
+TEST_F(Lettering, makesDoWithTheLettersOfTheFont) {
+    const auto jelly = make<AnimatedImageCreator>(font("Jelly"), make<PathInfo>(), TextBackgroundInfo());
+    EXPECT_EQ(jelly->prepareText(NSAttributedString(QStringLiteral("Hi €\nab"))).string(), u"HI  \nAB");
+    EXPECT_EQ(jelly->letterWidth(QStringLiteral("\n")), 0);
+    jelly->pathInfo = make<PathInfo>(PathType::circle, 0.5);
+    EXPECT_EQ(jelly->prepareText(NSAttributedString(QStringLiteral("a\nb"))).string(), u"A B");
+
+    const auto chalk = make<StaticImageCreator>(font("Chalk"), make<PathInfo>(), TextBackgroundInfo());
+    EXPECT_EQ(chalk->prepareText(NSAttributedString(QStringLiteral("Hi"))).string(), u"Hi");
+    EXPECT_EQ(chalk->letterWidth(QStringLiteral("☃")), 200);
+    EXPECT_EQ(chalk->letterImage(QStringLiteral("☃")), emptyLetter());
+}
+
+TEST_F(Lettering, moves) {
+    const auto jelly = make<AnimatedImageCreator>(font("Jelly"), make<PathInfo>(), TextBackgroundInfo());
+    const auto moving = as<ZqImage>(jelly->makeImage(QStringLiteral("Jump up"), false));
+    ASSERT_TRUE(moving);
+    const auto& model = *as<AnimatedImageFontModel>(jelly->model);
+    ASSERT_EQ(moving->animatedImageFrameCount(), *model.frameCount);
+    EXPECT_NEAR(moving->animatedImageDurationAtIndex(0), 0.04, 1e-6);
+    EXPECT_NEAR(moving->animatedImageDurationAtIndex(int(*model.frameCount) - 1), model.animationDelay.value_or(0),
+                1e-3);
+    std::vector<Named> frames;
+    for (int i = 0; i < moving->animatedImageFrameCount(); i += 2)
+        frames.push_back({QString::number(i), moving->animatedImageFrameAtIndex(i)->cgImage()->pixels()});
+    EXPECT_NE(frames[0].picture, frames[2].picture);
+    sheet("moving-text", 3, frames);
+
+    for (const char* extension : {"gif", "webp"}) {
+        const auto url =
+            jelly->saveImage(QStringLiteral("Up"), QStringLiteral("jump"), QLatin1String(extension), false);
+        ASSERT_TRUE(url) << extension;
+        EXPECT_EQ(ZqImage::fromFile(url->toLocalFile())->animatedImageFrameCount(), *model.frameCount);
+    }
+    EXPECT_FALSE(jelly->saveImage(QStringLiteral("Up"), QStringLiteral("jump"), QStringLiteral("mov"), false));
+    EXPECT_FALSE(jelly->saveImage(QStringLiteral("Up"), QStringLiteral("../jump"), QStringLiteral("gif"), false));
+}
+
+// Whoever draws a font gets its measures from the program.
+TEST_F(Lettering, measuresTheLettersOfAFont) {
+    const auto chalk = make<StaticImageCreator>(font("Chalk"), make<PathInfo>(), TextBackgroundInfo());
+    chalk->rebuildFontFiles();
+    const QUrl folder = appendingPathComponent(FileManager::documentDirectory(), QStringLiteral("Chalk"));
+    const auto made = decodePropertyList<Ref<ImageFontModel>>(
+        FileManager::read(appendingPathComponent(folder, QStringLiteral("Chalk.plist"))));
+    EXPECT_EQ(made->widths->at(QStringLiteral(" ")), 40);
+    EXPECT_NEAR(double(made->widths->at(QStringLiteral("W"))), 110, 40);
+    EXPECT_TRUE(made->letters.contains(u'Ж'));
+    EXPECT_EQ(
+        UIImage::fromData(FileManager::read(appendingPathComponent(folder, QStringLiteral("Chalk.webp"))))->size(),
+        (CGSize{2000, 7600}));
+}
+
+TEST_F(Lettering, showsSamplesInLists) {
+    std::vector<std::pair<QString, bool>> made;
+    const auto ask = [&](const char* key, const char* fontID, const QString& text) {
+        FontImageGenerator::shared().makeImage(
+            FontImageGenerator::List::toolbar, QString::fromUtf8(key), font(fontID), text,
+            [&made, text](const Ref<UIImage>& image) { made.emplace_back(text, bool(image)); });
+    };
+    ask("1", "Lobster", QStringLiteral("old"));
+    ask("1", "Lobster", QStringLiteral("new"));
+    ask("2", "Jelly", QStringLiteral("jump"));
+    ask("3", "Jelly", QStringLiteral("ÄÖÜ"));
+    ASSERT_TRUE(runUntil([&] { return made.size() == 3; }));
+    EXPECT_EQ(made,
+              (std::vector<std::pair<QString, bool>>{
+                  {QStringLiteral("new"), true}, {QStringLiteral("jump"), true}, {QStringLiteral("ÄÖÜ"), false}}));
 }

@@ -50,7 +50,7 @@ const letterFiles = { '.': 'dot', ',': 'comma', '!': 'exclamationmark', '?': 'qu
 for (const [id, font] of toMake(animatedImageFonts)) {
   folder(id);
   folder(`${id}_initial`);
-  const widths = { ' ': 84 }, timing = { last: film.pause * 1000 };
+  const widths = { ' ': 50 }, timing = { last: film.pause * 1000 };
   const write = (path, { strip, wide }) => animation(path, parted(strip, wide, film.side), film.milliseconds, timing);
   for (const letter of font.letters.replace(' ', '')) {
     const made = filmOf(font, letter);
