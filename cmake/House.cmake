@@ -142,6 +142,10 @@ target_link_libraries(gallery PRIVATE PellamComponents Qt6::Gui)
 # Damaged images for the codec: ninja -C build/sanitize fuzz-images && build/sanitize/fuzz-images 600
 add_executable(fuzz-images EXCLUDE_FROM_ALL tests/pictures/fuzz/main.cpp tests/pictures/MovingFiles.cpp)
 target_link_libraries(fuzz-images PRIVATE animated-image Qt6::Gui PkgConfig::WEBP)
+# Declarative screens to try: ninja samples && build/release/samples
+add_executable(samples EXCLUDE_FROM_ALL tests/declarative/samples/main.cpp tests/declarative/SampleTags.cpp
+  tests/declarative/SampleCards.cpp tests/declarative/SampleForm.cpp)
+target_link_libraries(samples PRIVATE platform-declarative Qt6::Gui)
 # To watch, hear and export a film: ninja cinema && build/release/cinema [film.mov]
 add_executable(cinema EXCLUDE_FROM_ALL tests/photos/cinema/main.cpp tests/photos/cinema/FilmExporter.cpp)
 target_link_libraries(cinema PRIVATE platform-screens Qt6::Gui)

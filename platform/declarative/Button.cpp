@@ -1,7 +1,9 @@
 #include "platform/declarative/Button.h"
 
 #include "platform/declarative/BuiltPlace.h"
+#include "platform/declarative/ButtonView.h"
 #include "platform/declarative/Image.h"
+#include "platform/declarative/ListRow.h"
 #include "platform/declarative/MenuContents.h"
 #include "platform/declarative/Stack.h"
 #include "platform/declarative/Text.h"
@@ -46,18 +48,6 @@ public:
     const std::function<Views()> menu;
 };
 
-// Takes the touches of all that it holds.
-class ButtonView final : public UIControl {
-public:
-    Ref<UIView> hitTest(CGPoint point) override { return UIView::hitTest(point) ? Ref<UIView>(this) : nullptr; }
-    std::function<void()> changed;
-
-protected:
-    void stateDidChange() override {
-        if (changed) changed();
-    }
-};
-
 class ButtonPlace final : public BuiltPlace {
 public:
     ButtonPlace() {
@@ -83,6 +73,7 @@ protected:
     View contents() override {
         const ButtonNode& now = as<ButtonNode>();
         const ButtonLook& look = environment().button;
+        button->answersForRow = environment().isInRow && look == ButtonLook();
         button->setBackgroundColor(UIColor());
         button->layer()->setCornerRadius(0);
         if (look.design) return (*look.design)(now.label, isPressed());
@@ -121,6 +112,11 @@ private:
 
     void showState() {
         if (environment().button.design) return refresh();
+        if (button->answersForRow) {
+            for (UIView* view = button->superview(); view; view = view->superview()) {
+                if (auto* const row = dynamic_cast<RowView*>(view)) return row->setPressed(isPressed());
+            }
+        }
         showPressed(*button->layer(), *button->layer(), isPressed());
         showDisabled(*button->layer(), !button->isEnabled());
     }

@@ -94,6 +94,7 @@ struct Environment {
     bool isEnabled = true;
     // A label with a symbol is the symbol alone, as in bars.
     bool iconsOnly = false;
+    bool isInRow = false;
     bool reduceMotion = false;
     // Closes the screen: goes back, closes the sheet or the hosting controller, whichever is nearest.
     SharedAction dismiss;

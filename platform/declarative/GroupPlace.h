@@ -9,6 +9,9 @@ public:
     Ref<UIView> hitTest(CGPoint point) override;
     // Or anywhere within its bounds.
     bool takesAllTouches = false;
+    // No scroll view around it gets them.
+    bool holdsTouches = false;
+    bool yieldsToScrolling() const override { return !holdsTouches; }
     // What answers for its interactions.
     Ref<Object> keeper;
 };

@@ -6,6 +6,7 @@ namespace {
 
 Environment withNavigation(Environment around) {
     around.set(hasNavigation, true);
+    around.isInRow = around.iconsOnly = false;
     return around;
 }
 

@@ -291,7 +291,8 @@ LazyNeighbours LazyPlace::neighbours(std::size_t entry) const {
         return other < entries.size() && entries[other].section == entries[entry].section &&
                entries[other].role == LazyEntry::Role::row;
     };
-    return {belongs(entry - 1), belongs(entry + 1)};
+    return {belongs(entry - 1), belongs(entry + 1), entry == 0,
+            entry == 0 || entries[entry - 1].section != entries[entry].section};
 }
 
 void LazyPlace::collectViews(std::vector<Ref<UIView>>& views) {

@@ -11,6 +11,7 @@
 // What stands before and after an entry: for lists that draw a group around those of a section.
 struct LazyNeighbours {
     bool hasBefore = false, hasAfter = false;
+    bool isFirst = false, beginsSection = false;
     bool operator==(const LazyNeighbours&) const = default;
 };
 

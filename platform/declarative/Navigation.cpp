@@ -2,9 +2,11 @@
 
 #include "platform/declarative/Button.h"
 #include "platform/declarative/HostedScreen.h"
+#include "platform/declarative/Image.h"
 #include "platform/declarative/LazyPlace.h"
 #include "platform/declarative/Presenting.h"
 #include "platform/declarative/Representable.h"
+#include "platform/declarative/Stack.h"
 #include "platform/declarative/Text.h"
 #include "platform/declarative/ViewTree.h"
 
@@ -163,7 +165,15 @@ protected:
     void apply(const Node*) override {
         const auto& now = as<LinkNode>();
         if (isOpen()) refreshScreen(live(now.destination));
-        show(Button(now.label, whileHere([this] { press(); })), surroundings);
+        const View shown = !environment().isInRow
+                               ? now.label
+                               : HStack(FirstTextBaseline, 8,
+                                        {now.label.fillWidth(Leading),
+                                         Symbol(QStringLiteral("chevron.right"))
+                                             .font(UIFont::system(13, UIFontWeight::semibold))
+                                             .foreground(UIColor::named(QStringLiteral("tertiaryLabel")))})
+                                     .foreground(environment().foreground);
+        show(Button(shown, whileHere([this] { press(); })), surroundings);
     }
 
 private:

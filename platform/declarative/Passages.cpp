@@ -28,6 +28,16 @@ void put(UIView& view, const Transition& transition, const std::optional<CGRect>
     view.setTransform(change.concatenating(view.transform()));
 }
 
+// All that is seen of a view, also beyond its bounds.
+CGRect reach(const UIView& view) {
+    CGRect all = view.bounds();
+    if (view.clipsToBounds()) return all;
+    for (const Ref<UIView>& child : view.subviews())
+        all = all.union_(child->convertTo(&view, reach(*child)));
+    const double soft = view.layer()->shadowOpacity() > 0 ? 3 * view.layer()->shadowRadius() : 0;
+    return all.insetBy(-soft, -soft);
+}
+
 std::vector<Ref<UIView>> viewsOf(Place& place) {
     std::vector<Ref<UIView>> views;
     place.collectViews(views);
@@ -69,7 +79,10 @@ void Passages::depart(Place& place) {
             continue;
         }
         const auto departing = make<DepartingView>(view->bounds());
-        departing->addSubview(view->snapshotView());
+        const CGRect whole = reach(*view).integral();
+        const Ref<UIView> picture = view->snapshotView(whole);
+        picture->setFrame(whole);
+        departing->addSubview(picture);
         departing->setUserInteractionEnabled(false);
         UIView::performWithoutAnimation([&] {
             departing->setCenter(view->center());

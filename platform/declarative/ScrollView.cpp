@@ -3,6 +3,7 @@
 #include "platform/declarative/LeafPlace.h"
 #include "platform/declarative/ScrollProxy.h"
 #include "platform/declarative/ScrollTarget.h"
+#include "platform/ui/UIActivityIndicatorView.h"
 #include "platform/ui/UIScrollView.h"
 
 namespace {
@@ -22,6 +23,58 @@ public:
     const bool showsIndicators;
 };
 
+const EnvironmentKey<std::function<Task<>()>> refreshKey;
+
+// Waits for a pull beyond the top, and shows that something is under way.
+class Refresher final : public Object, public UIScrollViewDelegate {
+public:
+    explicit Refresher(UIScrollView& view)
+        : view(&view) {}
+
+    void scrollViewWillEndDragging(UIScrollView& scroll, CGPoint, CGPoint&) override {
+        if (scroll.contentOffset().y < -scroll.adjustedContentInset().top - pull) start();
+    }
+
+    void start() {
+        if (!work || std::exchange(isRunning, true)) return;
+        Task<>::start([self = Ref<Refresher>(this)] { return self->run(); });
+    }
+
+    std::function<Task<>()> work;
+
+private:
+    static constexpr double pull = 60, room = 52;
+
+    Task<> run() {
+        if (const Ref<UIScrollView> scroll = view.lock()) {
+            spinner->startAnimating();
+            spinner->setFrame({scroll->bounds().width() / 2 - 12, -room / 2 - 12, 24, 24});
+            scroll->addSubview(spinner);
+            addRoom(*scroll, room);
+        }
+        try {
+            co_await work();
+        } catch (const Error&) {
+            // The work itself says what went wrong.
+        }
+        spinner->removeFromSuperview();
+        if (const Ref<UIScrollView> scroll = view.lock()) addRoom(*scroll, -room);
+        isRunning = false;
+    }
+
+    static void addRoom(UIScrollView& scroll, double height) {
+        UIView::animate(0.25, [&] {
+            UIEdgeInsets insets = scroll.contentInset();
+            insets.top += height;
+            scroll.setContentInset(insets);
+        });
+    }
+
+    const Weak<UIScrollView> view;
+    const Ref<UIActivityIndicatorView> spinner = make<UIActivityIndicatorView>();
+    bool isRunning = false;
+};
+
 } // namespace
 
 class ScrollPlace final : public LeafPlace<UIScrollView> {
@@ -29,6 +82,7 @@ public:
     ScrollPlace()
         : LeafPlace(make<UIScrollView>()) {
         view->setAdjustsInsetForSafeArea(false);
+        view->delegate = refresher.get();
     }
     ~ScrollPlace() override {
         if (proxy) proxy->scroll = nullptr;
@@ -51,6 +105,10 @@ protected:
     void show() override {
         const ScrollNode& now = as<ScrollNode>();
         view->showsVerticalScrollIndicator = view->showsHorizontalScrollIndicator = now.showsIndicators;
+        const auto* const work = environment()[refreshKey];
+        refresher->work = work ? *work : nullptr;
+        view->alwaysBounceVertical = work != nullptr;
+        tree->refresh = work ? whileHere([this] { refresher->start(); }) : nullptr;
         const auto* const given = environment()[scrollProxyKey];
         // Scroll views within this one have another place for it.
         if (given && !(*given)->scroll) {
@@ -111,6 +169,7 @@ private:
         return isRow() ? Proposal({}, proposal.height) : Proposal(proposal.width, {});
     }
 
+    const Ref<Refresher> refresher = make<Refresher>(*view);
     Children children;
     std::shared_ptr<ScrollProxy::Target> proxy;
 };
@@ -125,6 +184,10 @@ View ScrollView(Axis axis, const View& contents, bool showsIndicators) {
 
 View View::scrollProxy(const ScrollProxy& proxy) const {
     return environment(scrollProxyKey, proxy.target);
+}
+
+View View::refreshable(std::function<Task<>()> work) const {
+    return environment(refreshKey, std::move(work));
 }
 
 std::optional<CGRect> frameIn(UIScrollView& scrollView, Place& place) {

@@ -16,6 +16,7 @@ class Representation;
 class ScrollProxy;
 class Shape;
 struct Animation;
+struct DragGesture;
 struct Presented;
 struct Transition;
 
@@ -131,6 +132,7 @@ public:
     View disabled(bool isDisabled = true) const;
     View allowsHitTesting(bool allows) const;
     View onTapGesture(const Action& action) const;
+    View gesture(const DragGesture& gesture) const;
     // Opens by the right button or by holding, and is built at that moment, as that of `Menu`.
     View contextMenu(std::function<std::vector<View>()> contents) const;
     View accessibilityLabel(const QString& label) const;
@@ -163,6 +165,9 @@ public:
     View animation(const Animation& animation, const AnyValue& value) const;
     View transition(const Transition& transition) const;
 
+    // In a List: the room around the view in its row, and the colour behind it, which may be clear.
+    View listRowInsets(const UIEdgeInsets& insets) const;
+    View listRowBackground(const UIColor& color) const;
     // In a LazyVGrid: the view takes so many columns.
     View gridCellColumns(int columns) const;
     View scrollProxy(const ScrollProxy& proxy) const;
@@ -180,6 +185,13 @@ public:
     View navigationBackButtonHidden() const;
     // Views in the bar: Leading, Center or Trailing.
     View toolbar(const Alignment& place, Views items) const;
+
+    // Hides the bar of the tabs around the screen while the view is in sight.
+    View tabBarHidden() const;
+    // A field for what is sought, under the bar. Typing only changes the text.
+    View searchable(const Binding<QString>& text, const char* prompt, const Action& submit = {}) const;
+    // Pulling the scroll view within beyond its top, or Ctrl+R, starts the work; a ring turns until it is done.
+    View refreshable(std::function<Task<>()> work) const;
 
     // Another screen while the value is there, or the flag is set: navigationDestination(s->opened, [s](const Tag& t)
     // { return TagDetail{t}; }). Going back clears the value. See Presenting.h.

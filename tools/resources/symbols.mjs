@@ -76,6 +76,7 @@ export const symbols = {
   'chevron.down': line('chevron-down'),
   'chevron.left': line('chevron-left'),
   'chevron.right': line('chevron-right'),
+  'chevron.up.chevron.down': line('selector'),
   'arrow.up': line('arrow-up'),
   'arrow.down': line('arrow-down'),
   'arrow.right': line('arrow-right'),

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/ui/UIControl.h"
+
+// Takes the touches of all that it holds.
+class ButtonView final : public UIControl {
+public:
+    Ref<UIView> hitTest(CGPoint point) override { return UIView::hitTest(point) ? Ref<UIView>(this) : nullptr; }
+
+    std::function<void()> changed;
+    // In a list a tap beside it counts too.
+    bool answersForRow = false;
+
+protected:
+    void stateDidChange() override {
+        if (changed) changed();
+    }
+};

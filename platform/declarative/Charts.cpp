@@ -1,0 +1,193 @@
+#include "platform/declarative/Charts.h"
+
+#include "platform/declarative/ForEach.h"
+#include "platform/declarative/Shape.h"
+#include "platform/declarative/Stack.h"
+#include "platform/declarative/Text.h"
+#include "platform/foundation/DateTexts.h"
+#include "platform/graphics/CGContext.h"
+
+#include <QLocale>
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double labelSize = 11, axisWidth = 44, axisHeight = 20, legendHeight = 22;
+constexpr double dateWidth = 62;
+constexpr int mostDates = 7, steps = 4;
+
+const UIColor& quiet() {
+    static const UIColor& color = *new UIColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    return color;
+}
+
+QString short_(double value) {
+    const QLocale locale;
+    return std::abs(value) >= 10000     ? locale.toString(value / 1000, 'f', 0) + QStringLiteral("k")
+           : value == std::round(value) ? locale.toString(qint64(value))
+                                        : locale.toString(value, 'f', 1);
+}
+
+// Where days and values lie in the room of the curves.
+struct Frame {
+    Frame(const std::vector<ChartLine>& lines, CGSize room)
+        : room(room) {
+        for (const ChartLine& line : lines) {
+            for (const auto& [date, value] : line.points) {
+                first = std::min(first, date.timeIntervalSinceReferenceDate);
+                last = std::max(last, date.timeIntervalSinceReferenceDate);
+                highest = std::max(highest, value);
+            }
+        }
+        step = chartStep(highest, steps);
+        highest = std::max(std::ceil(highest / step) * step, step);
+    }
+
+    double x(Date date) const {
+        return last > first ? (date.timeIntervalSinceReferenceDate - first) / (last - first) * room.width
+                            : room.width / 2;
+    }
+    double y(double value) const { return room.height * (1 - value / highest); }
+
+    const CGSize room;
+    double first = 1e300, last = -1e300, highest = 0, step = 1;
+};
+
+// Passes through all points.
+CGPath curve(const std::vector<CGPoint>& points, bool isStraight) {
+    CGPath path;
+    for (std::size_t i = 0; i < points.size(); ++i) {
+        if (i == 0) {
+            path.move(points[0]);
+        } else if (isStraight) {
+            path.addLine(points[i]);
+        } else {
+            const CGPoint before = points[i < 2 ? 0 : i - 2], from = points[i - 1], to = points[i],
+                          after = points[std::min(i + 1, points.size() - 1)];
+            path.addCurve(to, from + (to - before) * (1 / 6.0), to - (after - from) * (1 / 6.0));
+        }
+    }
+    return path;
+}
+
+void paint(CGContext& context, const std::vector<ChartLine>& lines, const Frame& frame) {
+    for (double value = 0; value <= frame.highest * 1.001; value += frame.step) {
+        const double width = value == 0 ? 1 : 0.5;
+        context.fill({0, frame.y(value) - width / 2, frame.room.width, width},
+                     UIColor::gray(1, value == 0 ? 0.2 : 0.08));
+    }
+    for (const ChartLine& line : lines) {
+        std::vector<CGPoint> points;
+        for (const auto& [date, value] : line.points)
+            points.push_back({frame.x(date), frame.y(value)});
+        if (points.empty()) continue;
+        const CGPath path = curve(points, line.isArea);
+        if (line.isArea) {
+            CGPath area = path;
+            area.addLine({points.back().x, frame.room.height});
+            area.addLine({points.front().x, frame.room.height});
+            area.closeSubpath();
+            context.fill(area, line.color.withAlphaComponent(0.14));
+        }
+        context.stroke(path, line.color, {.lineWidth = 2, .cap = LineCap::round, .join = LineJoin::round});
+    }
+}
+
+std::vector<Date> labelledDates(const std::vector<ChartLine>& lines, double width) {
+    std::vector<Date> dates;
+    for (const ChartLine& line : lines) {
+        for (const auto& [date, value] : line.points)
+            dates.push_back(date);
+    }
+    std::sort(dates.begin(), dates.end());
+    dates.erase(std::unique(dates.begin(), dates.end()), dates.end());
+    const auto most = std::size_t(std::clamp(width / dateWidth, 2.0, double(mostDates)));
+    const std::size_t every = (dates.size() + most - 1) / most;
+    std::vector<Date> shown;
+    for (std::size_t i = 0; i < dates.size(); i += std::max<std::size_t>(every, 1))
+        shown.push_back(dates[i]);
+    return shown;
+}
+
+struct Lines {
+    std::vector<ChartLine> lines;
+    double height;
+
+    View body() const {
+        const View chart = GeometryReader([lines = lines](CGSize size) {
+            const Frame frame(lines, {std::max(size.width - axisWidth, 1.0), std::max(size.height - axisHeight, 1.0)});
+            Views parts{Canvas([lines, frame](CGContext& context, CGSize) { paint(context, lines, frame); })
+                            .frame(frame.room.width, frame.room.height)
+                            .position(frame.room.width / 2, frame.room.height / 2)};
+            for (double value = 0; value <= frame.highest * 1.001; value += frame.step)
+                parts.push_back(
+                    Text(short_(value)).lineLimit(1).fixedSize().position(size.width - axisWidth / 2, frame.y(value)));
+            for (const Date& date : labelledDates(lines, frame.room.width)) {
+                const double x = std::clamp(frame.x(date), 16.0, frame.room.width - 12);
+                parts.push_back(
+                    Text(dayAndMonthText(date)).lineLimit(1).fixedSize().position(x, size.height - axisHeight / 2 + 3));
+            }
+            return ZStack(TopLeading, std::move(parts));
+        });
+        Views names;
+        for (const ChartLine& line : lines)
+            names.push_back(HStack(6, {Circle().fill(line.color).frame(8, 8), Text(line.name)}));
+        return VStack(Leading, 0,
+                      {when(lines.size() > 1, [&] { return HStack(14, std::move(names)).frame({}, legendHeight); }),
+                       chart})
+            .font(UIFont::system(labelSize))
+            .foreground(quiet())
+            .frame({}, height);
+    }
+};
+
+struct Bars {
+    std::vector<ChartBar> bars;
+    static constexpr double thickness = 17, row = 27, names = 84, values = 48;
+
+    View body() const {
+        const double highest = std::max_element(bars.begin(), bars.end(), [](const auto& a, const auto& b) {
+                                   return a.value < b.value;
+                               })->value;
+        return GeometryReader([bars = bars, highest](CGSize size) {
+                   Views rows;
+                   for (const ChartBar& bar : bars) {
+                       const double room = std::max(size.width - names - values - 16, 1.0);
+                       const double length = highest > 0 ? std::max(bar.value / highest * room, 2.0) : 2;
+                       const Gradient blue{.colors = {UIColor(0x3F / 255.0, 0x76 / 255.0, 0xB3 / 255.0),
+                                                      UIColor(0x5A / 255.0, 0xA9 / 255.0, 1)},
+                                           .start = {0, 0.5},
+                                           .end = {1, 0.5}};
+                       rows.push_back(HStack(8, {Text(bar.name).lineLimit(1).frame(names, {}, Leading),
+                                                 RoundedRectangle(4).fill(blue).frame(length, thickness),
+                                                 Text(short_(bar.value)).lineLimit(1).fixedSize()})
+                                          .frame({}, row));
+                   }
+                   return VStack(Leading, 0, std::move(rows));
+               })
+            .font(UIFont::system(labelSize))
+            .foreground(quiet())
+            .frame({}, row * double(bars.size()));
+    }
+};
+
+} // namespace
+
+double chartStep(double value, int count) {
+    if (!(value > 0)) return 1;
+    const double rough = value / count, power = std::pow(10, std::floor(std::log10(rough)));
+    for (const double round : {1.0, 2.0, 5.0}) {
+        if (round * power >= rough * 0.999) return round * power;
+    }
+    return 10 * power;
+}
+
+View LineChart(std::vector<ChartLine> lines, double height) {
+    return Lines{std::move(lines), height};
+}
+
+View BarChart(std::vector<ChartBar> bars) {
+    return bars.empty() ? View() : View(Bars{std::move(bars)});
+}

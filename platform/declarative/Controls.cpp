@@ -1,0 +1,258 @@
+#include "platform/declarative/Controls.h"
+
+#include "platform/declarative/Button.h"
+#include "platform/declarative/Image.h"
+#include "platform/declarative/Representable.h"
+#include "platform/declarative/Shape.h"
+#include "platform/declarative/Stack.h"
+#include "platform/declarative/Text.h"
+#include "platform/foundation/Localized.h"
+#include "platform/ui/UIActivityIndicatorView.h"
+#include "platform/ui/UIColorPickerViewController.h"
+#include "platform/ui/UIDatePicker.h"
+#include "platform/ui/UIProgressView.h"
+#include "platform/ui/UISlider.h"
+#include "platform/ui/UIStepper.h"
+#include "platform/ui/UITextView.h"
+#include "platform/ui/UIWindow.h"
+
+namespace {
+
+// Where a control writes what a person has set.
+template <class T>
+struct Written : Object {
+    std::function<void(const T&)> write;
+};
+
+template <class Control, class T, class Read>
+void tell(const Ref<Control>& control, const Ref<Written<T>>& written, Read read) {
+    control->on(UIControlEvents::valueChanged, [weak = Weak<Control>(control), written, read] {
+        if (const Ref<Control> changed = weak.lock()) written->write(read(*changed));
+    });
+}
+
+struct SliderView {
+    using Coordinator = Written<double>;
+    Binding<double> value;
+    double from, to;
+
+    Ref<UISlider> makeUIView(const Ref<Coordinator>& c) const {
+        const auto slider = make<UISlider>();
+        tell(slider, c, [](const UISlider& changed) { return changed.value(); });
+        return slider;
+    }
+    void updateUIView(UISlider& slider, const Ref<Coordinator>& c) const {
+        c->write = [value = value](double next) { value.set(next); };
+        slider.setMinimumValue(from);
+        slider.setMaximumValue(to);
+        slider.setMinimumTrackTintColor(env().tint);
+        slider.setEnabled(env().isEnabled);
+        slider.setValue(value.get());
+    }
+};
+
+struct StepperView {
+    using Coordinator = Written<double>;
+    Binding<double> value;
+    double from, to, step;
+
+    Ref<UIStepper> makeUIView(const Ref<Coordinator>& c) const {
+        const auto stepper = make<UIStepper>();
+        tell(stepper, c, [](const UIStepper& changed) { return changed.value(); });
+        return stepper;
+    }
+    void updateUIView(UIStepper& stepper, const Ref<Coordinator>& c) const {
+        c->write = [value = value](double next) { value.set(next); };
+        stepper.setMinimumValue(from);
+        stepper.setMaximumValue(to);
+        stepper.stepValue = step;
+        stepper.setEnabled(env().isEnabled);
+        stepper.setValue(value.get());
+    }
+};
+
+struct DateView {
+    using Coordinator = Written<Date>;
+    Binding<Date> date;
+    DateParts parts;
+
+    Ref<UIDatePicker> makeUIView(const Ref<Coordinator>& c) const {
+        const auto picker = make<UIDatePicker>();
+        picker->setPreferredDatePickerStyle(UIDatePicker::Style::compact);
+        tell(picker, c, [](const UIDatePicker& changed) { return changed.date(); });
+        return picker;
+    }
+    void updateUIView(UIDatePicker& picker, const Ref<Coordinator>& c) const {
+        c->write = [date = date](const Date& next) { date.set(next); };
+        picker.setDatePickerMode(parts == DateParts::day ? UIDatePicker::Mode::date : UIDatePicker::Mode::dateAndTime);
+        picker.setEnabled(env().isEnabled);
+        picker.setDate(date.get());
+    }
+};
+
+struct Spinner {
+    Ref<UIActivityIndicatorView> makeUIView() const {
+        const auto spinner = make<UIActivityIndicatorView>();
+        spinner->startAnimating();
+        return spinner;
+    }
+    void updateUIView(UIActivityIndicatorView& spinner) const { spinner.setColor(env().foreground); }
+};
+
+// In a row of its own it stands in the middle.
+struct LoneSpinner {
+    View body() const {
+        const View spinner = View(Spinner()).fixedSize();
+        return env().isInRow ? spinner.fillWidth() : spinner;
+    }
+    bool operator==(const LoneSpinner&) const = default;
+};
+
+struct ProgressBar {
+    double progress;
+
+    Ref<UIProgressView> makeUIView() const { return make<UIProgressView>(); }
+    void updateUIView(UIProgressView& bar) const {
+        bar.setProgressTintColor(env().tint);
+        bar.setProgress(progress, bar.window() != nullptr);
+    }
+};
+
+struct EditorView {
+    struct Coordinator : Object, UITextViewDelegate {
+        void textViewDidChange(UITextView& view) override { write(view.text()); }
+        std::function<void(const QString&)> write;
+    };
+    Binding<QString> text;
+
+    Ref<UITextView> makeUIView(const Ref<Coordinator>& c) const {
+        const auto view = make<UITextView>();
+        view->UITextView::delegate = c.get();
+        return view;
+    }
+    void updateUIView(UITextView& view, const Ref<Coordinator>& c) const {
+        c->write = [text = text](const QString& next) { text.set(next); };
+        view.setEditable(env().isEnabled);
+        // The caret and what an input method composes belong to the text that is there.
+        if (view.text() != text.get()) view.setText(text.get());
+        view.setFont(env().text.font);
+        view.setTextColor(env().foreground);
+    }
+};
+
+class ColorChoice final : public Object, public UIColorPickerViewControllerDelegate {
+public:
+    explicit ColorChoice(std::function<void(const UIColor&)> write)
+        : write(std::move(write)) {}
+
+    void colorPickerViewControllerDidSelectColor(UIColorPickerViewController&, const UIColor& color, bool) override {
+        write(color);
+    }
+    void colorPickerViewControllerDidFinish(UIColorPickerViewController&) override { itself = nullptr; }
+
+    const std::function<void(const UIColor&)> write;
+    // Until the picker has closed, which only knows it weakly.
+    Ref<ColorChoice> itself;
+};
+
+// A disc in the colour, and a window from which the picker can open.
+struct ColorWell {
+    Binding<UIColor> color;
+    bool supportsOpacity;
+
+    Ref<UIControl> makeUIView(const Ref<Written<UIColor>>& c) const {
+        const auto well = make<UIControl>(CGRect(0, 0, size, size));
+        well->layer()->setCornerRadius(size / 2);
+        well->layer()->setBorderColor(UIColor::gray(1, 0.18));
+        well->layer()->setBorderWidth(1);
+        well->on(UIControlEvents::touchUpInside, [weak = Weak<UIControl>(well), c, opacity = supportsOpacity] {
+            const Ref<UIControl> pressed = weak.lock();
+            if (!pressed || !pressed->window() || !pressed->window()->rootViewController()) return;
+            const auto picker = make<UIColorPickerViewController>();
+            const auto choice = make<ColorChoice>([c](const UIColor& next) { c->write(next); });
+            choice->itself = choice;
+            picker->delegate = choice.get();
+            picker->supportsAlpha = opacity;
+            picker->setSelectedColor(pressed->backgroundColor());
+            pressed->window()->rootViewController()->present(picker, true);
+        });
+        return well;
+    }
+    using Coordinator = Written<UIColor>;
+    void updateUIView(UIControl& well, const Ref<Coordinator>& c) const {
+        c->write = [color = color](const UIColor& next) { color.set(next); };
+        well.setEnabled(env().isEnabled);
+        well.setBackgroundColor(color.get());
+    }
+
+    static constexpr double size = 30;
+};
+
+struct Disclosure {
+    QString title;
+    Views contents;
+
+    struct State : ObservableObject {
+        Published<bool> isOpen = false;
+    };
+    View body(const Ref<State>& s) const {
+        const QString symbol = s->isOpen ? QStringLiteral("chevron.down") : QStringLiteral("chevron.right");
+        const View head = HStack({Text(title), Spacer(), Symbol(symbol).font(Footnote).foreground(env().tint)});
+        return VStack(Leading, 12,
+                      {Button(head, [s] { s->isOpen = !s->isOpen; }).buttonStyle(ButtonStyle::plain),
+                       when(s->isOpen, [this] { return Group(contents); })});
+    }
+};
+
+View named(const char* title, const View& control) {
+    return LabeledContent(title, control.fixedSize().accessibilityLabel(localized(QString::fromUtf8(title))));
+}
+
+} // namespace
+
+View Slider(const Binding<double>& value, double from, double to) {
+    return View(SliderView{value, from, to}).fixedSize(false, true);
+}
+
+View Stepper(const char* title, const Binding<double>& value, double from, double to, double step) {
+    return named(title, StepperView{value, from, to, step});
+}
+
+View DatePicker(const char* title, const Binding<Date>& date, DateParts parts) {
+    return named(title, DateView{date, parts});
+}
+
+View ColorPicker(const char* title, const Binding<UIColor>& color, bool supportsOpacity) {
+    return LabeledContent(title, View(ColorWell{color, supportsOpacity})
+                                     .frame(ColorWell::size, ColorWell::size)
+                                     .accessibilityLabel(localized(QString::fromUtf8(title))));
+}
+
+View TextArea(const Binding<QString>& text, double minimumHeight) {
+    return View(EditorView{text}).frame({.minHeight = minimumHeight, .maxHeight = minimumHeight});
+}
+
+View ProgressView() {
+    return LoneSpinner();
+}
+
+View ProgressView(const char* title) {
+    return VStack(
+        8, {ProgressView(), Text(title).font(Footnote).foreground(UIColor::named(QStringLiteral("secondaryLabel")))});
+}
+
+View ProgressView(double progress) {
+    return View(ProgressBar{progress}).fixedSize(false, true);
+}
+
+View LabeledContent(const char* title, const View& value) {
+    return HStack({Text(title), Spacer(), value});
+}
+
+View LabeledContent(const char* title, const QString& value) {
+    return HStack({Text(title).foreground(UIColor::named(QStringLiteral("secondaryLabel"))), Spacer(), Text(value)});
+}
+
+View DisclosureGroup(const char* title, Views contents) {
+    return Disclosure{localized(QString::fromUtf8(title)), std::move(contents)};
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/graphics/Geometry.h"
+
+#include <functional>
+
+// A finger that moves over a view: .gesture({.onChanged = …, .onEnded = …}). It wins over a scroll view around it.
+struct DragGesture {
+    struct Value {
+        // In the view.
+        CGPoint location, startLocation;
+        CGPoint translation;
+        // Where it would come to rest.
+        CGPoint predictedEndTranslation;
+    };
+    std::function<void(const Value&)> onChanged = {};
+    std::function<void(const Value&)> onEnded = {};
+};

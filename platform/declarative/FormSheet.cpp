@@ -1,0 +1,73 @@
+#include "platform/declarative/FormSheet.h"
+
+#include "platform/declarative/Button.h"
+#include "platform/declarative/Controls.h"
+#include "platform/declarative/Image.h"
+#include "platform/declarative/List.h"
+#include "platform/declarative/ListRow.h"
+#include "platform/declarative/Shape.h"
+#include "platform/declarative/Stack.h"
+#include "platform/declarative/Text.h"
+#include "platform/foundation/Localized.h"
+
+namespace {
+
+constexpr double headerHeight = 68, disc = 36;
+
+struct Sheet {
+    QString title;
+    bool canSave;
+    std::function<Task<bool>()> save;
+    Views sections;
+
+    struct State : ObservableObject {
+        Published<bool> isSaving = false;
+
+        Task<> run(std::function<Task<bool>()> work, SharedAction close) {
+            if (isSaving) co_return;
+            isSaving = true;
+            bool isDone = false;
+            try {
+                isDone = co_await work();
+            } catch (const Error&) {
+                // Whoever saves says why it did not work.
+            }
+            isSaving = false;
+            if (isDone) close();
+        }
+    };
+
+    View body(const Ref<State>& s) const {
+        const SharedAction close = env().dismiss;
+        const bool isReady = canSave && !s->isSaving;
+        const View mark = s->isSaving
+                              ? ProgressView()
+                              : Symbol(QStringLiteral("checkmark")).font(UIFont::system(15, UIFontWeight::bold));
+        const View done =
+            Button(mark.foreground(isReady ? UIColor::black() : UIColor::named(QStringLiteral("secondaryLabel")))
+                       .frame(disc, disc)
+                       .background(Circle().fill(
+                           isReady ? env().tint : UIColor::named(QStringLiteral("toolbarItemBackgroundColor")))),
+                   [s, save = save, close] { return s->run(save, close); })
+                .buttonStyle(ButtonStyle::plain)
+                .disabled(!isReady)
+                .accessibilityLabel(localized(QStringLiteral("common.save_button")));
+        const View header = ZStack({Text(title).font(Headline).lineLimit(1).padding(88, 0),
+                                    HStack({Button("common.cancel_button", [close] { close(); }), Spacer(), done})})
+                                .padding(16, 0)
+                                .frame({}, headerHeight);
+        const View grabber = Capsule().fill(UIColor::gray(1, 0.3)).frame(64, 4).padding({8, 0, 0, 0});
+        const View rows = List(sections)
+                              .environment(rowSurface, UIColor::named(QStringLiteral("toolbarItemBackgroundColor")))
+                              .disabled(s->isSaving);
+        return VStack(0, {header.overlay(grabber, Top), rows})
+            .background(View(UIColor::named(QStringLiteral("toolbarBackgroundColor"))).ignoresSafeArea())
+            .navigationBarHidden();
+    }
+};
+
+} // namespace
+
+View FormSheet(const char* title, bool canSave, std::function<Task<bool>()> save, Views sections) {
+    return Sheet{localized(QString::fromUtf8(title)), canSave, std::move(save), std::move(sections)};
+}

@@ -1,0 +1,41 @@
+#include "platform/declarative/Representable.h"
+#include "platform/declarative/Stack.h"
+#include "platform/foundation/Localized.h"
+#include "platform/ui/UISearchBar.h"
+
+namespace {
+
+struct SearchField {
+    struct Coordinator : Object, UISearchBarDelegate {
+        void searchBarTextDidChange(UISearchBar&, const QString& text) override { write(text); }
+        std::function<void(const QString&)> write;
+        Action submit;
+    };
+    Binding<QString> text;
+    QString prompt;
+    Action submit;
+
+    Ref<UISearchBar> makeUIView(const Ref<Coordinator>& c) const {
+        const auto bar = make<UISearchBar>();
+        bar->delegate = c.get();
+        bar->searchTextField()->on(UIControlEvents::editingDidEndOnExit, [c] {
+            const Action act = c->submit;
+            act();
+        });
+        return bar;
+    }
+    void updateUIView(UISearchBar& bar, const Ref<Coordinator>& c) const {
+        c->write = [text = text](const QString& next) { text.set(next); };
+        c->submit = submit;
+        bar.setPlaceholder(prompt);
+        if (bar.text() != text.get()) bar.setText(text.get());
+    }
+};
+
+} // namespace
+
+View View::searchable(const Binding<QString>& text, const char* prompt, const Action& submit) const {
+    return safeAreaInset(Top, View(SearchField{text, localized(QString::fromUtf8(prompt)), submit})
+                                  .fixedSize(false, true)
+                                  .padding({0, 16, 8, 16}));
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "platform/declarative/View.h"
+
+#include <algorithm>
+
+struct Tab {
+    const char* title;
+    QString symbol;
+    std::function<View()> content;
+};
+
+// Screens side by side with a bar to choose between them. Each is built when it is first chosen and then kept.
+View TabView(int selection, const std::function<void(int)>& select, std::vector<Tab> tabs);
+
+// TabView(s->tab, {{Area::feed, {"feed", "house", …}}, {Area::mine, {…}}})
+template <class Tag>
+View TabView(Published<Tag>& selection, const std::vector<std::pair<Tag, Tab>>& tabs) {
+    std::vector<Tab> all;
+    std::vector<Tag> tags;
+    for (const auto& [tag, tab] : tabs) {
+        all.push_back(tab);
+        tags.push_back(tag);
+    }
+    const auto chosen = std::find(tags.begin(), tags.end(), selection.get());
+    return TabView(
+        chosen == tags.end() ? 0 : int(chosen - tags.begin()),
+        [binding = Binding<Tag>(selection), tags](int index) { binding.set(tags[std::size_t(index)]); },
+        std::move(all));
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+// What many screens share.
+
+#include "platform/declarative/Chips.h"
+#include "platform/declarative/FormSheet.h"
+#include "platform/declarative/PagedRows.h"
+#include "platform/declarative/RemoteImage.h"
