@@ -18,15 +18,17 @@ protected:
 
 class BarNode final : public Node {
 public:
-    // Without a bar, the content ignores those that are there.
-    BarNode(const View& content, const View& bar, bool isAtTop)
+    // Where a bar stands, or that the content ignores those that are there.
+    enum class Role { top, bottom, ignored };
+
+    BarNode(const View& content, const View& bar, Role role)
         : content(content)
         , bar(bar)
-        , isAtTop(isAtTop) {}
+        , role(role) {}
     std::unique_ptr<Place> makePlace() const override;
 
     const View content, bar;
-    const bool isAtTop;
+    const Role role;
 };
 
 class BarPlace final : public Place {
@@ -54,7 +56,7 @@ protected:
 
     void arrange(const CGRect& area, const Proposal& proposal) override {
         const BarNode& now = as<BarNode>();
-        if (!now.bar) {
+        if (now.role == BarNode::Role::ignored) {
             const CGRect whole = spreadUnderBars(area, room());
             content.given = room();
             content.given.safe = content.given.full;
@@ -62,14 +64,15 @@ protected:
             return;
         }
         const double taken = barHeight(area.width());
+        const bool isAtTop = now.role == BarNode::Role::top;
         bar.given = room();
-        bar.bundle().place({area.minX(), now.isAtTop ? area.minY() : area.maxY() - taken}, {area.width(), {}});
+        bar.bundle().place({area.minX(), isAtTop ? area.minY() : area.maxY() - taken}, {area.width(), {}});
         content.given = room();
         CGRect& safe = content.given.safe;
-        const double top = now.isAtTop ? area.minY() + taken : safe.minY(),
-                     bottom = now.isAtTop ? safe.maxY() : area.maxY() - taken;
+        const double top = isAtTop ? area.minY() + taken : safe.minY(),
+                     bottom = isAtTop ? safe.maxY() : area.maxY() - taken;
         safe = CGRect::fromEdges(safe.minX(), top, safe.maxX(), bottom);
-        content.bundle().place({area.minX(), area.minY() + (now.isAtTop ? taken : 0)}, less(proposal, taken));
+        content.bundle().place({area.minX(), area.minY() + (isAtTop ? taken : 0)}, less(proposal, taken));
     }
 
 private:
@@ -91,9 +94,9 @@ std::unique_ptr<Place> BarNode::makePlace() const {
 } // namespace
 
 View View::ignoresSafeArea() const {
-    return View(std::make_shared<BarNode>(*this, View(), false));
+    return View(std::make_shared<BarNode>(*this, View(), BarNode::Role::ignored));
 }
 
 View View::safeAreaInset(const Alignment& edge, const View& bar) const {
-    return View(std::make_shared<BarNode>(*this, bar, edge == Top));
+    return View(std::make_shared<BarNode>(*this, bar, edge == Top ? BarNode::Role::top : BarNode::Role::bottom));
 }

@@ -156,7 +156,7 @@ struct Bars {
                    for (const ChartBar& bar : bars) {
                        const double room = std::max(size.width - names - values - 16, 1.0);
                        const double length = highest > 0 ? std::max(bar.value / highest * room, 2.0) : 2;
-                       const Gradient blue{.colors = {UIColor(0x3F / 255.0, 0x76 / 255.0, 0xB3 / 255.0),
+                       const GradientFill blue{.colors = {UIColor(0x3F / 255.0, 0x76 / 255.0, 0xB3 / 255.0),
                                                       UIColor(0x5A / 255.0, 0xA9 / 255.0, 1)},
                                            .start = {0, 0.5},
                                            .end = {1, 0.5}};

@@ -140,6 +140,33 @@ struct EditorView {
     }
 };
 
+struct GrowingText {
+    QString placeholder;
+    Binding<QString> text;
+    int fewestLines, mostLines;
+
+    View body() const {
+        const QString written = text.get();
+        const double line = env().text.font.lineHeight(), inset = 16;
+        // A text of the same words tells how high the field has to be.
+        const View measure = Text(written.isEmpty() ? QStringLiteral(" ") : written)
+                                 .lineLimit(mostLines)
+                                 .fillWidth(TopLeading)
+                                 .padding(0, inset / 2)
+                                 .opacity(0)
+                                 .frame({.minHeight = std::ceil(line * fewestLines) + inset,
+                                         .maxHeight = std::ceil(line * mostLines) + inset},
+                                        TopLeading);
+        const View hint = when(written.isEmpty(), [&] {
+            return Text(placeholder)
+                .foreground(UIColor::named(QStringLiteral("secondaryLabel")))
+                .padding(0, inset / 2)
+                .allowsHitTesting(false);
+        });
+        return measure.overlay(EditorView{text}).overlay(hint, TopLeading);
+    }
+};
+
 class ColorChoice final : public Object, public UIColorPickerViewControllerDelegate {
 public:
     explicit ColorChoice(std::function<void(const UIColor&)> write)
@@ -230,6 +257,10 @@ View ColorPicker(const char* title, const Binding<UIColor>& color, bool supports
 
 View TextArea(const Binding<QString>& text, double minimumHeight) {
     return View(EditorView{text}).frame({.minHeight = minimumHeight, .maxHeight = minimumHeight});
+}
+
+View GrowingField(const char* placeholder, const Binding<QString>& text, int fewestLines, int mostLines) {
+    return GrowingText{localized(QString::fromUtf8(placeholder)), text, fewestLines, mostLines};
 }
 
 View ProgressView() {

@@ -10,6 +10,8 @@ enum class DateParts { day, dayAndTime };
 View DatePicker(const char* title, const Binding<Date>& date, DateParts parts = DateParts::day);
 // A well that opens the colour picker.
 View ColorPicker(const char* title, const Binding<UIColor>& color, bool supportsOpacity = true);
+// A field that grows with its text, from so many lines to so many.
+View GrowingField(const char* placeholder, const Binding<QString>& text, int fewestLines, int mostLines);
 // Many lines.
 View TextArea(const Binding<QString>& text, double minimumHeight = 120);
 

@@ -13,6 +13,8 @@ struct DragGesture {
         // Where it would come to rest.
         CGPoint predictedEndTranslation;
     };
+    // So far the finger goes before it counts; 0 for at once.
+    double minimumDistance = 10;
     std::function<void(const Value&)> onChanged = {};
     std::function<void(const Value&)> onEnded = {};
 };

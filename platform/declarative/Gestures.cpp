@@ -30,6 +30,12 @@ private:
         }
         std::shared_ptr<const DragGesture> gesture;
 
+    protected:
+        void touchesBegan(const UITouches& touches, const UIEvent& event) override {
+            UIPanGestureRecognizer::touchesBegan(touches, event);
+            if (gesture->minimumDistance < 1) setState(State::began);
+        }
+
     private:
         void moved() {
             const auto kept = gesture;

@@ -47,6 +47,15 @@ std::unique_ptr<Place> ImageNode::makePlace() const {
     return std::make_unique<ImagePlace>();
 }
 
+// Lines as strong as the letters beside them.
+UIImageSymbolWeight symbolWeight(const UIFont& font) {
+    for (int i = 0; i <= int(UIFontWeight::black); ++i) {
+        if (UIFont::system(font.pointSize(), UIFontWeight(i)).fontName() == font.fontName())
+            return UIImageSymbolWeight(int(UIImageSymbolWeight::ultraLight) + i);
+    }
+    return UIImageSymbolWeight::unspecified;
+}
+
 class SymbolNode final : public Node {
 public:
     explicit SymbolNode(const QString& name)
@@ -70,7 +79,8 @@ protected:
     void show() override {
         const UIFont& font = environment().text.font;
         view->setTintColor(environment().foreground);
-        view->setImage(UIImage::system(as<SymbolNode>().name, {.pointSize = font.pointSize()}));
+        view->setImage(
+            UIImage::system(as<SymbolNode>().name, {.pointSize = font.pointSize(), .weight = symbolWeight(font)}));
     }
     CGSize measure(const Proposal&) override { return view->image() ? view->image()->size() : CGSize(); }
 };
@@ -83,6 +93,10 @@ std::unique_ptr<Place> SymbolNode::makePlace() const {
 
 View Symbol(const QString& name) {
     return View(std::make_shared<SymbolNode>(name));
+}
+
+View SymbolOrImage(const QString& name) {
+    return UIImage::system(name) ? Symbol(name) : Image(UIImage::named(name));
 }
 
 View Image(const char* asset, ImageSize size) {

@@ -2,6 +2,11 @@
 
 #include "platform/declarative/ButtonView.h"
 #include "platform/declarative/ViewTree.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/MenuView.h"
+#include "platform/ui/UIMenu.h"
+#include "platform/ui/UIPanGestureRecognizer.h"
 
 #include <algorithm>
 
@@ -45,14 +50,17 @@ public:
     void collectViews(std::vector<Ref<UIView>>& views) override {
         std::vector<Ref<UIView>> within;
         children.collectViews(within);
-        setSubviews(*row, within);
+        setSubviews(*row->contentView(), within);
         if (!within.empty()) views.push_back(row);
     }
-    Room roomForContents() const override { return room().within(frame(), *row); }
+    Room roomForContents() const override { return room().within(frame(), *row->contentView()); }
 
     void setInsets(const std::optional<UIEdgeInsets>& next) {
         insets = next.value_or(usualInsets);
         invalidateLayout();
+    }
+    void setRemoval(const Action& remove) {
+        row->setRemoval(remove ? std::function<void()>(whileHere([remove] { remove(); })) : nullptr);
     }
     void setBackground(const std::optional<UIColor>& color) {
         background = color;
@@ -102,15 +110,18 @@ std::unique_ptr<Place> RowNode::makePlace() const {
 // Tells the row around it how it looks.
 class RowWishNode final : public Node {
 public:
-    RowWishNode(const View& content, const std::optional<UIEdgeInsets>& insets, const std::optional<UIColor>& color)
+    RowWishNode(const View& content, const std::optional<UIEdgeInsets>& insets, const std::optional<UIColor>& color,
+                const Action& remove = {})
         : content(content)
         , insets(insets)
-        , color(color) {}
+        , color(color)
+        , remove(remove) {}
     std::unique_ptr<Place> makePlace() const override;
 
     const View content;
     const std::optional<UIEdgeInsets> insets;
     const std::optional<UIColor> color;
+    const Action remove;
 };
 
 class RowWishPlace final : public TransparentPlace {
@@ -123,6 +134,7 @@ protected:
         if (auto* const row = static_cast<RowPlace*>(around)) {
             if (now.insets) row->setInsets(now.insets);
             if (now.color) row->setBackground(now.color);
+            if (now.remove) row->setRemoval(now.remove);
         }
         show(now.content, surroundings);
     }
@@ -153,9 +165,45 @@ void RowView::setPressed(bool isPressed) {
                                                         : surface);
 }
 
+void RowView::setRemoval(std::function<void()> next) {
+    remove = std::move(next);
+    if (!remove || swipe) return;
+    swipe = make<UIPanGestureRecognizer>(this, &RowView::swiped);
+    addGestureRecognizer(swipe);
+}
+
+bool RowView::gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) {
+    if (&recognizer != swipe.get()) return true;
+    const CGPoint speed = swipe->velocityIn(this);
+    return open || (speed.x < 0 && std::abs(speed.x) > std::abs(speed.y));
+}
+
+void RowView::swiped(UIPanGestureRecognizer& recognizer) {
+    using State = UIGestureRecognizer::State;
+    if (recognizer.state() == State::began && !open) {
+        open = make<SwipedCell>(
+            Ref<ListCell>(this),
+            std::vector{UISwipeAction{.title = localized(QStringLiteral("common.delete_button")), .handler = remove}},
+            weakly(this, [](RowView& self) { self.open = nullptr; }));
+    }
+    if (!open) return;
+    open->pull(recognizer.translationIn(this).x);
+    if (recognizer.state() == State::ended || recognizer.state() == State::cancelled)
+        open->release(recognizer.velocityIn(this).x);
+}
+
+bool RowView::openMenu(CGPoint point) {
+    if (!remove) return ListCell::openMenu(point);
+    const auto entry = make<UIAction>(localized(QStringLiteral("common.delete_button")),
+                                      UIImage::system(QStringLiteral("trash")), remove);
+    entry->isDestructive = true;
+    MenuView::open(make<UIMenu>(UIMenuElements{entry}), *this, {point, {}});
+    return true;
+}
+
 Ref<UIView> RowView::hitTest(CGPoint point) {
     const Ref<UIView> hit = UIView::hitTest(point);
-    if (hit.get() != this) return hit;
+    if (!hit || (hit.get() != this && hit != contentView())) return hit;
     std::vector<Ref<UIView>> buttons;
     collectPlainButtons(*this, buttons);
     return buttons.size() == 1 ? buttons.front() : hit;
@@ -173,6 +221,10 @@ View ListRow(const View& contents, const LazyNeighbours& neighbours) {
 
 View View::listRowInsets(const UIEdgeInsets& insets) const {
     return View(std::make_shared<RowWishNode>(*this, insets, std::nullopt));
+}
+
+View View::onDelete(const Action& remove) const {
+    return View(std::make_shared<RowWishNode>(*this, std::nullopt, std::nullopt, remove));
 }
 
 View View::listRowBackground(const UIColor& color) const {

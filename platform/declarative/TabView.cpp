@@ -72,8 +72,10 @@ struct Tabs {
         Views screens;
         for (std::size_t i = 0; i < tabs.size(); ++i)
             screens.push_back(View(std::make_shared<KeptNode>(live(tabs[i].content), int(i) == selection)));
-        const View shown = ZStack(std::move(screens)).environment(tabBar, s->bar);
-        return s->bar->hidden > 0 ? shown : shown.safeAreaInset(Bottom, bar());
+        constexpr double all = std::numeric_limits<double>::infinity();
+        const View shown =
+            ZStack(std::move(screens)).frame({.maxWidth = all, .maxHeight = all}).environment(tabBar, s->bar);
+        return shown.safeAreaInset(Bottom, when(s->bar->hidden == 0, [this] { return bar(); }));
     }
 
     View bar() const {

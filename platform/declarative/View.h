@@ -11,6 +11,7 @@
 #include <vector>
 
 class Description;
+class QUrl;
 class Node;
 class Representation;
 class ScrollProxy;
@@ -168,6 +169,8 @@ public:
     // In a List: the room around the view in its row, and the colour behind it, which may be clear.
     View listRowInsets(const UIEdgeInsets& insets) const;
     View listRowBackground(const UIColor& color) const;
+    // A swipe to the left or the menu of the right button offers to delete the row.
+    View onDelete(const Action& remove) const;
     // In a LazyVGrid: the view takes so many columns.
     View gridCellColumns(int columns) const;
     View scrollProxy(const ScrollProxy& proxy) const;
@@ -217,6 +220,12 @@ public:
             title, presentedWhile(value, [answers](const auto&... item) { return Group(answers(item...)); }));
     }
     View confirmationDialog(const QString& title, const Presented& presented) const;
+
+    // Lets a person choose a file while the flag is set. Giving up is an answer too.
+    View fileImporter(const Binding<bool>& isOpen, const QStringList& types,
+                      std::function<void(const std::optional<QUrl>& file)> chosen) const;
+    // Only the program closes the sheet around it.
+    View interactiveDismissDisabled(bool isDisabled = true) const;
 
     // Any function from a view to a view.
     template <class Modifier>

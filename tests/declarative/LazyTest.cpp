@@ -131,3 +131,44 @@ TEST(Lazy, TheTitleOfASectionStays) {
     screen.wait(0.3);
     EXPECT_EQ(screen.place("stone").minY(), 0);
 }
+
+TEST(Rows, AreDeletedBySwipeAndMenuAndCarriedByTheirGrip) {
+    struct State : ObservableObject {
+        Published<std::vector<int>> numbers = std::vector{1, 2, 3, 4};
+
+        void remove(int number) {
+            numbers.modify([&](std::vector<int>& all) { std::erase(all, number); });
+        }
+        void move(int number, int way) {
+            numbers.modify([&](std::vector<int>& all) {
+                const auto place = std::find(all.begin(), all.end(), number);
+                std::iter_swap(place, place + way);
+            });
+        }
+    };
+    const auto state = make<State>();
+    Screen screen(live([state] {
+        return List({Section("", {ForEach(
+                                     state->numbers.get(), [](int number) { return number; },
+                                     [state](int number) {
+                                         return HStack({Text(QStringLiteral("row %1").arg(number)), Spacer(),
+                                                        Grip([state, number](int way) {
+                                                            state->move(number, way);
+                                                        }).accessibilityLabel(QStringLiteral("grip %1").arg(number))})
+                                             .onDelete([state, number] { state->remove(number); });
+                                     })})});
+    }));
+    screen.drag("row 2", {-330, 0});
+    screen.wait(0.6);
+    EXPECT_EQ(state->numbers.get(), (std::vector{1, 3, 4}));
+    screen.openMenu("row 4");
+    screen.wait(0.4);
+    screen.tap("Delete");
+    screen.wait(0.6);
+    EXPECT_EQ(state->numbers.get(), (std::vector{1, 3}));
+    state->numbers = std::vector{1, 2, 3, 4};
+    screen.wait(0.3);
+    screen.drag("grip 1", {0, 140});
+    screen.wait(0.6);
+    EXPECT_EQ(state->numbers.get(), (std::vector{2, 3, 1, 4}));
+}

@@ -179,3 +179,53 @@ TEST(Dialogs, ComeOneAfterTheOther) {
     ask("Delete");
     EXPECT_EQ(state->log, QStringList("deleted wind"));
 }
+
+TEST(Tabs, AreBuiltOnceAndKept) {
+    struct State : ObservableObject {
+        Published<int> tab = 0;
+        QStringList log;
+    };
+    struct Counter {
+        Ref<State> around;
+        struct State : ObservableObject {
+            Published<int> taps = 0;
+        };
+        View body(const Ref<State>& s) const {
+            return Button(Text(QStringLiteral("taps %1").arg(s->taps.get())), [s] { s->taps = s->taps + 1; })
+                .onAppear([around = around] { around->log << "counter+"; })
+                .onDisappear([around = around] { around->log << "counter-"; });
+        }
+    };
+    const auto state = make<State>();
+    Screen screen(live([state] {
+        return TabView(state->tab, {{0, {"First", QStringLiteral("house"), [state] { return Counter{state}; }}},
+                                    {1, {"Second", QStringLiteral("gear"), [state] {
+                                             return Text(QStringLiteral("other")).tabBarHidden().onAppear([state] {
+                                                 state->log << "other+";
+                                             });
+                                         }}}});
+    }));
+    screen.tap("taps 0");
+    EXPECT_EQ(state->log.join(' '), "counter+");
+    screen.tap("Second");
+    screen.wait(0.1);
+    EXPECT_EQ(state->log.join(' '), "counter+ counter- other+");
+    EXPECT_FALSE(screen.shows("First"));
+    state->tab = 0;
+    screen.wait(0.1);
+    EXPECT_TRUE(screen.shows("taps 1"));
+    EXPECT_TRUE(screen.shows("Second"));
+    screen.save("tabs");
+}
+
+TEST(Texts, LinksCallTheirHandler) {
+    QUrl opened;
+    Screen screen(
+        LinkedText(QStringLiteral("Read [the rules](vantile:rules) first"), [&](const QUrl& url) { opened = url; }));
+    const Ref<UIView> text = screen.find("Read the rules first");
+    const CGRect place = text->convertTo(nullptr, text->bounds());
+    screen.tap({place.minX() + 10, place.midY()});
+    EXPECT_TRUE(opened.isEmpty());
+    screen.tap({place.minX() + 80, place.midY()});
+    EXPECT_EQ(opened, QUrl("vantile:rules"));
+}

@@ -44,7 +44,7 @@ struct Pile {
         const bool isFirst = depth == 0;
         const CGPoint pull = isFirst ? s->pull.get() : CGPoint();
         return Rectangle()
-            .fill(Gradient{.colors = {shown.from, shown.to}, .end = {1, 1}})
+            .fill(GradientFill{.colors = {shown.from, shown.to}, .end = {1, 1}})
             .overlay(Text(QString::fromUtf8(shown.title)).font(Title).foreground(UIColor::white()).padding(20),
                      BottomLeading)
             .overlay(Symbol(isFirst && s->isLiked ? QStringLiteral("heart.fill") : QStringLiteral("heart"))
