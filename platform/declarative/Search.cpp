@@ -1,4 +1,5 @@
 #include "platform/declarative/Representable.h"
+#include "platform/declarative/Shape.h"
 #include "platform/declarative/Stack.h"
 #include "platform/foundation/Localized.h"
 #include "platform/ui/UISearchBar.h"
@@ -32,10 +33,16 @@ struct SearchField {
     }
 };
 
+// As behind the bar above it.
+View barGround() {
+    return Material().overlay(UIColor::named(QStringLiteral("settingsBackground")).withAlphaComponent(0.86));
+}
+
 } // namespace
 
 View View::searchable(const Binding<QString>& text, const char* prompt, const Action& submit) const {
     return safeAreaInset(Top, View(SearchField{text, localized(QString::fromUtf8(prompt)), submit})
                                   .fixedSize(false, true)
-                                  .padding({0, 16, 8, 16}));
+                                  .padding({0, 16, 8, 16})
+                                  .background(barGround()));
 }

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr double barHeight = 68, barMargin = 15, barRadius = 18;
+constexpr double barHeight = 68, barMargin = 15, barRadius = 18, scrimHeight = 120;
 
 // Of the tabs around a screen, which may hide their bar.
 struct TabBar : ObservableObject {
@@ -79,6 +79,8 @@ struct Tabs {
     }
 
     View bar() const {
+        // What scrolls beneath fades into the floor.
+        const UIColor floor = UIColor::named(QStringLiteral("editorVCBackgroundColor"));
         const auto button = [this](int i) {
             const Tab& tab = tabs[std::size_t(i)];
             const UIColor color = UIColor::named(i == selection ? QStringLiteral("tabbarSelectedColor")
@@ -95,7 +97,12 @@ struct Tabs {
             .background(Material()
                             .overlay(UIColor::named(QStringLiteral("backGorundMy")).withAlphaComponent(0.82))
                             .clipShape(RoundedRectangle(barRadius)))
-            .padding({0, barMargin, barMargin, barMargin});
+            .padding({0, barMargin, barMargin, barMargin})
+            .background(GradientFill{.colors = {floor.withAlphaComponent(0), floor}}
+                            .body()
+                            .frame({}, scrimHeight)
+                            .allowsHitTesting(false),
+                        Bottom);
     }
 };
 

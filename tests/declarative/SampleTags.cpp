@@ -136,15 +136,16 @@ struct TagList {
         paging.emptyText = "Nothing found";
         paging.emptySymbol = QStringLiteral("magnifyingglass");
         paging.loadMore = [model] { return model->loadMore(); };
-        return List({Section("Tags", {PagedRows(model->tags.get(), paging,
+        const View filters =
+            FilterBar({{"Shown", QStringLiteral("eye"), model->showsHidden,
+                        [model] { return Views{Toggle("Hidden tags too", model->showsHidden)}; }},
+                       {"Order", QStringLiteral("arrow.up.arrow.down"), false, [] { return Views{}; }}});
+        return List({Section("Filters", {filters.listRowInsets({})}),
+                     Section("Tags", {PagedRows(model->tags.get(), paging,
                                                 [model](const Tag& tag) {
                                                     return NavigationLink(
                                                         TagRow{tag}, [tag, model] { return TagDetail{tag, model}; });
                                                 })})})
-            .safeAreaInset(Top,
-                           FilterBar({{"Shown", QStringLiteral("eye"), model->showsHidden,
-                                       [model] { return Views{Toggle("Hidden tags too", model->showsHidden)}; }},
-                                      {"Order", QStringLiteral("arrow.up.arrow.down"), false, [] { return Views{}; }}}))
             .searchable(model->query, "Search", [model] { return model->reload(); })
             .refreshable([model] { return model->reload(); })
             .onChange(model->showsHidden, [model] { return model->reload(); })

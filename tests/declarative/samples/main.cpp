@@ -14,7 +14,7 @@ struct Samples {
     };
     View body(const Ref<State>& s) const {
         return TabView(s->tab, {{0, {"Tags", QStringLiteral("tag"), [] { return SampleTags{}; }}},
-                                {1, {"Cards", QStringLiteral("square.stack"), [] { return SampleCards{}; }}},
+                                {1, {"Cards", QStringLiteral("rectangle.stack"), [] { return SampleCards{}; }}},
                                 {2, {"Form", QStringLiteral("list.bullet"), [] { return SampleForm{}; }}}});
     }
 };
