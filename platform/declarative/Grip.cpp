@@ -17,7 +17,7 @@ constexpr double size = 44;
 class GripView final : public UIImageView {
 public:
     GripView() {
-        setImage(UIImage::system(QStringLiteral("line.3.horizontal")));
+        setImage(UIImage::system(QStringLiteral("grip")));
         setContentMode(UIViewContentMode::center);
         setUserInteractionEnabled(true);
         addGestureRecognizer(make<UIPanGestureRecognizer>(this, &GripView::dragged));
