@@ -202,8 +202,8 @@ export const images = {
   ...all({ size: 40, weight: 1.3 }, { bigNoneIcon: 'ban' }),
   ...all(tile, { mainviewTemplates: 'template', mainviewRemoveBG: 'photo-scan', listAddFont: 'plus' }),
   ...all(tab, {
-    tabBarFontsIcon: 'letter-case',
-    tabBarCalligraphyIcon: 'brush',
+    tabBarFontsIcon: 'brush',
+    tabBarCalligraphyIcon: 'letter-case',
     tabBarStickersIcon: 'sticker',
     tabBarBackgroundIcon: 'texture',
     tabBarFavoriteIcon: 'heart',

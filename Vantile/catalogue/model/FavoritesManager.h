@@ -1,15 +1,37 @@
 #pragma once
 
-#include <QString>
+#include "platform/foundation/Object.h"
 
 #include <vector>
+
+class ItemModel;
+class QString;
+struct Gradient;
 
 // What the person has marked as a favourite, the oldest first.
 namespace FavoritesManager {
 
-std::vector<QString> favoriteFontNames(); // the keys of catalogue items, whatever kind they are of
-void setFavoriteFontNames(const std::vector<QString>& names);
+// Items of the catalogue, by their keys.
+std::vector<QString> favoriteFontNames();
+void setFavoriteFontNames(const std::vector<QString>& keys);
+// Those that the catalogue has.
+std::vector<Ref<ItemModel>> favoriteItems();
+void toggleFavorite(const ItemModel& item);
+
+// As the favourites are shown, the newest first: all backgrounds that are here in one pack, then everything else.
+struct Sections {
+    std::vector<Ref<ItemModel>> items;
+    bool beginWithBackgrounds = false;
+};
+Sections favoriteSections();
+// Both are places among those that are no backgrounds, as they are shown.
+void moveFavorite(int from, int to);
+
 std::vector<QString> favoriteProjectNames(); // their ids
 void setFavoriteProjectNames(const std::vector<QString>& names);
+
+std::vector<Gradient> favoriteColors();
+void addFavoriteColor(const Gradient& color);
+void removeFavoriteColor(const Gradient& color);
 
 } // namespace FavoritesManager
