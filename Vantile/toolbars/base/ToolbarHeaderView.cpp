@@ -1,0 +1,63 @@
+#include "Vantile/toolbars/base/ToolbarHeaderView.h"
+
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UISearchBar.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double top = 24, height = 36, margin = 16, gap = 8;
+
+} // namespace
+
+ToolbarHeaderView::ToolbarHeaderView()
+    : searchBar(make<UISearchBar>())
+    , filterButton(make<HeaderButton>(UIButtonConfiguration::panelIcon()))
+    , actionButton(make<HeaderButton>(UIButtonConfiguration::panelIcon())) {
+    searchBar->setPlaceholder(localized(QStringLiteral("fontList.search")));
+    filterButton->setImage(UIImage::system(QStringLiteral("line.3.horizontal.decrease")));
+    filterButton->setAccessibilityLabel(QStringLiteral("line.3.horizontal.decrease"));
+    for (const Ref<UIView>& part : std::vector<Ref<UIView>>{searchBar, filterButton, actionButton})
+        addSubview(part);
+    resetHeader();
+}
+
+void ToolbarHeaderView::setAction(const QString& title, const Ref<UIImage>& image, std::function<void()> handler) {
+    actionButton->setTitle(title);
+    actionButton->setImage(image);
+    actionButton->on(UIControlEvents::touchUpInside, std::move(handler));
+    actionButton->setHidden(false);
+    setNeedsLayout();
+}
+
+void ToolbarHeaderView::setCustomView(const Ref<UIView>& view) {
+    if (const auto former = customView.lock()) former->removeFromSuperview();
+    customView = view;
+    if (!view) return;
+    addSubview(view);
+    setNeedsLayout();
+}
+
+void ToolbarHeaderView::resetHeader() {
+    for (const auto& button : {filterButton, actionButton}) {
+        button->setHidden(true);
+        button->setSelected(false);
+        button->setAlpha(1);
+    }
+    searchBar->setHidden(true);
+    setCustomView(nullptr);
+}
+
+void ToolbarHeaderView::layoutSubviews() {
+    double right = bounds().width() - margin;
+    for (const auto& button : {actionButton, filterButton}) {
+        if (button->isHidden()) continue;
+        const double width = std::max(height, button->intrinsicContentSize().width);
+        button->setFrame({right - width, top, width, height});
+        right -= width + gap;
+    }
+    searchBar->setFrame({margin, top, right - margin, height});
+    if (const auto view = customView.lock()) view->setFrame(bounds());
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/foundation/Published.h"
+#include "platform/ui/UIView.h"
+
+class EditorPreviewModel;
+class ToolbarHeaderView;
+
+// A panel that changes one thing about an element of the page. The toolbar that shows it gives it the element and the
+// header, puts it on screen, and then calls `configureHeader`.
+class ToolbarView : public UIView {
+public:
+    using UIView::UIView;
+
+    // Asks the toolbar for the whole height of the screen.
+    Published<bool> requestsFullScreen = false;
+
+    const Ref<EditorPreviewModel>& model() const { return element; }
+    virtual void setModel(const Ref<EditorPreviewModel>& model);
+    const Ref<ToolbarHeaderView>& headerView() const { return header; }
+    virtual void setHeaderView(const Ref<ToolbarHeaderView>& header);
+    // Shows what the panel needs of the header.
+    virtual void configureHeader() {}
+
+    // Of the toolbar while it shows the panel.
+    virtual double preferredHeight() const { return 384; }
+    virtual bool usesHeader() const { return false; }
+
+private:
+    Ref<EditorPreviewModel> element;
+    Ref<ToolbarHeaderView> header;
+};
