@@ -72,6 +72,8 @@ room(Vantile/rendering
 # What every panel of a toolbar is built on; the catalogue has panels, too.
 room(Vantile/toolbars/base USES Vantile/document PellamComponents OrvaneKit PellamFoundation/views PellamFoundation
   platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+room(Vantile/toolbars USES Vantile/toolbars/base Vantile/document PellamComponents OrvaneKit PellamFoundation/views
+  PellamFoundation platform/declarative platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(Vantile/video
   USES Vantile/document PellamComponents OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation
        platform/screens platform/declarative platform/photos platform/media platform/ui platform/layers platform/graphics
@@ -116,6 +118,10 @@ tests(catalogue USES Vantile/document Vantile/backend animated-image gradients p
   NEEDS Qt6::Gui)
 tests(store USES Vantile/store Vantile/document platform/foundation NEEDS Qt6::Gui)
 tests(rendering USES Vantile/rendering Vantile/document platform/ui platform/layers platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
+tests(browser
+  USES Vantile/browser Vantile/catalogue Vantile/store Vantile/document PellamFoundation/views platform/screens
+       platform/declarative platform/photos platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 tests(resources USES platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::Svg)
 tests(strings)

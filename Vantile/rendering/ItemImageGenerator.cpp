@@ -2,6 +2,7 @@
 
 #include "Vantile/catalogue/model/ItemModel.h"
 #include "animated-image/ZqImage.h"
+#include "gradients/Gradient.h"
 
 ItemImageGenerator& ItemImageGenerator::shared() {
     static auto& generator = *new ItemImageGenerator();
@@ -10,5 +11,5 @@ ItemImageGenerator& ItemImageGenerator::shared() {
 
 void ItemImageGenerator::makeImage(const QString& key, const Ref<ItemModel>& item,
                                    PictureRequests::Completion completion) {
-    requests.add(queue, key, [item]() -> Ref<UIImage> { return item->previewImage(); }, std::move(completion));
+    requests.add(queue, key, [item]() -> Ref<UIImage> { return item->thumbnail(std::nullopt); }, std::move(completion));
 }

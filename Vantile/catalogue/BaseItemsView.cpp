@@ -1,0 +1,127 @@
+#include "Vantile/catalogue/BaseItemsView.h"
+
+#include "Vantile/catalogue/ExtendedBoundsFlowLayout.h"
+#include "Vantile/catalogue/FilterMenu.h"
+#include "Vantile/toolbars/base/ToolbarHeaderView.h"
+#include "platform/foundation/Analytics.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/NotificationCenter.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double gap = 8;
+
+Ref<UICollectionViewFlowLayout> grid() {
+    const auto layout = make<ExtendedBoundsFlowLayout>();
+    layout->setMinimumInteritemSpacing(gap);
+    layout->setMinimumLineSpacing(gap);
+    return layout;
+}
+
+} // namespace
+
+BaseItemsView::BaseItemsView()
+    : ToolbarView(CGRect(0, 0, 100, 100))
+    , collectionView(make<UICollectionView>(bounds(), grid())) {
+    collectionView->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    collectionView->setBackgroundColor(UIColor::clear());
+    collectionView->dataSource = this;
+    collectionView->delegate = this;
+    collectionView->keyboardDismissMode = UIScrollView::KeyboardDismissMode::interactive;
+    collectionView->showsHorizontalScrollIndicator = false;
+    collectionView->setClipsToBounds(false);
+    collectionView->setContentInset({gap, gap, gap, gap});
+    addSubview(collectionView);
+    NotificationCenter::default_().addObserver(this, &BaseItemsView::keyboardWillShow,
+                                               UIResponder::keyboardWillShowNotification);
+    NotificationCenter::default_().addObserver(this, &BaseItemsView::keyboardWillHide,
+                                               UIResponder::keyboardWillHideNotification);
+}
+
+BaseItemsView::~BaseItemsView() = default;
+
+void BaseItemsView::setHeaderView(const Ref<ToolbarHeaderView>& header) {
+    ToolbarView::setHeaderView(header);
+    updateFilterMenu();
+}
+
+void BaseItemsView::configureHeader() {
+    if (!headerView()) return;
+    headerView()->filterButton->setHidden(false);
+    headerView()->searchBar->setHidden(false);
+    headerView()->searchBar->delegate = this;
+    headerView()->setNeedsLayout();
+}
+
+void BaseItemsView::applyCurrentFilter() {
+    filtered = ItemModel::filter(items, currentFilter.filterName(), true);
+    applySearch();
+}
+
+void BaseItemsView::applySearch() {
+    searched = ItemModel::filter(filtered, headerView() ? headerView()->searchBar->text() : QString(), false);
+    collectionView->reloadData();
+}
+
+void BaseItemsView::setSearchActive(bool isActive) {
+    if (!isActive && headerView()) headerView()->searchBar->setText({});
+    isSearching = isActive;
+    if (searchActivated) searchActivated(isActive);
+    applySearch();
+    if (!isActive && headerView()) headerView()->searchBar->resignFirstResponder();
+}
+
+void BaseItemsView::searchBarTextDidEndEditing(UISearchBar& bar) {
+    if (isSearching && bar.text().isEmpty()) setSearchActive(false);
+}
+
+void BaseItemsView::updateFilterMenu() {
+    if (!filterItems || !headerView()) return;
+    headerView()->filterButton->setSelected(currentFilter.kind != FilterItem::all);
+    headerView()->filterButton->setMenu(
+        filterMenu(*filterItems, currentFilter,
+                   weakly(this, [](BaseItemsView& self, const FilterItem& filter) { self.selectFilter(filter); })));
+}
+
+void BaseItemsView::selectFilter(const FilterItem& filter) {
+    reportEvent(QStringLiteral("Search"), {{"Filter Used", filter.filterName().value_or(QString())}});
+    currentFilter = filter;
+    applyCurrentFilter();
+    updateFilterMenu();
+}
+
+void BaseItemsView::reloadCurrentItem() {
+    if (const auto current = currentItemIndexPath()) collectionView->reloadItems({*current});
+    selectCurrentItem();
+}
+
+void BaseItemsView::selectCurrentItem() {
+    // The list has loaded by then.
+    DispatchQueue::main().async([self = Ref(this)] {
+        const auto current = self->currentItemIndexPath();
+        if (!current) return;
+        const auto visible = self->collectionView->indexPathsForVisibleItems();
+        const bool isSeen = std::find(visible.begin(), visible.end(), *current) != visible.end();
+        self->collectionView->selectItem(current, !isSeen,
+                                         isSeen ? ListView::ScrollPosition::none : ListView::ScrollPosition::top);
+    });
+}
+
+void BaseItemsView::keyboardWillShow(const Notification& notification) {
+    const CGRect* keyboard = notification.info<CGRect>(UIResponder::keyboardFrameEndUserInfoKey);
+    if (!keyboard) return;
+    const CGRect covered = convertTo(nullptr, bounds()).intersection(*keyboard);
+    setBottomInset((covered.isNull() ? 0 : covered.height()) + 16);
+}
+
+void BaseItemsView::keyboardWillHide(const Notification&) {
+    setBottomInset(0);
+}
+
+void BaseItemsView::setBottomInset(double inset) {
+    UIEdgeInsets insets = collectionView->contentInset();
+    insets.bottom = inset;
+    collectionView->setContentInset(insets);
+}

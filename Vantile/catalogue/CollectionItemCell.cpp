@@ -1,0 +1,127 @@
+#include "Vantile/catalogue/CollectionItemCell.h"
+
+#include "Vantile/catalogue/ItemImageCell.h"
+#include "Vantile/catalogue/model/BackgroundPackModel.h"
+#include "Vantile/catalogue/model/FavoritesManager.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/Localized.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UICollectionViewFlowLayout.h"
+#include "platform/ui/UILabel.h"
+
+#include <algorithm>
+#include <map>
+
+namespace {
+
+constexpr double margin = 16, headerHeight = 44, aroundStrip = 60;
+
+Ref<UICollectionViewFlowLayout> strip() {
+    const auto layout = make<UICollectionViewFlowLayout>();
+    layout->setScrollDirection(UICollectionViewFlowLayout::ScrollDirection::horizontal);
+    layout->setSectionInset({0, margin, 0, margin});
+    layout->setMinimumLineSpacing(8);
+    layout->setMinimumInteritemSpacing(8);
+    return layout;
+}
+
+} // namespace
+
+CollectionItemCell::CollectionItemCell()
+    : itemsCollectionView(make<UICollectionView>(CGRect(), strip()))
+    , seeAllButton(make<UIButton>()) {
+    titleLabel->setFont(UIFont::system(17, UIFont::Weight::semibold));
+    titleLabel->setTextColor(UIColor::white());
+    itemsCollectionView->registerCell<ItemImageCell>(QStringLiteral("ItemImageCell"));
+    itemsCollectionView->dataSource = this;
+    itemsCollectionView->delegate = this;
+    itemsCollectionView->setBackgroundColor(UIColor::clear());
+    itemsCollectionView->showsHorizontalScrollIndicator = false;
+    itemsCollectionView->alwaysBounceHorizontal = true;
+    seeAllButton->setTitle(localized(QStringLiteral("fontList.all")));
+    seeAllButton->titleLabel()->setFont(UIFont::system(13, UIFont::Weight::semibold));
+    seeAllButton->setTitleColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    seeAllButton->on(UIControlEvents::touchUpInside, weakly(this, [](CollectionItemCell& self) {
+                         if (self.seeAllHandler) self.seeAllHandler(as<BackgroundPackModel>(self.currentItem));
+                     }));
+    contentView()->addSubview(itemsCollectionView);
+    contentView()->addSubview(seeAllButton);
+}
+
+void CollectionItemCell::configureForCurrentItem() {
+    ItemCell::configureForCurrentItem();
+    const auto pack = as<BackgroundPackModel>(currentItem);
+    if (!pack) return;
+    // The newest favourites first. The oldest one has no lead over the others.
+    const auto favorites = FavoritesManager::favoriteFontNames();
+    std::map<QString, std::ptrdiff_t> ranks;
+    for (std::size_t i = 0; i < favorites.size(); ++i)
+        ranks.emplace(favorites[i], std::ptrdiff_t(i));
+    // Equal ranks stay in the order of the pack.
+    std::multimap<std::ptrdiff_t, Ref<BackgroundModel>, std::greater<>> ranked;
+    for (const Ref<BackgroundModel>& background : pack->backgrounds) {
+        const auto found = ranks.find(background->itemKey());
+        ranked.emplace(found == ranks.end() ? 0 : found->second, background);
+    }
+    collectionItems.clear();
+    for (const auto& [rank, background] : ranked)
+        collectionItems.push_back(background);
+    titleLabel->setText(pack->localizedName());
+    itemsCollectionView->reloadData();
+    scheduleSelectCurrentItem();
+}
+
+void CollectionItemCell::bindDownloadState() {
+    ItemCell::bindDownloadState();
+    seeAllButton->setHidden(!currentItem || !currentItem->isDownloaded || !seeAllHandler);
+}
+
+std::optional<IndexPath> CollectionItemCell::selectedIndexPath() const {
+    if (!selectedItem) return std::nullopt;
+    const auto found = std::find_if(collectionItems.begin(), collectionItems.end(), [&](const auto& background) {
+        return background->itemKey() == selectedItem->itemKey();
+    });
+    if (found == collectionItems.end()) return std::nullopt;
+    return IndexPath(int(found - collectionItems.begin()));
+}
+
+void CollectionItemCell::scheduleSelectCurrentItem() {
+    DispatchQueue::main().async(weakly(this, [](CollectionItemCell& self) {
+        const auto chosen = self.selectedIndexPath();
+        self.itemsCollectionView->selectItem(chosen, chosen.has_value(), ListView::ScrollPosition::centered);
+    }));
+}
+
+Ref<UICollectionViewCell> CollectionItemCell::cellForItem(UICollectionView& list, IndexPath item) {
+    const auto cell = list.dequeueReusableCell<ItemImageCell>(QStringLiteral("ItemImageCell"));
+    cell->show(collectionItems[std::size_t(item.item)]);
+    return cell;
+}
+
+CGSize CollectionItemCell::sizeForItem(UICollectionView&, const UICollectionViewFlowLayout&, IndexPath) {
+    const double height = std::max(1.0, bounds().height() - aroundStrip - authorHeight());
+    return {height * aspectRatio, height};
+}
+
+void CollectionItemCell::didSelectItem(UICollectionView&, IndexPath item) {
+    const Ref<BackgroundModel> background = collectionItems[std::size_t(item.item)];
+    if (!background->isDownloaded) {
+        startDownload();
+    } else if (itemPressed) {
+        itemPressed(background);
+    }
+}
+
+void CollectionItemCell::prepareForReuse() {
+    ItemCell::prepareForReuse();
+    itemsCollectionView->setContentOffset({});
+}
+
+void CollectionItemCell::layoutSubviews() {
+    ItemCell::layoutSubviews();
+    const CGSize size = bounds().size;
+    const double top = headerHeight + authorHeight(), button = seeAllButton->intrinsicContentSize().width;
+    titleLabel->setFrame({margin, authorHeight(), size.width - 3 * margin - button, headerHeight});
+    seeAllButton->setFrame({size.width - margin - button, authorHeight(), button, headerHeight});
+    itemsCollectionView->setFrame({0, top, size.width, size.height - top - (aroundStrip - headerHeight)});
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "Vantile/catalogue/ItemCell.h"
+#include "platform/ui/UICollectionView.h"
+
+class BackgroundModel;
+class BackgroundPackModel;
+
+// A pack of backgrounds as a strip of its pictures.
+class CollectionItemCell final : public ItemCell, public UICollectionViewDataSource, public UICollectionViewDelegate {
+public:
+    CollectionItemCell();
+
+    // Of one background: width divided by height.
+    double aspectRatio = 9.0 / 16;
+    // Shows the whole pack. Without it there is no button for that.
+    std::function<void(const Ref<BackgroundPackModel>&)> seeAllHandler;
+    // The background that stands out.
+    Ref<ItemModel> selectedItem;
+    void scheduleSelectCurrentItem();
+
+    void configureForCurrentItem() override;
+    void prepareForReuse() override;
+    void layoutSubviews() override;
+
+protected:
+    void bindDownloadState() override;
+    void updateSelectionAppearance() override {}
+
+private:
+    int numberOfItems(UICollectionView&, int) override { return int(collectionItems.size()); }
+    Ref<UICollectionViewCell> cellForItem(UICollectionView&, IndexPath item) override;
+    CGSize sizeForItem(UICollectionView&, const UICollectionViewFlowLayout&, IndexPath) override;
+    void didSelectItem(UICollectionView&, IndexPath item) override;
+
+    std::optional<IndexPath> selectedIndexPath() const;
+
+    const Ref<UICollectionView> itemsCollectionView;
+    const Ref<UIButton> seeAllButton;
+    std::vector<Ref<BackgroundModel>> collectionItems;
+};

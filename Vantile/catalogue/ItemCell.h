@@ -1,0 +1,58 @@
+#pragma once
+
+#include "platform/ui/UICollectionViewCell.h"
+
+class DownloadSigns;
+class ItemModel;
+class UIButton;
+class UIImageView;
+class UILabel;
+
+// How much room a cell has for what it tells beside the picture.
+enum class ItemCellType { normal, light, small, medium };
+
+// Shows an item of the catalogue and its way from the server. Set the type and the item, then configure the cell.
+class ItemCell : public UICollectionViewCell {
+public:
+    ItemCell();
+    ~ItemCell() override;
+
+    ItemCellType cellType() const { return type; }
+    virtual void setCellType(ItemCellType type);
+    // Shows a frame when it is chosen.
+    bool isSelectable = true;
+    Ref<ItemModel> currentItem;
+    // Opens an item of the cell, now or when it has arrived.
+    std::function<void(const Ref<ItemModel>&)> itemPressed;
+
+    virtual void configureForCurrentItem();
+    void startDownload();
+    void openAuthorPage();
+    // 1: liked, 2: disliked, 0: neither.
+    void setLikeStatus(int status);
+
+    void setSelected(bool isSelected) override;
+    void prepareForReuse() override;
+    void layoutSubviews() override;
+
+protected:
+    // Follows the item's download from now on. Only the cell that was bound last does.
+    virtual void bindDownloadState();
+    virtual void updateSelectionAppearance();
+    // Of texts and signs on the item.
+    UIColor signColor() const;
+    double authorHeight() const;
+
+    const Ref<UILabel> titleLabel;
+
+private:
+    void downloadStateChanged();
+    void showAuthor();
+    void showBadge();
+
+    // Most items are here: their cells do without these.
+    Ref<DownloadSigns> download;
+    Ref<UIButton> authorButton;
+    Ref<UIImageView> badgeImageView;
+    ItemCellType type = ItemCellType::normal;
+};

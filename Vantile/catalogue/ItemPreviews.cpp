@@ -1,0 +1,55 @@
+#include "Vantile/catalogue/ItemPreviews.h"
+
+#include "Vantile/catalogue/model/RenderedItemImageCache.h"
+#include "Vantile/catalogue/model/TextFontModel.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/rendering/FontImageGenerator.h"
+#include "Vantile/rendering/ItemImageGenerator.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/TextLayout.h"
+#include "platform/graphics/UIGraphicsImageRenderer.h"
+#include "platform/graphics/UIImage.h"
+
+namespace {
+
+constexpr double letterSize = 30;
+
+// The generator's letters are larger than lists show them.
+Ref<UIImage> reduced(const Ref<UIImage>& image) {
+    constexpr double made = 50 * screenScale;
+    return make<UIImage>(image->cgImage(), made / letterSize);
+}
+
+// For a font that cannot write its own name.
+Ref<UIImage> plainPicture(const QString& text) {
+    const TextLayout layout(
+        NSAttributedString(text, {.font = UIFont::system(letterSize / 2), .foregroundColor = UIColor::white()}));
+    return UIGraphicsImageRenderer(layout.usedRect().size).image([&](CGContext& context) { layout.draw(context, {}); });
+}
+
+std::int64_t memoryOf(const UIImage& image) {
+    const CGSize size = image.size() * image.scale();
+    return std::int64_t(size.width * size.height * 4);
+}
+
+} // namespace
+
+void loadItemPreview(const Object& view, const Ref<ItemModel>& item, const QString& text,
+                     std::function<void(const Ref<UIImage>&)> show) {
+    const QString itemKey = item->itemKey(), viewKey = QString::number(quintptr(&view));
+    if (const auto kept = renderedItemImageCache().object(itemKey); kept && kept->text == text) {
+        show(kept->image);
+        return;
+    }
+    const auto keep = [=](const Ref<UIImage>& image) {
+        if (image) renderedItemImageCache().setObject(itemKey, {image, text}, memoryOf(*image));
+        show(image);
+    };
+    if (const auto font = as<TextFontModel>(item)) {
+        FontImageGenerator::shared().makeImage(
+            FontImageGenerator::List::catalogue, viewKey, make<Font>(font), text,
+            [=](const Ref<UIImage>& image) { keep(image ? reduced(image) : plainPicture(text)); });
+    } else {
+        ItemImageGenerator::shared().makeImage(viewKey, item, keep);
+    }
+}

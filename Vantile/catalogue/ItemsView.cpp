@@ -1,0 +1,92 @@
+#include "Vantile/catalogue/ItemsView.h"
+
+#include "Vantile/catalogue/SimpleItemCell.h"
+#include "Vantile/catalogue/model/FavoritesManager.h"
+#include "Vantile/catalogue/model/ImageFontModel.h"
+#include "Vantile/catalogue/model/Items.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/catalogue/model/StickerPackModel.h"
+#include "Vantile/catalogue/model/TextFontModel.h"
+#include "platform/ui/UIScreen.h"
+
+#include <map>
+
+namespace {
+
+const QString simpleCell = QStringLiteral("SimpleItemCell");
+
+} // namespace
+
+void sortByFavorites(std::vector<Ref<ItemModel>>& items) {
+    std::map<QString, std::ptrdiff_t> ranks;
+    for (const QString& key : FavoritesManager::favoriteFontNames())
+        ranks.emplace(key, std::ptrdiff_t(ranks.size()) + 1);
+    // Equal ranks stay in the order of the catalogue.
+    std::multimap<std::ptrdiff_t, Ref<ItemModel>, std::greater<>> ranked;
+    for (const Ref<ItemModel>& item : items) {
+        const auto found = ranks.find(item->id);
+        ranked.emplace(found == ranks.end() ? 0 : found->second, item);
+    }
+    items.clear();
+    for (const auto& [rank, item] : ranked)
+        items.push_back(item);
+}
+
+ItemsView::ItemsView() {
+    collectionView->registerCell<SimpleItemCell>(simpleCell);
+}
+
+void ItemsView::loadItems(ItemType type, bool includeAnimated) {
+    using Kind = FilterItem::Kind;
+    const Ref<Items> catalogue = ItemsManager::shared()->items;
+    const ItemsTags& tags = *catalogue->tags;
+    const auto add = [this](const auto& list) { items.insert(items.end(), list.begin(), list.end()); };
+    items.clear();
+    if (type == ItemType::sticker || type == ItemType::animatedSticker) {
+        add(catalogue->stickers);
+        if (includeAnimated) add(catalogue->animatedStickers);
+        filterItems = FilterItems{{Kind::all}, filters(tags.stickerTags)};
+        if (includeAnimated) filterItems->mainItems = {Kind::all, Kind::staticItems, Kind::animatedItems};
+        currentFilter = !includeAnimated            ? Kind::all
+                        : type == ItemType::sticker ? Kind::staticItems
+                                                    : Kind::animatedItems;
+    } else {
+        add(catalogue->staticFonts);
+        add(catalogue->textFonts);
+        filterItems = FilterItems{{Kind::all, Kind::staticItems, Kind::textItems, Kind::customItems},
+                                  filters(tags.imageFontTags)};
+        const auto textTags = filters(tags.textFontTags);
+        filterItems->otherItems.insert(filterItems->otherItems.end(), textTags.begin(), textTags.end());
+        currentFilter = Kind::textItems;
+    }
+    sortByFavorites(items);
+    applyCurrentFilter();
+    updateFilterMenu();
+}
+
+int ItemsView::numberOfItems(UICollectionView& list, int section) {
+    return BaseItemsView::numberOfItems(list, section) + numberOfCustomItems;
+}
+
+Ref<UICollectionViewCell> ItemsView::cellForItem(UICollectionView& list, IndexPath path) {
+    if (isCustom(path)) return delegate.lock()->customItemCell(list, path);
+    const Ref<ItemModel>& item = itemAt(path);
+    if (!item->isInitialyDownloaded && !item->isInitialDownloading) ItemsManager::shared()->downloadItem(item, true);
+    const auto cell = list.dequeueReusableCell<SimpleItemCell>(simpleCell);
+    cell->setCellType(ItemCellType::medium);
+    cell->currentItem = item;
+    cell->configureForCurrentItem();
+    return cell;
+}
+
+CGSize ItemsView::sizeForItem(UICollectionView&, const UICollectionViewFlowLayout&, IndexPath) {
+    return {(UIScreen::main().bounds().width() - 16 - 8) / 2, 100};
+}
+
+void ItemsView::didSelectItem(UICollectionView&, IndexPath path) {
+    if (isCustom(path)) {
+        if (additionalCellPressed) additionalCellPressed(path.item);
+    } else if (itemChanged) {
+        itemChanged(itemAt(path));
+    }
+}

@@ -1,0 +1,85 @@
+#include "Vantile/catalogue/SimpleItemCell.h"
+
+#include "OrvaneKit/BigAreaButton.h"
+#include "Vantile/catalogue/ImageItemView.h"
+#include "Vantile/catalogue/model/FavoritesManager.h"
+#include "Vantile/catalogue/model/StickerPackModel.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+#include "platform/ui/UILabel.h"
+
+#include <algorithm>
+
+namespace {
+
+Ref<UIImage> heart(const char* name) {
+    return UIImage::named(QString::fromLatin1(name))->withRenderingMode(UIImageRenderingMode::alwaysTemplate);
+}
+
+} // namespace
+
+SimpleItemCell::SimpleItemCell()
+    : imageFontView(make<ImageItemView>())
+    , favoriteButton(make<BigAreaButton>()) {
+    static const Ref<UIImage> on = heart("favoriteItemIcon"), off = heart("not_favoriteItemIcon");
+    layer()->setCornerRadius(16);
+    setClipsToBounds(true);
+    setBackgroundColor(UIColor::gray(1, 0.05));
+    favoriteButton->setImage(off);
+    favoriteButton->setImage(on, UIControlState::selected);
+    favoriteButton->setAccessibilityLabel(QStringLiteral("heart"));
+    favoriteButton->on(UIControlEvents::touchUpInside, weakly(this, [](auto& self) { self.toggleFavorite(); }));
+    contentView()->insertSubview(imageFontView, 0);
+    contentView()->addSubview(favoriteButton);
+}
+
+void SimpleItemCell::configureForCurrentItem() {
+    ItemCell::configureForCurrentItem();
+    if (!currentItem) return;
+    const bool isLow = cellType() == ItemCellType::medium && currentItem->authorName;
+    const bool isPack = bool(as<StickerPackModel>(currentItem));
+    imageFontView->setPosition(isPack                               ? ItemPosition::top
+                               : isLow                              ? ItemPosition::bottom
+                               : cellType() == ItemCellType::normal ? ItemPosition::center
+                                                                    : ItemPosition::full);
+    imageFontView->setCurrentItem(currentItem);
+    titleLabel->setHidden(!isPack);
+    if (isPack) titleLabel->setText(currentItem->localizedName());
+    titleLabel->setTextColor(signColor());
+    setAccessibilityLabel(currentItem->localizedName());
+
+    const auto favorites = FavoritesManager::favoriteFontNames();
+    const bool isFavorite = std::find(favorites.begin(), favorites.end(), currentItem->itemKey()) != favorites.end();
+    favoriteButton->setSelected(isFavorite);
+    favoriteButton->setTintColor(signColor().withAlphaComponent(isFavorite ? 1 : 0.6));
+}
+
+void SimpleItemCell::bindDownloadState() {
+    ItemCell::bindDownloadState();
+    favoriteButton->setHidden(!currentItem || !currentItem->isDownloaded);
+    imageFontView->setAlpha(!currentItem || currentItem->isDownloaded ? 1 : currentItem->isDownloading ? 0.3 : 0.55);
+}
+
+void SimpleItemCell::toggleFavorite() {
+    if (!currentItem) return;
+    UISelectionFeedbackGenerator().selectionChanged();
+    FavoritesManager::toggleFavorite(*currentItem);
+    favoriteButton->setSelected(!favoriteButton->isSelected());
+    favoriteButton->setTintColor(signColor().withAlphaComponent(favoriteButton->isSelected() ? 1 : 0.6));
+}
+
+void SimpleItemCell::prepareForReuse() {
+    ItemCell::prepareForReuse();
+    imageFontView->setCurrentItem(nullptr);
+}
+
+void SimpleItemCell::layoutSubviews() {
+    ItemCell::layoutSubviews();
+    const CGSize size = bounds().size;
+    imageFontView->setFrame(bounds());
+    // From the middle of the heart to the corner.
+    const double corner = cellType() == ItemCellType::medium ? 18 : cellType() == ItemCellType::small ? 14 : 24;
+    const double side = cellType() == ItemCellType::small ? 14 : cellType() == ItemCellType::medium ? 18 : 24;
+    favoriteButton->setFrame({size.width - corner - side / 2, size.height - corner - side / 2, side, side});
+    titleLabel->setFrame({12, size.height - 26, size.width - 56, 18});
+}

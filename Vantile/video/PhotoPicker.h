@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/declarative/View.h"
+#include "platform/screens/PHPickerViewController.h"
+
+#include <QUrl>
+
+// A copy of what a person has picked, which belongs to the caller.
+struct PickedAsset {
+    QUrl url;
+    // In the photo library.
+    QString id;
+    bool isVideo = false;
+};
+
+// Lets a person pick photos and films, and closes itself once they are copied:
+//
+//     present(make<UIHostingController>(PhotoPicker{.maxCount = 1, .assetsPicked = …}), true);
+struct PhotoPicker {
+    int maxCount = 1;
+    PHPickerFilter filter = PHPickerFilter::any;
+    std::vector<QString> preselectedAssetIdentifiers = {};
+    // In the order of choice, without those that could not be copied. Empty when the person has given up.
+    std::function<void(const std::vector<PickedAsset>&)> assetsPicked;
+
+    View body() const;
+};
