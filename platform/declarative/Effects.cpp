@@ -150,7 +150,7 @@ View View::blendMode(const QString& name) const {
 }
 
 View View::luminosityStyle(const UIColor& color) const {
-    return foreground(UIColor(0, 0, 1))
+    return foreground(UIColor::named(QStringLiteral("systemBlue")))
         .blendMode(QStringLiteral("luminosityBlendMode"))
         .overlay(foreground(color).blendMode(QStringLiteral("overlayBlendMode")));
 }

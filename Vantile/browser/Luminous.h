@@ -1,0 +1,14 @@
+#pragma once
+
+#include "platform/declarative/View.h"
+
+class Shape;
+
+// Parts in the luminous style: they take the colour of the light in which they stand.
+
+// In which a symbol stands in a box of that size.
+UIFont iconFont(double side, UIFont::Weight weight = UIFont::Weight::regular);
+// A round button without its action.
+View luminousSymbol(const QString& symbol);
+// The veil behind the view, cut to a shape.
+View onVeil(const View& view, const Shape& shape);

@@ -1,0 +1,39 @@
+#include "Vantile/browser/MainCells.h"
+
+#include "Vantile/browser/Luminous.h"
+#include "platform/declarative/declarative.h"
+#include "platform/graphics/UIImage.h"
+
+View TabBarCell::body() const {
+    const UIColor lit =
+        isActive ? UIColor::white() : UIColor::named(QStringLiteral("systemBlue")).withAlphaComponent(0.85);
+    const UIColor tone = isActive ? UIColor::white() : UIColor::named(QStringLiteral("systemGray"));
+    const auto luminous = [&](const View& view) {
+        return view.foreground(lit)
+            .blendMode(QStringLiteral("luminosityBlendMode"))
+            .overlay(view.foreground(tone).blendMode(QStringLiteral("overlayBlendMode")));
+    };
+    const Ref<UIImage> icon =
+        UIImage::named(QString::fromLatin1(imageName))->withRenderingMode(UIImageRenderingMode::alwaysTemplate);
+    return VStack(
+               0,
+               {Spacer(2), luminous(Image(icon)), Spacer(2),
+                luminous(
+                    Text(title).font(UIFont::system(10, UIFont::Weight::medium)).lineLimit(1).minimumScaleFactor(0.7)),
+                Spacer(2)})
+        .frame({}, 55);
+}
+
+View CreateNewCell::body() const {
+    const View tile =
+        onVeil(image.font(iconFont(28, UIFont::Weight::light)).luminosityStyle().frame(80, 70), RoundedRectangle(18));
+    return VStack(4, {tile,
+                      Text(title)
+                          .font(UIFont::system(11, UIFont::Weight::medium))
+                          .lineLimit(2)
+                          .minimumScaleFactor(0.8)
+                          .textAlignment(NSTextAlignment::center)
+                          .luminosityStyle(),
+                      Spacer(0)})
+        .frame(80, 100);
+}

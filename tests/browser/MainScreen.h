@@ -1,0 +1,33 @@
+#pragma once
+
+#include "Vantile/browser/MainView.h"
+#include "tests/support/ScreenDriver.h"
+#include "tests/support/TemporaryHome.h"
+
+class UIHostingController;
+
+// Notes what the main screen asks for.
+class Host final : public Object, public MainViewDelegate {
+public:
+    QStringList log;
+
+    void newProject(const Ref<ProjectFolder>& folder) override { log << (folder ? "project in folder" : "project"); }
+    void openProjects() override { log << "projects"; }
+    void openSettings() override { log << "settings"; }
+    void importFont() override { log << "font"; }
+    void openRemoveBackground(const Ref<UIImage>&) override { log << "remove background"; }
+    void openItem(const Ref<ItemModel>& item) override;
+    void openBackgroundPack(const Ref<BackgroundPackModel>& pack) override;
+};
+
+// The program as it starts in an empty home, or once more in the same one.
+class MainScreen : public ScreenDriver {
+public:
+    MainScreen();
+    ~MainScreen();
+
+    // Until all pictures are there.
+    void settle();
+
+    const Ref<Host> host = make<Host>();
+};
