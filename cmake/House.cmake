@@ -66,7 +66,7 @@ room(Vantile/document
 room(Vantile/store USES Vantile/document PellamFoundation platform/graphics platform/foundation platform/zip NEEDS Qt6::Gui)
 room(Vantile/rendering
   USES Vantile/document PathText animated-image gradients OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation
-       platform/ui platform/media platform/filters platform/layers platform/graphics platform/foundation
+       platform/ui platform/photos platform/media platform/filters platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 
 # What every panel of a toolbar is built on; the catalogue has panels, too.

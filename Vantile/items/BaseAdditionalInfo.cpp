@@ -132,8 +132,10 @@ void BaseAdditionalInfo::addExportAnimations(CALayer& layer, const CGRect& frame
 }
 
 void BaseAdditionalInfo::addExportOpacityGate(CALayer& layer) const {
-    const double start = startTime->seconds(), end = endTime->seconds();
-    if (!timeInitialized || !(end > 0)) return;
+    if (!timeInitialized || !(endTime->seconds() > 0)) return;
+    // The very first and the very last moment belong to it.
+    constexpr double margin = 0.0001;
+    const double start = std::max(0.0, startTime->seconds() - margin), end = endTime->seconds() + margin;
     const double whole = end + fiveMinutes;
     CAKeyframeAnimation gate(QStringLiteral("opacity"));
     gate.values = {0, 1, 0, 0};

@@ -116,10 +116,9 @@ Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& fra
         const auto pane = make<UIBackdropView>();
         const auto holder = make<UIView>(view->bounds());
         pane->setFrame(view->bounds());
-        pane->setGlassinessInfo(glass);
         roundCorners(*pane->layer(), settings.cornerRadius, pane->bounds().size);
         holder->addSubview(pane);
-        holder->layer()->setMask(layers.back);
+        showGlass(*pane, *holder, glass, layers.back);
         view->addSubview(holder);
     } else {
         view->layer()->addSublayer(layers.back);

@@ -6,7 +6,9 @@
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/BaseAdditionalInfo.h"
 #include "Vantile/items/CompositionFilterInfo.h"
+#include "Vantile/items/GlassinessInfo.h"
 #include "Vantile/items/Sticker.h"
+#include "Vantile/rendering/UIBackdropView.h"
 #include "animated-image/ImageAnimationCache.h"
 #include "gradients/Tinting.h"
 #include "platform/filters/Blurs.h"
@@ -84,6 +86,17 @@ void castShadow(CALayer& layer, const BaseAdditionalInfo& settings, double scale
     layer.setShadowColor(settings.shadowColor->color);
     layer.setShadowOffset(settings.shadowOffset * scale);
     layer.setShadowRadius(settings.shadowRadius * scale);
+}
+
+void showGlass(UIBackdropView& pane, UIView& holder, const Ref<GlassinessInfo>& info, const Ref<CALayer>& shape) {
+    pane.setGlassinessInfo(info);
+    pane.layer()->setMask(shape);
+    // Light that shines out from behind the glass, all round.
+    const bool isClear = info->materialType == GlassinessInfo::MaterialType::materialClearGlass;
+    holder.layer()->setShadowOpacity(isClear ? 1 : 0);
+    holder.layer()->setShadowColor(UIColor::white());
+    holder.layer()->setShadowOffset({});
+    holder.layer()->setShadowRadius(1);
 }
 
 void roundCorners(CALayer& layer, double radius, CGSize size) {

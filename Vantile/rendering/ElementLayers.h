@@ -7,9 +7,12 @@ class CALayer;
 class CAShapeLayer;
 class CGImage;
 class CompositionFilterInfo;
+class GlassinessInfo;
 class ItemIdentifiable;
 class QString;
 class Sticker;
+class UIBackdropView;
+class UIView;
 
 // What the canvas and exports do alike with the layers of an element, so that both look the same.
 
@@ -34,6 +37,9 @@ CATransform3D maskTransform(const CATransform3D& transform, CGSize stored, CGSiz
 
 // The shadow is stored for a layer that is smaller by `scale`.
 void castShadow(CALayer& layer, const BaseAdditionalInfo& settings, double scale);
+// Shows glass in place of the element, in the shape of its layer. The pane lies in the holder; clear glass has a bright
+// rim.
+void showGlass(UIBackdropView& pane, UIView& holder, const Ref<GlassinessInfo>& info, const Ref<CALayer>& shape);
 // The radius is a part of the shorter side.
 void roundCorners(CALayer& layer, double radius, CGSize size);
 

@@ -143,10 +143,9 @@ void PreviewRenderView::updateLayout(const Ref<const CAAnimation>& animation) {
 // Glass is seen in the shape of the element, which itself is not.
 void PreviewRenderView::updateGlass() {
     const auto info = model->additionalInfo->glassinessInfo.get();
-    blurView->setHidden(!info->isActive());
+    blurBackView->setHidden(!info->isActive());
     if (info->isActive()) {
-        blurView->setGlassinessInfo(info);
-        blurBackView->layer()->setMask(backLayer);
+        showGlass(*blurView, *blurBackView, info, backLayer);
     } else if (backLayer->superlayer() != layer().get()) {
         layer()->insertSublayerAbove(backLayer, *blurBackView->layer());
     }

@@ -63,6 +63,7 @@ void PreviewView::updateTransform(bool perspective) {
     CATransform3D transform;
     if (perspective) transform.m34 = elementPerspective;
     setTransform3D(rotated(transform, parts.rotation).scaledBy(parts.scale[0], parts.scale[0], 1));
+    updateBorder();
 }
 
 void PreviewView::updateMask() {

@@ -17,12 +17,10 @@ void UIBackdropView::setGlassinessInfo(const Ref<GlassinessInfo>& info) {
     applyGlassinessInfo();
 }
 
-// Clear glass is known by its bright rim.
+// Clear glass is smooth, but hardly hides anything.
 void UIBackdropView::applyGlassinessInfo() {
+    constexpr double usualValue = 0.075, usualBlur = 2;
     const bool isClear = info->materialType == GlassinessInfo::MaterialType::materialClearGlass;
-    const double usualValue = 0.075, usualBlur = 2;
     layer()->setFilters(isClear ? std::vector{CAFilter::gaussianBlur(usualBlur * info->materialValue / usualValue)}
                                 : info->backdropFilters());
-    layer()->setBorderWidth(isClear ? 1 : 0);
-    layer()->setBorderColor(UIColor::white().withAlphaComponent(0.6));
 }

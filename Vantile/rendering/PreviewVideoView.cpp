@@ -1,0 +1,129 @@
+#include "Vantile/rendering/PreviewVideoView.h"
+
+#include "PellamFoundation/media/Assets.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/document/PageComposition.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/VideoItem.h"
+#include "Vantile/rendering/ElementLayers.h"
+#include "platform/media/AVMutableComposition.h"
+#include "platform/media/AVPlayer.h"
+#include "platform/media/AVPlayerLayer.h"
+
+#include <algorithm>
+
+namespace {
+
+// Voices that change with the speed are heard as soon as one clip asks for it.
+AVAudioTimePitchAlgorithm pitchAlgorithm(const std::vector<Ref<VideoItem>>& clips) {
+    const bool varies = std::ranges::any_of(
+        clips, [](const auto& clip) { return (clip->speed != 1 || clip->speedCurve) && !clip->keepPitch; });
+    return varies ? AVAudioTimePitchAlgorithm::varispeed : AVAudioTimePitchAlgorithm::spectral;
+}
+
+} // namespace
+
+PreviewVideoView::PreviewVideoView(const Ref<EditorPreviewModel>& model, const Ref<EditorModel>& editorModel)
+    : PreviewRenderView(model)
+    , editorModel(editorModel)
+    , playerLayer(make<AVPlayerLayer>()) {}
+
+PreviewVideoView::~PreviewVideoView() = default;
+
+void PreviewVideoView::didInit() {
+    PreviewRenderView::didInit();
+    if (const auto page = editorModel.lock()) {
+        pageSubscriptions.add(
+            page->clipsChanged.sink(weakly(this, [](PreviewVideoView& self) { self.reloadPlayerItem(); })));
+        pageSubscriptions.add(page->clipPlacementChanged.sink(
+            weakly(this, [](PreviewVideoView& self) { self.applyTimelineVideoComposition(); })));
+    }
+    follow({model->item}, [this] { reloadPlayerItem(); });
+}
+
+void PreviewVideoView::bindModel() {
+    PreviewRenderView::bindModel();
+    playerLayer->setVideoGravity(AVLayerVideoGravity::resizeAspectFill);
+    contentLayer->setHidden(true);
+    animationLayer->addSublayer(playerLayer);
+    const auto round = [this] {
+        roundCorners(*playerLayer, model->additionalInfo->cornerRadius, animationLayer->bounds().size);
+    };
+    follow({model->additionalInfo->cornerRadius}, round);
+    followBounds(*animationLayer, round);
+}
+
+Ref<AVURLAsset> PreviewVideoView::asset() const {
+    const auto video = as<VideoItem>(item());
+    return video ? video->asset() : nullptr;
+}
+
+Ref<EditorModel> PreviewVideoView::pageWithClips() const {
+    const auto page = editorModel.lock();
+    return page && !page->videoClips.empty() ? page : nullptr;
+}
+
+void PreviewVideoView::reloadPlayerItem() {
+    Ref<AVPlayerItem> film;
+    if (const auto page = pageWithClips()) {
+        timeline = std::make_unique<PageComposition>(page->makeComposition());
+        film = make<AVPlayerItem>(timeline->composition);
+        film->audioTimePitchAlgorithm = pitchAlgorithm(page->videoClips);
+        film->videoComposition = page->makeVideoComposition(*timeline);
+        film->audioMix = page->makeAudioMix(*timeline);
+    } else if (const auto own = asset()) {
+        film = make<AVPlayerItem>(own);
+        film->videoComposition = make<AVMutableVideoComposition>(*own);
+    } else {
+        return;
+    }
+    if (const auto player = playerLayer->player()) {
+        player->pause();
+        player->replaceCurrentItem(film);
+    } else {
+        playerLayer->setPlayer(make<AVPlayer>(film));
+    }
+    if (const auto page = editorModel.lock()) playerLayer->player()->seek(page->currentTime);
+}
+
+// The film stays, with its time and its sound.
+void PreviewVideoView::applyTimelineVideoComposition() {
+    const auto page = editorModel.lock();
+    const Ref<AVPlayerItem> film = playerLayer->player() ? playerLayer->player()->currentItem().get() : nullptr;
+    if (!page || !timeline || !film) return;
+    if (const auto composition = page->makeVideoComposition(*timeline)) film->videoComposition = composition;
+}
+
+CGSize PreviewVideoView::contentSize() const {
+    const auto own = asset();
+    const CGSize film = own ? videoSize(*own) : CGSize{100, 100};
+    const auto page = pageWithClips();
+    if (!page) return film;
+    const double ratio = page->aspectRatio(), longest = own ? std::max(film.width, film.height) : 1080;
+    return ratio >= 1 ? CGSize{longest, longest / ratio} : CGSize{longest * ratio, longest};
+}
+
+double PreviewVideoView::contentAspectRatio() const {
+    if (const auto page = pageWithClips()) return page->aspectRatio();
+    const auto own = asset();
+    return own ? videoSize(*own).width / videoSize(*own).height : 1;
+}
+
+CGSize PreviewVideoView::fittedContentSize(CGSize size) const {
+    const auto page = pageWithClips();
+    const double ratio = page ? page->aspectRatio() : 0;
+    return ratio > 0 ? CGSize{size.width, size.width / ratio} : size;
+}
+
+void PreviewVideoView::layoutContent() {
+    PreviewRenderView::layoutContent();
+    playerLayer->setFrame(backLayer->bounds());
+}
+
+// A film of another size does not grow into its place. The shape of the page may be another one by now, too.
+void PreviewVideoView::updateLayout(const Ref<const CAAnimation>& animation) {
+    const bool isSameSize = std::exchange(lastPlaceholderSize, currentSize) == currentSize;
+    applyContentSize();
+    PreviewRenderView::updateLayout(isSameSize ? animation : nullptr);
+}
