@@ -117,8 +117,8 @@ tests(document USES Vantile/document platform/media platform/layers platform/gra
 tests(catalogue USES Vantile/document Vantile/backend animated-image gradients platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 tests(store USES Vantile/store Vantile/document platform/foundation NEEDS Qt6::Gui)
-tests(rendering USES Vantile/rendering Vantile/document platform/ui platform/layers platform/graphics platform/foundation
-  NEEDS Qt6::Gui)
+tests(rendering USES Vantile/rendering Vantile/document platform/ui platform/media platform/layers platform/graphics
+  platform/foundation NEEDS Qt6::Gui)
 tests(browser
   USES Vantile/browser Vantile/catalogue Vantile/store Vantile/document PellamFoundation/views platform/screens
        platform/declarative platform/photos platform/ui platform/layers platform/graphics platform/foundation
@@ -164,3 +164,4 @@ target_link_libraries(make-subtitle-styles PRIVATE Vantile-document Qt6::Gui)
 target_sources(bench-screens PRIVATE tests/ui/Gallery.cpp)
 target_sources(test-pictures PRIVATE tests/filters/Pictures.cpp)
 target_sources(test-document PRIVATE tests/media/Clips.cpp)
+target_sources(test-rendering PRIVATE tests/document/ClipPage.cpp tests/media/Clips.cpp)

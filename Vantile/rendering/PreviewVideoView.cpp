@@ -38,6 +38,10 @@ void PreviewVideoView::didInit() {
             page->clipsChanged.sink(weakly(this, [](PreviewVideoView& self) { self.reloadPlayerItem(); })));
         pageSubscriptions.add(page->clipPlacementChanged.sink(
             weakly(this, [](PreviewVideoView& self) { self.applyTimelineVideoComposition(); })));
+        follow({page->canvasType, page->originalRatio, page->customCanvasSize}, [this] {
+            applyTimelineVideoComposition();
+            setNeedsLayout();
+        });
     }
     follow({model->item}, [this] { reloadPlayerItem(); });
 }

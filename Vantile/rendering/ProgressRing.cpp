@@ -15,7 +15,8 @@ Ref<CALayer> fadingRound(const UIColor& color) {
     gradient->setType(CAGradientLayerType::conic);
     gradient->setColors({color.withAlphaComponent(0.44), color});
     gradient->setStartPoint({0.5, 0.5});
-    gradient->setEndPoint({0.5, 0});
+    // The round end of the arc lies a little before the top.
+    gradient->setEndPoint({0.47, 0});
     return gradient;
 }
 

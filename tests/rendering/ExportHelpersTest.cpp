@@ -1,0 +1,81 @@
+#include "Vantile/rendering/ExportVideoLoadingView.h"
+#include "Vantile/rendering/ExportVideoObservers.h"
+#include "Vantile/rendering/LivePhoto.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/ui/UIApplication.h"
+#include "platform/ui/UIViewController.h"
+#include "tests/support/ScreenDriver.h"
+#include "tests/support/TemporaryHome.h"
+
+namespace {
+
+class ExportOverlay : public testing::Test {
+protected:
+    ExportOverlay() {
+        const auto controller = make<UIViewController>();
+        controller->view()->setBackgroundColor(UIColor(0.2, 0.4, 0.5));
+        screen.window().setRootViewController(controller);
+        const auto view = make<ExportVideoLoadingView>(UIBlurEffect::Style::prominent, controller->view()->bounds());
+        view->loadingText = QStringLiteral("Making your video\nKeep this window open for a moment.");
+        controller->view()->addSubview(view);
+        overlay = view;
+        screen.wait(0.5);
+    }
+
+    ScreenDriver screen;
+    ExportVideoObservers& observers = ExportVideoObservers::shared();
+    Weak<ExportVideoLoadingView> overlay;
+};
+
+TEST_F(ExportOverlay, ShowsHowFarItHasComeAndLeavesAtTheEnd) {
+    observers.progress = 0.3F;
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows("30%"));
+    EXPECT_TRUE(UIApplication::shared().isIdleTimerDisabled());
+    observers.progress = 0.64F;
+    screen.wait(0.5);
+    screen.save("export-overlay");
+
+    observers.progress = 0.995F;
+    screen.wait(0.4);
+    EXPECT_TRUE(screen.shows("100%"));
+    screen.wait(0.5);
+    EXPECT_TRUE(overlay.isGone());
+    EXPECT_FALSE(UIApplication::shared().isIdleTimerDisabled());
+    EXPECT_EQ(observers.progress, 0.0F);
+}
+
+TEST_F(ExportOverlay, TellsOnceThatAPersonCancels) {
+    int cancellations = 0;
+    const Token token = observers.cancelExport.sink([&](bool isCancelled) { cancellations += isCancelled; });
+    screen.tap("Cancel");
+    screen.wait(0.5);
+    EXPECT_EQ(cancellations, 1);
+    EXPECT_TRUE(overlay.isGone());
+    EXPECT_FALSE(observers.cancelExport.get()) << "ready for the next export";
+}
+
+TEST(LivePhotos, GiveTwoFilesOfTheirOwnOrNothing) {
+    const TemporaryHome home;
+    const QUrl still = appendingPathComponent(FileManager::documentDirectory(), QStringLiteral("a.heic"));
+    const QUrl film = appendingPathComponent(FileManager::documentDirectory(), QStringLiteral("a.mov"));
+    FileManager::write("still", still);
+    const std::vector<PHAssetResource> livePhoto{{PHAssetResourceType::photo, still},
+                                                 {PHAssetResourceType::pairedVideo, film}};
+    const auto extracted = [&] {
+        std::optional<std::optional<LivePhotoResources>> answer;
+        extractLivePhoto(livePhoto, [&](const auto& files) { answer = files; });
+        EXPECT_TRUE(runUntil([&] { return answer.has_value(); }));
+        return answer.value_or(std::nullopt);
+    };
+    EXPECT_FALSE(extracted()) << "the film is missing";
+    FileManager::write("film", film);
+    const auto files = extracted();
+    ASSERT_TRUE(files);
+    EXPECT_EQ(FileManager::read(files->pairedImage), "still");
+    EXPECT_EQ(FileManager::read(files->pairedVideo), "film");
+    EXPECT_TRUE(files->pairedVideo.path().endsWith(QStringLiteral(".mov")));
+    EXPECT_NE(files->pairedVideo, film);
+}
+
+} // namespace
