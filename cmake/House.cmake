@@ -130,6 +130,8 @@ benchmark(drawing USES platform/layers platform/filters NEEDS Qt6::Gui)
 benchmark(declarative USES platform/declarative platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 benchmark(document USES Vantile/store Vantile/document platform/graphics platform/foundation NEEDS Qt6::Gui)
+benchmark(elements USES Vantile/rendering Vantile/document animated-image platform/ui platform/layers platform/graphics
+  platform/foundation NEEDS Qt6::Gui)
 benchmark(screens USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 benchmark(start)
 benchmark(text USES platform/graphics NEEDS Qt6::Gui)

@@ -8,8 +8,10 @@
 #include "Vantile/items/Font.h"
 #include "Vantile/items/GlassinessInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/ElementLayers.h"
 #include "Vantile/rendering/UIBackdropView.h"
+#include "animated-image/ImageAnimationCache.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/CAShapeLayer.h"
 
@@ -83,6 +85,8 @@ ExportLayers exportLayers(const EditorPreviewModel& element, double width) {
     if (settings.outlineEnabled) addOutline(*layers.outline, settings, picture, canvasPicture, stored);
 
     showPicture(*layers.content, picture, element.item);
+    if (const auto sticker = as<Sticker>(element.item.get()); sticker && isMoving(picture))
+        playFrames(*layers.content, imageAnimation(as<ZqAnimatedImage>(picture), 1, 1), *sticker);
     layers.content->setTimeOffset(-settings.startTime->seconds());
     roundCorners(*layers.content, settings.cornerRadius, size);
     const auto mask = make<CAShapeLayer>();

@@ -25,17 +25,16 @@ std::optional<Gradient> tint(const Ref<ItemIdentifiable>& item, const Ref<UIImag
 }
 
 void showPicture(CALayer& layer, const Ref<UIImage>& picture, const Ref<ItemIdentifiable>& item) {
-    const QString key = QStringLiteral("imageAnimation");
     const Ref<UIImage> shown = picture ? upright(tinted(picture, tint(item, picture))) : nullptr;
     layer.setContents(shown ? shown->cgImage() : nullptr);
     layer.setContentsScale(shown ? shown->scale() : 1);
-    const auto sticker = as<Sticker>(item);
-    if (sticker && isMoving(picture)) {
-        const auto moving = as<ZqAnimatedImage>(picture);
-        layer.add(*imageAnimation(moving, sticker->repeatCount, sticker->animationSpeed).animation, key);
-    } else {
-        layer.removeAnimation(key);
-    }
+}
+
+void playFrames(CALayer& layer, const ImageAnimation& frames, const Sticker& sticker) {
+    const auto animation = frames.animation->copy();
+    animation->repeatCount = sticker.repeatCount;
+    animation->duration = frames.totalTime / sticker.animationSpeed;
+    layer.add(*animation, QStringLiteral("imageAnimation"));
 }
 
 Ref<CGImage> outlineImage(const Ref<UIImage>& image, const UIColor& color, double radius) {

@@ -13,6 +13,7 @@ class QString;
 class Sticker;
 class UIBackdropView;
 class UIView;
+struct ImageAnimation;
 
 // What the canvas and exports do alike with the layers of an element, so that both look the same.
 
@@ -21,8 +22,10 @@ constexpr double elementPerspective = -0.002;
 // An outline of size 1 reaches so many points of the picture beyond it.
 constexpr double outlineWidth = 30;
 
-// Shows the picture in the colour of its item, and plays it if it moves.
+// Shows the picture in the colour of its item.
 void showPicture(CALayer& layer, const Ref<UIImage>& picture, const Ref<ItemIdentifiable>& item);
+// Plays it as fast and as often as its sticker says. The frames come from `imageAnimation`.
+void playFrames(CALayer& layer, const ImageAnimation& frames, const Sticker& sticker);
 // Moving stickers keep their colours.
 std::optional<Gradient> tint(const Ref<ItemIdentifiable>& item, const Ref<UIImage>& picture);
 

@@ -4,6 +4,7 @@
 #include "PellamFoundation/Rects.h"
 #include "Vantile/catalogue/model/FontModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/document/ElementImages.h"
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/Drawing.h"
 #include "Vantile/items/GlassinessInfo.h"
@@ -11,6 +12,7 @@
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/ElementLayers.h"
 #include "Vantile/rendering/UIBackdropView.h"
+#include "animated-image/ImageAnimationCache.h"
 #include "platform/foundation/Clock.h"
 #include "platform/layers/draw.h"
 #include "platform/ui/UIImageView.h"
@@ -85,26 +87,54 @@ void PreviewRenderView::imageDidChange() {
     applyContentSize();
     updateLayout(nullptr);
     updateContents();
+    loadFrames();
 }
 
 void PreviewRenderView::itemDidChange() {
     itemSubscriptions.clear();
-    const auto watch = [this](const AnyProperty& property) {
+    const auto watch = [this](const AnyProperty& property, void (PreviewRenderView::*update)()) {
         itemSubscriptions.add(
-            property.afterChange(weakly(this, [](PreviewRenderView& self) { self.updateContents(); })));
+            property.afterChange(weakly(this, [update](PreviewRenderView& self) { (self.*update)(); })));
     };
     if (const auto sticker = as<Sticker>(item())) {
-        watch(sticker->tintColor);
-        watch(sticker->animationSpeed);
-        watch(sticker->repeatCount);
+        watch(sticker->tintColor, &PreviewRenderView::updateContents);
+        watch(sticker->animationSpeed, &PreviewRenderView::playFrames);
+        watch(sticker->repeatCount, &PreviewRenderView::playFrames);
     } else if (const auto backdrop = as<Backdrop>(item())) {
-        watch(backdrop->tintColor);
+        watch(backdrop->tintColor, &PreviewRenderView::updateContents);
     }
     updateContents();
+    playFrames();
 }
 
 void PreviewRenderView::updateContents() {
     showPicture(*contentLayer, image, item());
+}
+
+// Decoding them takes so long that a page with a few moving stickers would open late: until then the first one shows.
+void PreviewRenderView::loadFrames() {
+    frames = nullptr;
+    playFrames();
+    const auto moving = isMoving(image) ? as<ZqAnimatedImage>(image) : nullptr;
+    if (!moving) return;
+    DispatchQueue::global(QualityOfService::userInitiated).async([moving, self = Weak<PreviewRenderView>(this)] {
+        if (self.isGone()) return;
+        DispatchQueue::main().async([moving, loaded = imageAnimation(moving, 1, 1), self] {
+            const auto view = self.lock();
+            if (!view || view->image != moving) return;
+            view->frames = std::make_unique<const ImageAnimation>(loaded);
+            view->playFrames();
+        });
+    });
+}
+
+void PreviewRenderView::playFrames() {
+    const auto sticker = as<Sticker>(item());
+    if (frames && sticker) {
+        ::playFrames(*contentLayer, *frames, *sticker);
+    } else {
+        contentLayer->removeAnimation(QStringLiteral("imageAnimation"));
+    }
 }
 
 void PreviewRenderView::applyContentSize() {

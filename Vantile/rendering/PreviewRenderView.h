@@ -7,6 +7,7 @@
 
 class UIBackdropView;
 class UIImage;
+struct ImageAnimation;
 
 // An element of a page as it is seen on the canvas: its picture with tint, outline, glass and blend mode, from its
 // start to its end.
@@ -56,12 +57,16 @@ private:
     void imageDidChange();
     void itemDidChange();
     void updateContents();
+    void loadFrames();
+    void playFrames();
     void updateGlass();
     void updateGlassCorners();
     void updateOutline();
     void processOutlineQueue();
 
     Ref<UIImage> image;
+    // Of a moving sticker, as soon as they are decoded.
+    std::unique_ptr<const ImageAnimation> frames;
     const Ref<UIView> blurBackView = make<UIView>();
     const Ref<UIBackdropView> blurView;
     Tokens itemSubscriptions;

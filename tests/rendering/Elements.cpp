@@ -3,6 +3,7 @@
 #include "PellamFoundation/Rects.h"
 #include "PellamFoundation/Transforms.h"
 #include "Vantile/catalogue/model/StickerModel.h"
+#include "Vantile/document/ElementImages.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
@@ -120,6 +121,8 @@ void finishPictures(const Ref<PreviewRenderView>& view) {
     const auto settings = view->model->additionalInfo.get();
     const auto outline = view->animationLayer->sublayers().front();
     ASSERT_TRUE(runUntil([&] { return !settings->outlineEnabled || outline->contents(); }));
+    const bool isMoving = ::isMoving(view->realtimePreviewImage());
+    ASSERT_TRUE(runUntil([&] { return !isMoving || !view->contentLayer->animationKeys().empty(); }));
 }
 
 QImage landscape(int width, int height) {

@@ -14,8 +14,6 @@ class Elements {
 public:
     Elements();
 
-    TestClock clock;
-
     // In the middle of the canvas, as wide as that part of it.
     Ref<EditorPreviewModel> photo(const QImage& picture, double width = 0.5);
     Ref<EditorPreviewModel> sticker(const QImage& picture, double width = 0.5);

@@ -1,15 +1,17 @@
 #include "Vantile/rendering/PreviewRenderView.h"
 
-#include "Vantile/catalogue/model/TextFontModel.h"
 #include "Vantile/items/CompositionFilterInfo.h"
 #include "Vantile/items/Drawing.h"
-#include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "platform/graphics/ImageData.h"
-#include "platform/ui/UIImageView.h"
+#include "platform/ui/UIViewController.h"
 #include "tests/rendering/Elements.h"
+#include "tests/support/ScreenDriver.h"
 #include "tests/support/Sheet.h"
+
+#include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -144,15 +146,25 @@ TEST_F(RenderView, MovesTheSameWayInExports) {
     sheet("element-animations", 8, pictures);
 }
 
-TEST_F(RenderView, AMovingStickerKeepsToTheTimeOfThePage) {
-    std::vector<QImage> frames;
-    for (int i = 0; i < 60; ++i)
-        frames.push_back(plain(QColor(4 * i, 255 - 4 * i, 100)));
-    const auto element = movingSticker(frames);
+TEST_F(RenderView, MovingStickersNeverMissAFrame) {
+    const auto frames = [](int count) {
+        std::vector<QImage> result;
+        for (int i = 0; i < count; ++i)
+            result.push_back(plain(QColor(4 * i, 255 - 4 * i, 100)));
+        return result;
+    };
+    std::vector<Ref<PreviewRenderView>> views;
+    for (int other = 0; other < 10; ++other) {
+        views.push_back(make<PreviewRenderView>(movingSticker(frames(20 + 3 * other), 0.1)));
+        as<Sticker>(views.back()->item())->animationSpeed = 1 + 0.3 * other;
+    }
+    const auto element = movingSticker(frames(60));
     element->additionalInfo->startTime = CMTime(1, 1);
-    const auto view = make<PreviewRenderView>(element);
+    views.push_back(make<PreviewRenderView>(element));
+    for (const auto& view : views)
+        finishPictures(view);
     const auto frameAt = [&](double time) {
-        const int onTheCanvas = middle(onCanvas(std::vector{view}, 1, time)).red();
+        const int onTheCanvas = middle(onCanvas(views, 1, time)).red();
         EXPECT_EQ(middle(exported(element, 1, time)).red(), onTheCanvas) << time;
         return (onTheCanvas + 2) / 4;
     };
@@ -202,4 +214,63 @@ TEST_F(RenderView, TheFrameOfASelectedElementIsAsThickAtAnyZoom) {
         EXPECT_NE(page.pixelColor(left + 6, y), page.pixelColor(left + 10, y)) << zoom;
     }
     sheet("selected-element", 3, pictures);
+}
+
+class RenderViewOnScreen : public testing::Test {
+protected:
+    RenderViewOnScreen() {
+        const auto controller = make<UIViewController>();
+        controller->view()->setBackgroundColor(UIColor::black());
+        screen.window().setRootViewController(controller);
+        controller->view()->addSubview(view);
+        view->setBackgroundColor(UIColor(1, 0, 0));
+        view->setFrame({20, 100, 120, 120});
+        screen.wait(0.1);
+    }
+
+    ScreenDriver screen;
+    Elements elements;
+    const Ref<PreviewRenderView> view = make<PreviewRenderView>(elements.photo(plain(Qt::green)));
+};
+
+TEST_F(RenderViewOnScreen, ThePictureGrowsTogetherWithItsView) {
+    UIView::animate(1, [this] { view->setFrame({60, 160, 280, 280}); });
+    std::vector<Named> pictures;
+    for (int step = 0; step < 10; ++step) {
+        screen.wait(0.11);
+        const QImage picture = screen.picture(1);
+        pictures.push_back({QString::number(step), picture.copy(0, 80, 390, 380)});
+        int red = 0, green = 0;
+        for (int y = 0; y < picture.height(); ++y) {
+            for (int x = 0; x < picture.width(); ++x) {
+                const QColor color = picture.pixelColor(x, y);
+                red += color.red() > 100 && color.green() < 100;
+                green += color.green() > 100;
+            }
+        }
+        const double side = view->layer()->presentation()->bounds.width();
+        EXPECT_EQ(red, 0) << "a part of the view is not covered at step " << step;
+        EXPECT_NEAR(std::sqrt(green), side, 4) << "at step " << step;
+    }
+    sheet("growing-element", 5, pictures);
+}
+
+TEST_F(RenderViewOnScreen, ALightRunsOverIt) {
+    view->setBackgroundColor(UIColor::clear());
+    const auto row = [this] {
+        const QImage picture = screen.picture(1);
+        std::vector<int> result;
+        for (int x = 25; x < 140; x += 10)
+            result.push_back(picture.pixelColor(x, 160).green());
+        return result;
+    };
+    const auto still = row();
+    EXPECT_EQ(std::ranges::count(still, 255), int(still.size()));
+    view->startShimmer();
+    screen.wait(0.7);
+    const auto early = row();
+    screen.wait(0.2);
+    const auto late = row();
+    EXPECT_LT(std::ranges::min(early), 230);
+    EXPECT_GT(std::ranges::min_element(late) - late.begin(), std::ranges::min_element(early) - early.begin());
 }
