@@ -20,7 +20,7 @@
 
 namespace {
 
-// How many times as large as it is a picture has to be drawn to be that wide; within what memory bears.
+// How many times as large as it is a picture has to be drawn to be that wide; within what memory bears. In pixels.
 double exportRenderScale(CGSize picture, double width) {
     constexpr double longestSide = 8192, mostPixels = 24'000'000;
     if (!(picture.width > 0 && picture.height > 0)) return 1;
@@ -33,7 +33,7 @@ Ref<UIImage> exportPicture(const EditorPreviewModel& element, double width) {
     const Ref<ItemIdentifiable> item = element.item;
     const Ref<UIImage> base = element.baseImage ? element.baseImage : element.makeImage(item);
     if (!base || isMoving(base)) return base;
-    const double scale = exportRenderScale(base->size(), width);
+    const double scale = exportRenderScale(base->size() * base->scale(), width);
     const bool isDrawn = as<Font>(item) || as<Drawing>(item);
     const Ref<UIImage> sharp = isDrawn && scale > 1 ? element.makeImage(item, scale) : nullptr;
     return applyFilters(sharp ? sharp : base, element.filters());

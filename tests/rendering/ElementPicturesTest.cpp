@@ -2,13 +2,16 @@
 #include "Vantile/items/BlurInfo.h"
 #include "Vantile/items/CompositionFilterInfo.h"
 #include "Vantile/items/Drawing.h"
+#include "Vantile/items/Font.h"
 #include "Vantile/items/GlassinessInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/ElementExport.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "platform/graphics/ImageData.h"
+#include "platform/layers/draw.h"
 #include "tests/rendering/Elements.h"
+#include "tests/rendering/Lettering.h"
 #include "tests/support/Sheet.h"
 
 namespace {
@@ -99,6 +102,54 @@ TEST_F(ElementPictures, LookTheSameOnTheCanvasAndInExports) {
         pictures.push_back({title + QStringLiteral(" exported"), once});
     }
     sheet("elements", 8, pictures);
+}
+
+TEST_F(ElementPictures, WhatIsDrawnIsSharpAtAnySizeThatMemoryBears) {
+    PKDrawing line({{.points = {{.location = {10, 10}, .width = 6}, {.location = {110, 70}, .width = 6}}}});
+    const auto element = make<EditorPreviewModel>(make<Drawing>(line), make<ItemAdditionalInfo>(), CATransform3D(),
+                                                  CGRect(0.25, 0.25, 0.5, 0.25));
+    element->regenerateImage(nullptr, false);
+    EXPECT_LT(difference(onCanvas(element), exported(element)), 0.002);
+    sheet("drawing-exported", 1, {{QStringLiteral("drawing"), exported(element, 4)}});
+
+    const auto pictureWidth = [&](double width) {
+        const auto view = exportView(element, {0, 0, width, width / 2}, 1, 1);
+        const Ref<CALayer> animated = view->layer()->sublayers().front()->sublayers().front();
+        return animated->sublayers().back()->contents()->width();
+    };
+    const int usual = element->baseImage->cgImage()->width();
+    EXPECT_EQ(pictureWidth(usual / 2.0), usual);
+    EXPECT_NEAR(pictureWidth(3000), 3000, 20);
+    EXPECT_NEAR(pictureWidth(30'000), 6200, 200) << "24 million pixels";
+}
+
+TEST_F(ElementPictures, StandAloneUprightAndWhole) {
+    const auto element = photo(landscape());
+    element->regenerateImage(nullptr, false);
+    element->transform = CATransform3D::rotation(1, 0, 0, 1);
+    element->additionalInfo->timeInitialized = true;
+    element->additionalInfo->startTime = CMTime(5, 1);
+    element->additionalInfo->endTime = CMTime(6, 1);
+    element->additionalInfo->animationIn = AnimationEffect::fadeIn;
+    const auto view = makeStandaloneImageView(element);
+    QImage picture(240, 180, QImage::Format_ARGB32_Premultiplied);
+    ASSERT_EQ(view->bounds(), CGRect(0, 0, 240, 180));
+    draw(snapshot(*view->layer()), 0, picture, 1, view->bounds());
+    EXPECT_EQ(difference(picture, landscape()), 0);
+}
+
+TEST_F(Lettering, TextsAreAsLargeInExportsAndSharper) {
+    const auto settings = text(QStringLiteral("Wind and\nweather"));
+    settings->shadowEnabled = true;
+    settings->shadowColor = Gradient(UIColor::black());
+    const auto element = make<EditorPreviewModel>(font("Roboto", Gradient(UIColor::white())), settings, CATransform3D(),
+                                                  CGRect(0.1, 0.3, 0.8, 0.4));
+    element->regenerateImage(nullptr, false);
+    ASSERT_TRUE(element->baseImage);
+    const QImage seen = onCanvas(element, 3), sharp = exported(element, 3);
+    EXPECT_LT(difference(onCanvas(element), exported(element)), 0.01);
+    EXPECT_LT(difference(seen, sharp), 0.05);
+    sheet("text-element", 2, {{QStringLiteral("canvas"), seen}, {QStringLiteral("exported"), sharp}});
 }
 
 } // namespace
