@@ -158,6 +158,8 @@ void EditorGroupModel::changeStateDidSet(EditorPreviewModelState old) {
         previousStableVersion = makeSnapshot();
         isModified.send(true);
         previousStableVersion = nullptr;
+    } else if (now == updated && old == editing) {
+        modelChangeState = editing;
     }
 }
 

@@ -11,7 +11,7 @@
 
 void EditorModel::attachToProjectFolder() {
     for (const auto& layer : {backdropModel.get(), backgroundModel.get()}) {
-        if (layer) layer->item->projectURL = projectURL;
+        if (layer) giveFolder(*layer);
     }
     for (const auto& clip : videoClips)
         clip->projectURL = projectURL;
@@ -27,8 +27,11 @@ void EditorModel::attachToProjectFolder() {
         for (const auto& cell : collage->items)
             cell->projectURL = projectURL;
     }
-    if (photo) backgroundPhoto = photo->image();
+    // A file that is missing may come back: until then the page keeps its shape.
+    const double shape = originalRatio;
+    if (photo && photo->image()) backgroundPhoto = photo->image();
     if (video) videoAsset = video->asset();
+    if (videoAsset && videoAsset->tracks(AVMediaType::video).empty()) originalRatio = shape;
 }
 
 void EditorModel::giveFolder(const EditorPreviewModel& model) const {

@@ -34,12 +34,13 @@ void EditorPreviewModel::regenerateImage(const Ref<ItemIdentifiable>& item, bool
 }
 
 void EditorPreviewModel::regenerateAsync(const Ref<ItemIdentifiable>& source) {
-    regenQueue.async([picture = picture(source, additionalInfo, 1), imagesOf = imagesOfBase(),
+    regenQueue.async([picture = picture(source, additionalInfo, 1), imagesOf = imagesOfBase(), begun = installedImages,
                       self = Weak<EditorPreviewModel>(this)] {
-        DispatchQueue::main().async([images = imagesOf(picture()), self] {
+        DispatchQueue::main().async([images = imagesOf(picture()), begun, self] {
             const auto element = self.lock();
             if (!element) return;
-            element->install(images);
+            // An undo does not wait for the picture of what it takes back.
+            if (element->installedImages == begun) element->install(images);
             if (const auto next = std::exchange(element->pendingRegenItem, nullptr)) {
                 element->regenerateAsync(next);
             } else {
@@ -64,6 +65,7 @@ std::function<EditorPreviewModel::Images(const Ref<UIImage>&)> EditorPreviewMode
 }
 
 void EditorPreviewModel::install(const Images& images) {
+    ++installedImages;
     const auto old = std::exchange(baseImage, images.base);
     realtimeImage = images.realtime;
     madeThumbnail = nullptr;

@@ -135,6 +135,7 @@ void EditorPreviewModel::changeStateDidSet(EditorPreviewModelState old) {
         modelChangeState = none;
         previousStableVersion = makeSnapshot();
     } else {
+        if (now == updated && old == editing) modelChangeState = editing;
         return;
     }
     isModified.send(true);

@@ -151,6 +151,7 @@ private:
     // One picture is under way and one is waiting at most, of either kind: the latest.
     DispatchQueue regenQueue{"editorpreview.regen", QualityOfService::userInitiated};
     bool regenBusy = false;
+    int installedImages = 0; // so far
     Ref<ItemIdentifiable> pendingRegenItem;
     DispatchQueue filterWorkQueue{"editorpreview.filterWork", QualityOfService::userInitiated};
     bool isApplyingFilters = false;

@@ -6,7 +6,8 @@
 #include <QString>
 
 // Whoever changes an element or a group over some time sets `editing` first and `finished` at the end: all changes in
-// between are one step of undo. A single change marks itself as `updated`. The last two at once become `none` again.
+// between are one step of undo. A single change marks itself as `updated`, which counts for nothing meanwhile. The last
+// two at once become `none` again.
 enum class EditorPreviewModelState { none, editing, finished, updated };
 
 // What has a place on the canvas: an element, or a group of them. Frames are fractions of the canvas: x and width of

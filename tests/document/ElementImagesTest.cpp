@@ -29,14 +29,14 @@ Ref<UIImage> plate(double width, double height) {
     });
 }
 
-// Draws texts as plates, one at a time, when it is allowed to.
+// Draws texts as plates of their length, one at a time, when it is allowed to.
 class Plates : public ElementPictures {
 public:
     Ref<UIImage> text(const Ref<Font>& font, const ItemAdditionalInfo& settings, double /*scale*/) const override {
         permits.wait();
         const std::scoped_lock guard(lock);
         drawn.push_back(font->fontID + u':' + settings.currentText.get());
-        return settings.currentText->isEmpty() ? nullptr : plate(20, 20);
+        return settings.currentText->isEmpty() ? nullptr : plate(20.0 * double(settings.currentText->size()), 20);
     }
 
     mutable Semaphore permits{0};
@@ -73,6 +73,24 @@ TEST_F(ElementImages, TheLatestRequestWaitsAndTheOthersGo) {
     };
     ASSERT_TRUE(runUntil([&] { return drawn().size() >= 3; }));
     EXPECT_EQ(drawn(), (std::vector<QString>{"serif:one", "first:one", "fourth:one"}));
+}
+
+TEST_F(ElementImages, APictureOfWhatWasTakenBackComesTooLate) {
+    for (int i = 0; i < 9; ++i)
+        plates->permits.signal();
+    element->additionalInfo->currentText = QStringLiteral("one");
+    element->regenerateImage(nullptr, false);
+    const auto before = element->makeSnapshot();
+    element->additionalInfo->currentText = QStringLiteral("three");
+    element->regenerateImage(nullptr, true);
+    element->restore(before, true);
+
+    std::vector<double> widths;
+    const auto token =
+        element->realtimeFinalImage.sink([&](const Ref<UIImage>& next) { widths.push_back(next->size().width); });
+    element->regenerateImage(font("next"), true);
+    ASSERT_TRUE(runUntil([&] { return widths.size() > 1; }));
+    EXPECT_EQ(widths, (std::vector{60.0, 60.0}));
 }
 
 TEST_F(ElementImages, AChangeDoesNotReachThePictureUnderWay) {

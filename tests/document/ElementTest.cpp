@@ -26,6 +26,7 @@ TEST(Element, ReportsEachChangeOnceWithWhatWasBefore) {
     element->modelChangeState = editing;
     for (const double radius : {0.8, 0.7, 0.6})
         settings.shadowRadius = radius;
+    element->modelChangeState = updated;
     as<ImageItem>(element->item.get())->contentMode = UIViewContentMode::scaleToFill;
     EXPECT_EQ(element->makeSnapshot()->additionalInfo->shadowRadius, 0.9);
     EXPECT_EQ(element->currentVersion()->additionalInfo->shadowRadius, 0.6);

@@ -115,6 +115,7 @@ TEST_F(Group, ReportsItsChangesWithWhatWasBefore) {
 
     group->modelChangeState = editing;
     group->title = QStringLiteral("newer");
+    group->modelChangeState = updated;
     models[0]->normFrame = CGRect(0, 0, 1, 1);
     EXPECT_EQ(group->makeSnapshot()->title, u"new");
     EXPECT_NE(models[0]->makeSnapshot()->normFrame, models[0]->normFrame);

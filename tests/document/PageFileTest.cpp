@@ -78,6 +78,19 @@ TEST_F(PageFile, KeepsALayerThatItCannotRead) {
     EXPECT_EQ(Coder::write(*newer)["backdropModel"]["itemType"].text(), u"image");
 }
 
+TEST_F(PageFile, KeepsItsShapeWithoutTheFileOfItsBackground) {
+    const auto settings = make<ItemAdditionalInfo>();
+    const auto film = make<EditorPreviewModel>(make<VideoItem>("film.mov"), settings, CATransform3D(), CGRect());
+    for (const auto& background : {makePhoto({}), film}) {
+        const Value wide = changed(changed(stored, "canvasType", "original"), "originalRatio", 2.5);
+        const auto reopened = read(changed(wide, "backgroundPreview", Coder::write(*background)));
+        reopened->projectURL = QUrl::fromLocalFile("/nowhere");
+        reopened->attachToProjectFolder();
+        EXPECT_EQ(reopened->aspectRatio(), 2.5);
+        EXPECT_NEAR(reopened->previewModels->front()->normFrame->height(), 0.4, 1e-12);
+    }
+}
+
 TEST_F(PageFile, BackgroundsAndClipsFindEachOther) {
     const auto film = [](const char* name) {
         return make<EditorPreviewModel>(make<VideoItem>(QString::fromUtf8(name)), make<ItemAdditionalInfo>(),
