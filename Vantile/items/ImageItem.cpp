@@ -28,6 +28,8 @@ Ref<UIImage> ImageItem::editedImage(const std::optional<Gradient>& /*tint*/) {
 void ImageItem::setEditedImage(const Ref<UIImage>& image) {
     const auto name = savedPicture(image);
     if (!name) return;
+    // Undo has to see the old picture.
+    objectWillChange.send();
     imageName = *name;
     loadedImage = pictureIn(*name);
 }

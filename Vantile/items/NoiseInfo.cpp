@@ -30,7 +30,9 @@ Ref<CIImage> grain(const Ref<CIImage>& image, double strength) {
     const auto streaks = random->transformed(CGAffineTransform::scale(1.5, 25));
     const auto scratches = filters::minimumComponent(filters::colorMatrix(
         streaks, {.red = {4, 0, 0, 0}, .green = {}, .blue = {}, .alpha = {}, .bias = {0, 1, 1, 1}}));
-    return filters::blended(CGBlendMode::multiply, scratches, speckled);
+    // Where the picture is clear, scratches would show by themselves: they lie on its colours alone.
+    const auto colors = filters::colorMatrix(speckled, {.alpha = {}, .bias = {0, 0, 0, 1}});
+    return filters::blended(CGBlendMode::sourceIn, filters::blended(CGBlendMode::multiply, scratches, colors), image);
 }
 
 Ref<CIImage> withNoise(NoiseInfo::NoiseType type, const Ref<CIImage>& image, double strength) {

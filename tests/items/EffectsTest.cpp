@@ -88,6 +88,21 @@ TEST(Effects, keepTheSizeOfThePictureAndItsEdges) {
     }
 }
 
+TEST(Effects, leaveClearPartsClear) {
+    QImage sticker(300, 300, QImage::Format_ARGB32_Premultiplied);
+    sticker.fill(Qt::transparent);
+    for (int y = 100; y < 200; ++y) {
+        for (int x = 100; x < 200; ++x)
+            sticker.setPixelColor(x, y, Qt::red);
+    }
+    const auto image = make<CIImage>(make<CGImage>(sticker));
+    for (const auto& effect : pictureEffects()) {
+        const QImage result = painted(effect->apply(image, true));
+        EXPECT_EQ(result.pixelColor(20, 150).alpha(), 0) << effect->tipText().toStdString();
+        EXPECT_GT(result.pixelColor(150, 150).alpha(), 250) << effect->tipText().toStdString();
+    }
+}
+
 TEST(Effects, thoseWithoutAnEffectGiveThePictureItself) {
     const auto image = plain(Qt::red);
     const Ref<FilterBasicInfo> idle[]{

@@ -80,7 +80,10 @@ TEST_F(Photos, areStoredInTheirForm) {
 TEST_F(Photos, getANewFileForAnEditedPicture) {
     const auto photo = this->photo();
     const auto before = as<ImageItem>(photo->snapshot());
+    QString told;
+    const Token token = photo->objectWillChange.sink([&] { told = photo->imageName; });
     photo->setEditedImage(plain(Qt::blue));
+    EXPECT_EQ(told, u"photo.png");
     EXPECT_EQ(colorOf(photo->image()), QColor(Qt::blue));
     EXPECT_TRUE(photo->imageName.endsWith(u".heic"));
     EXPECT_EQ(colorOf(photo->copy()->image()), QColor(Qt::blue)) << "read from the file";

@@ -128,7 +128,9 @@ TEST(Subtitles, areStoredWithoutWhatFollowsFromTheRest) {
 
 TEST(Subtitles, copiesHaveWordsAndStyleOfTheirOwn) {
     const auto source = make<Subtitles>(subtitles({{"a", 0, 1}, {"b", 1, 2, breakPage}})->segments, 7);
+    source->final = false;
     const auto copy = source->copy();
+    EXPECT_FALSE(copy->final);
     copy->segments[0]->substring = QString("other");
     copy->style->name = QString("other");
     EXPECT_EQ(laidOut(source->rows(), 2), "a//b");

@@ -46,7 +46,9 @@ Ref<Subtitles> Subtitles::copy() const {
     copies.reserve(segments.size());
     for (const auto& segment : segments)
         copies.push_back(segment->copy());
-    return make<Subtitles>(std::move(copies), *this);
+    const auto copy = make<Subtitles>(std::move(copies), *this);
+    copy->final = final;
+    return copy;
 }
 
 void Subtitles::fields(Coder& c) {
