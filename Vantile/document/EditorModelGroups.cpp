@@ -2,11 +2,33 @@
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/items/ImageItem.h"
+#include "Vantile/items/ProjectFile.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Logging.h"
 #include "platform/foundation/UUID.h"
-#include "platform/foundation/UndoManager.h"
+
+#include <QFileInfo>
 
 #include <algorithm>
 #include <ranges>
+
+namespace {
+
+// Stickers bring their pictures along by themselves.
+void bringPicture(ImageItem& photo, const std::optional<QUrl>& folder) {
+    const QString name = uuidString() + u'.' + QFileInfo(photo.imageName).suffix();
+    const auto file = projectFile(photo.projectURL, photo.imageName), copy = projectFile(folder, name);
+    if (!file || !copy || photo.projectURL == folder) return;
+    try {
+        FileManager::copyItem(*file, *copy);
+        photo.imageName = name;
+    } catch (const Error& error) {
+        print(error.localizedDescription());
+    }
+}
+
+} // namespace
 
 Ref<EditorGroupModel> EditorModel::groupWith(const QString& id) const {
     if (rootGroup->treeContains(id)) return rootGroup;
@@ -89,6 +111,7 @@ void EditorModel::addTemplateGroup(const Ref<EditorModel>& other) {
         if (!model) continue;
         const auto copy = model->copy();
         copy->id = uuidString();
+        if (const auto photo = as<ImageItem>(copy->item.get())) bringPicture(*photo, projectURL);
         copies.push_back(copy->id);
         addModel(copy);
     }

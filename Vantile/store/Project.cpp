@@ -7,6 +7,7 @@
 #include "Vantile/store/ProjectManager.h"
 #include "Vantile/store/ProjectPage.h"
 #include "Vantile/store/ProjectRecord.h"
+#include "Vantile/store/StoredPage.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/PlainFileName.h"
@@ -25,6 +26,13 @@ Ref<T> deepCopy(const Ref<T>& object) {
 
 QUrl thumbnailURL(const QUrl& projectFolder, const QString& pageID) {
     return appendingPathComponent(projectFolder, "pageThumb-" + pageID + ".png");
+}
+
+Value valuesOf(const std::vector<Ref<StoredPage>>& pages) {
+    std::vector<Value> values;
+    for (const auto& page : pages)
+        values.push_back(page->value());
+    return Value::list(values);
 }
 
 void writeThumbnail(const Ref<UIImage>& image, const QUrl& file) {
@@ -204,11 +212,11 @@ void Project::movePage(int from, int to) {
 
 // Files
 
-Value Project::pagesToWrite() {
-    std::vector<Value> values;
+std::vector<Ref<StoredPage>> Project::pagesToWrite() {
+    std::vector<Ref<StoredPage>> contents;
     for (const auto& page : *pages)
-        values.push_back(page->currentValue(page->madeModel() == currentModel));
-    return Value::list(values);
+        contents.push_back(page->currentContent(page->madeModel() == currentModel));
+    return contents;
 }
 
 Task<> Project::inBackground(std::function<void()> work) {
@@ -230,10 +238,17 @@ Task<> Project::save() {
     if (isDiscarded) co_return;
     const ProjectRecord record{id, name, createdDate, modificationDate};
     // Whoever drops the pages last has to take them apart: not the main thread.
-    auto models = pages ? std::optional(pagesToWrite()) : std::nullopt;
-    co_await inBackground([=, folder = url(), models = std::move(models)] { writeProject(folder, record, models); });
+    auto contents = pages ? std::optional(pagesToWrite()) : std::nullopt;
+    co_await inBackground([=, folder = url(), contents = std::move(contents)] {
+        writeProject(folder, record, contents ? std::optional(valuesOf(*contents)) : std::nullopt);
+    });
     saveThumbnails();
     print("saved");
+}
+
+Task<> Project::copyFolder(QUrl target) {
+    const Ref<Project> self(this);
+    co_await inBackground([target, folder = url()] { FileManager::copyItem(folder, target); });
 }
 
 void Project::saveThumbnails() {
@@ -250,7 +265,7 @@ Task<> Project::removeUnusedFiles() {
     const Ref<Project> self(this);
     readPages();
     if (error || isDiscarded) co_return;
-    Value current = pagesToWrite();
+    auto current = pagesToWrite();
     for (const auto& page : *pages) {
         if (!page->madeModel()) continue;
         for (const auto& element : page->elements()) {
@@ -258,7 +273,8 @@ Task<> Project::removeUnusedFiles() {
             element->subtitlesData()->subtitleImages.clear();
         }
     }
-    co_await inBackground([folder = url(), current = std::move(current)] { ::removeUnusedFiles(folder, current); });
+    co_await inBackground(
+        [folder = url(), current = std::move(current)] { ::removeUnusedFiles(folder, valuesOf(current)); });
 }
 
 void Project::finishSaving() {

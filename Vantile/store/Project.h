@@ -16,6 +16,7 @@ class EditorModel;
 class ItemIdentifiable;
 class ItemModel;
 class ProjectPage;
+class StoredPage;
 struct ProjectRecord;
 
 // A project is a folder: the file with its pages, and the pictures and films that they show. The file is read when
@@ -78,7 +79,9 @@ public:
 
     // Writes the project as it is at this moment; the work is done in the background, one save after the other.
     Task<> save();
-    // A project file with the fonts of the person's own that the project uses. The target must not exist.
+    // These two take what was to be saved along. The target must not exist.
+    Task<> copyFolder(QUrl target);
+    // A project file with the fonts of the person's own that the project uses.
     Task<> exportArchive(QUrl target);
     // Removes the pictures that no page shows any more, and frees the memory of those that were shown.
     Task<> removeUnusedFiles();
@@ -93,7 +96,7 @@ private:
     void insertPage(const Ref<EditorModel>& model);
     void updateCurrentModel();
     std::vector<Ref<ItemIdentifiable>> items();
-    Value pagesToWrite();
+    std::vector<Ref<StoredPage>> pagesToWrite();
     void saveThumbnails();
     Task<> inBackground(std::function<void()> work);
 

@@ -64,11 +64,12 @@ std::vector<Ref<ItemIdentifiable>> Project::unloadedItems() {
 }
 
 Task<> Project::exportArchive(QUrl target) {
+    const Ref<Project> self(this);
     std::vector<QUrl> fontFolders;
     for (const auto& item : allItems()) {
         const auto font = as<TextFontModel>(item);
         const auto description = font && font->isCustom ? font->plistFileURL() : std::nullopt;
         if (description) fontFolders.push_back(description->adjusted(QUrl::RemoveFilename | QUrl::StripTrailingSlash));
     }
-    co_await onPool([=, folder = url()] { writeArchive(folder, fontFolders, target); });
+    co_await inBackground([=, folder = url()] { writeArchive(folder, fontFolders, target); });
 }

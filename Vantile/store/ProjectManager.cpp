@@ -70,6 +70,15 @@ void removeQuietly(const QUrl& folder) {
     }
 }
 
+ProjectRecord readCopiedRecord(const QUrl& copy) {
+    try {
+        return readProjectRecord(copy);
+    } catch (const Error&) {
+        removeQuietly(copy);
+        throw;
+    }
+}
+
 // Without its folder a project can be edited; that it cannot be saved, its first save tells.
 void createQuietly(const QUrl& folder) {
     try {
@@ -182,15 +191,8 @@ Ref<Project> ProjectManager::replaceProject(const QString& id) {
 Task<> ProjectManager::duplicateProject(Ref<Project> project) {
     const Ref<ProjectManager> self(this);
     const QUrl copy = workplace();
-    const auto record = co_await onPool([=, source = project->url()] {
-        try {
-            FileManager::copyItem(source, copy);
-            return readProjectRecord(copy);
-        } catch (const Error&) {
-            removeQuietly(copy);
-            throw;
-        }
-    });
+    co_await project->copyFolder(copy);
+    const auto record = readCopiedRecord(copy);
     const QString source = project->id.section("Copy", 0, 0);
     const QString id = uniqueProjectName((source.contains(tempProjectID) ? newProjectName() : source) + "Copy");
     FileManager::moveItem(copy, folderOf(id));
@@ -261,6 +263,8 @@ void ProjectManager::deleteProject(const QUrl& folder) {
             print(error.localizedDescription());
         }
     }
+    // A project from elsewhere may bear the name of a listed one.
+    if (folder != folderOf(id)) return;
     if (const auto listing = rootFolder()->folderContaining(id)) listing->removeProject(id);
     saveRootFolder();
 }

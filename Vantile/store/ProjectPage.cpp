@@ -1,10 +1,11 @@
 #include "Vantile/store/ProjectPage.h"
 
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/store/StoredPage.h"
 
 ProjectPage::ProjectPage(const QString& id, const Value& stored)
     : id(id)
-    , stored(stored) {}
+    , stored(make<StoredPage>(stored)) {}
 
 ProjectPage::ProjectPage(const Ref<EditorModel>& model)
     : id(model->pageID)
@@ -20,7 +21,7 @@ void ProjectPage::watch() {
 
 const Ref<EditorModel>& ProjectPage::model(const QUrl& projectFolder) {
     if (!editor) {
-        const auto made = Coder::read<Ref<EditorModel>>(stored);
+        const auto made = Coder::read<Ref<EditorModel>>(stored->value());
         made->pageID = id;
         made->projectURL = projectFolder;
         made->attachToProjectFolder();
@@ -47,15 +48,16 @@ std::vector<Ref<EditorPreviewModel>> ProjectPage::elements() const {
             // Whoever opens the page will learn of it.
         }
     };
-    std::ranges::for_each(stored["previewModels"].entries(), add);
-    add(stored["backdropModel"]);
-    add(stored["backgroundPreview"]);
+    const Value& page = stored->value();
+    std::ranges::for_each(page["previewModels"].entries(), add);
+    add(page["backdropModel"]);
+    add(page["backgroundPreview"]);
     return elements;
 }
 
-const Value& ProjectPage::currentValue(bool isShown) {
+const Ref<StoredPage>& ProjectPage::currentContent(bool isShown) {
     if (editor && isTouched) {
-        stored = Coder::write(editor);
+        stored = make<StoredPage>(editor->record());
         isTouched = isShown;
     }
     return stored;

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/foundation/Token.h"
-#include "platform/foundation/Value.h"
 
 #include <QString>
 
@@ -10,6 +9,8 @@
 class EditorModel;
 class EditorPreviewModel;
 class QUrl;
+class StoredPage;
+class Value;
 
 // A page of a project: what is stored, and once somebody needs it, the model that is edited.
 class ProjectPage final : public Object {
@@ -30,12 +31,12 @@ public:
 
     // As it is to be written. A model that nobody can have changed since the last time is not gone through again; one
     // that is on the screen always is.
-    const Value& currentValue(bool isShown);
+    const Ref<StoredPage>& currentContent(bool isShown);
 
 private:
     void watch();
 
-    Value stored;
+    Ref<StoredPage> stored;
     Ref<EditorModel> editor;
     bool isTouched = true;
     Token modifications;

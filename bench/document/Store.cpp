@@ -21,7 +21,6 @@ namespace {
 
 constexpr int projectCount = 1000;
 constexpr int pageCount = 50;
-constexpr int elementCount = 30;
 
 void runUntil(const std::function<bool()>& condition) {
     while (!condition())
@@ -37,7 +36,7 @@ void finish(Task<> task) {
     runUntil([&] { return *isDone; });
 }
 
-Ref<Project> makeProject(int pages) {
+Ref<Project> makeProject(int pages, int elementCount = 30) {
     const auto project = ProjectManager::shared()->createProject();
     for (int page = 0; page < pages; ++page) {
         if (page > 0) project->addPage();
@@ -71,6 +70,19 @@ double mainThreadSeconds() {
     return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
 }
 
+// The best of a few saves, in percent.
+double mainThreadShare(Project& project) {
+    double share = 1;
+    for (int run = 0; run < 7; ++run) {
+        const auto begin = std::chrono::steady_clock::now();
+        const double busy = mainThreadSeconds();
+        finish(project.save());
+        const std::chrono::duration<double> whole = std::chrono::steady_clock::now() - begin;
+        share = std::min(share, (mainThreadSeconds() - busy) / whole.count());
+    }
+    return share * 100;
+}
+
 } // namespace
 
 void measureStore() {
@@ -95,21 +107,12 @@ void measureStore() {
     report("opening a project of fifty pages", firstPage, 50, "ms");
     report("opening it / making all its pages", firstPage / allPages, 0.5, "x");
 
-    for (const bool isEverythingOpen : {false, true}) {
-        const auto project = reopened();
-        project->loadModels();
-        if (isEverythingOpen) project->models();
-        double share = 1;
-        for (int run = 0; run < 7; ++run) {
-            const auto begin = std::chrono::steady_clock::now();
-            const double busy = mainThreadSeconds();
-            finish(project->save());
-            const std::chrono::duration<double> whole = std::chrono::steady_clock::now() - begin;
-            share = std::min(share, (mainThreadSeconds() - busy) / whole.count());
-        }
-        report(isEverythingOpen ? "main thread's share of a save, all pages seen" : "main thread's share of a save",
-               share * 100, 10, "%");
-    }
+    const auto project = reopened();
+    project->loadModels();
+    report("main thread's share of a save", mainThreadShare(*project), 10, "%");
+    project->models();
+    report("main thread's share of a save, all pages seen", mainThreadShare(*project), 10, "%");
+    report("main thread's share of a save, 100 elements on the screen", mainThreadShare(*makeProject(1, 100)), 10, "%");
     ProjectManager::replaceShared(nullptr);
     UserDefaults::replaceStandard(former);
 }

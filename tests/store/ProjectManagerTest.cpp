@@ -135,6 +135,15 @@ TEST_F(ProjectManagerTest, projectsThatNoFolderListsAreNotLost) {
     EXPECT_EQ(listed(), QStringList{id});
 }
 
+TEST_F(ProjectManagerTest, aProjectElsewhereMayBearTheNameOfAListedOne) {
+    const auto project = savedProject();
+    const QUrl elsewhere = appendingPathComponent(FileManager::temporaryDirectory(), project->id);
+    FileManager::copyItem(project->url(), elsewhere);
+    manager().deleteProject(elsewhere);
+    EXPECT_FALSE(FileManager::fileExists(elsewhere));
+    EXPECT_EQ(listed(), QStringList{project->id});
+}
+
 TEST_F(ProjectManagerTest, readingTheProjectsKeepsWhatWasMadeMeanwhile) {
     const QString stored = savedProject()->id;
     ProjectManager::replaceShared(nullptr);

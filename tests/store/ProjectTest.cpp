@@ -4,11 +4,13 @@
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/CollageInfo.h"
 #include "Vantile/items/Font.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/store/ProjectPage.h"
+#include "Vantile/store/StoredPage.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "platform/foundation/DecodingError.h"
 #include "platform/foundation/FileManager.h"
@@ -210,6 +212,18 @@ TEST_F(ProjectTest, pagesComeGoAndMove) {
     EXPECT_FALSE(project->canAddPage());
 }
 
+TEST_F(ProjectTest, whatComesFromATemplateBringsItsPhotosAlong) {
+    const auto source = manager().createProject(), project = manager().createProject();
+    addPicture(*source, "photo.png");
+    const auto group = make<EditorGroupModel>("group", make<GroupAdditionalInfo>());
+    source->currentModel->addGroup(group, 0);
+    source->currentModel->addModel(element(make<ImageItem>("photo.png")), group);
+    project->currentModel->addTemplateGroup(source->currentModel);
+    manager().deleteProject(source->url());
+    ASSERT_EQ(project->currentModel->previewModels->size(), 1u);
+    EXPECT_TRUE(as<ImageItem>(project->currentModel->previewModels->front()->item.get())->image());
+}
+
 TEST_F(ProjectTest, newPagesTakeOverBackgroundAndBackdrop) {
     const auto project = savedProject(1);
     const auto source = project->currentModel.get();
@@ -322,7 +336,7 @@ TEST_F(ProjectTest, numbersBeyondAllMeasureAreSurvived) {
             const auto hostile = make<ProjectPage>("page", replacingNumber(stored, extreme, place, count));
             try {
                 hostile->model(project->url())->setCanvasType(CanvasType::canvas1x1, {});
-                hostile->currentValue(true);
+                hostile->currentContent(true)->value();
             } catch (const Error&) {
                 // Refused, for example since it no longer fits in an integer.
             }
