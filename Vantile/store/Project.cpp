@@ -265,6 +265,8 @@ Task<> Project::removeUnusedFiles() {
     const Ref<Project> self(this);
     readPages();
     if (error || isDiscarded) co_return;
+    // The project may be opened again before it is cleaned, and get new files.
+    const auto files = FileManager::namesInDirectory(url());
     auto current = pagesToWrite();
     for (const auto& page : *pages) {
         if (!page->madeModel()) continue;
@@ -274,7 +276,7 @@ Task<> Project::removeUnusedFiles() {
         }
     }
     co_await inBackground(
-        [folder = url(), current = std::move(current)] { ::removeUnusedFiles(folder, valuesOf(current)); });
+        [=, folder = url(), current = std::move(current)] { ::removeUnusedFiles(folder, files, valuesOf(current)); });
 }
 
 void Project::finishSaving() {

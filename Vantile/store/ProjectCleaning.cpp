@@ -38,12 +38,13 @@ bool isUnused(const QString& name, const Texts& used) {
 
 } // namespace
 
-void removeUnusedFiles(const QUrl& projectFolder, const Value& pages) {
+void removeUnusedFiles(const QUrl& projectFolder, const std::vector<QString>& files, const Value& pages) {
     const Value stored = readJSON(FileManager::read(projectRecordURL(projectFolder)));
     Texts used;
     collect(stored, used);
     collect(pages, used);
-    for (const QString& name : FileManager::namesInDirectory(projectFolder)) {
-        if (isUnused(name, used)) FileManager::removeItem(appendingPathComponent(projectFolder, name));
+    for (const QString& name : files) {
+        const QUrl file = appendingPathComponent(projectFolder, name);
+        if (isUnused(name, used) && FileManager::fileExists(file)) FileManager::removeItem(file);
     }
 }

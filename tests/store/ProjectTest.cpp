@@ -269,13 +269,18 @@ TEST_F(ProjectTest, cleaningRemovesWhatNoPageShows) {
     const QString removedPage = project->models()[0]->pageID;
     project->removePage(0);
     waitFor(project->save());
+    // The project is opened again meanwhile and gets a picture.
+    masked->applyImage(page.pageThumbnail);
+    const Token token = masked->realtimeFinalImage.sink([&](const Ref<UIImage>& next) {
+        if (!next) addPicture(*project, "new.png");
+    });
     waitFor(project->removeUnusedFiles());
 
     std::set<QString> left;
     for (const auto& [name, content] : filesIn(project->url()))
         left.insert(name);
-    EXPECT_EQ(left, (std::set<QString>{"cell.jpg", "cover.webp", "mask.png", "old.mov", "photo1.png", "project.plist",
-                                       "thumbnail.png", "pageThumb-" + page.pageID + ".png"}));
+    EXPECT_EQ(left, (std::set<QString>{"cell.jpg", "cover.webp", "mask.png", "new.png", "old.mov", "photo1.png",
+                                       "project.plist", "thumbnail.png", "pageThumb-" + page.pageID + ".png"}));
 }
 
 TEST_F(ProjectTest, hostileFilesStayInTheirFolder) {
