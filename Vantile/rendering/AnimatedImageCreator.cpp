@@ -35,8 +35,8 @@ AnimatedImageCreator::AnimatedImageCreator(const Ref<Font>& font, const Ref<Path
                                            const TextBackgroundInfo& textBackgroundInfo)
     : StaticImageCreator(font, pathInfo, textBackgroundInfo)
     , animatedImageFont(as<AnimatedImageFontModel>(model)) {
-    mappingLetterSize = 256;
-    letterSize = 256;
+    mappingLetterSize = AnimatedImageCreator::cellSize();
+    letterSize = AnimatedImageCreator::cellSize();
 }
 
 Ref<CGImage> AnimatedImageCreator::letterImage(const QString& letter) {

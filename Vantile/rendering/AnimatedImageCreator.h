@@ -25,6 +25,7 @@ public:
     Ref<UIImage> makeImage(const NSAttributedString& text, bool padToMinimumSize) override;
 
 protected:
+    int cellSize() const override { return 256; }
     // "gif" and "webp".
     QByteArray file(const QString& text, const QString& fileExtension, bool padToMinimumSize) override;
 

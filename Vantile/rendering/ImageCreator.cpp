@@ -75,13 +75,13 @@ int ImageCreator::letterWidth(const QString& letter) const {
         if (const auto found = pictures->widths->find(letter); found != pictures->widths->end())
             return int(found->second);
     }
-    return int(mappingLetterSize);
+    return cellSize();
 }
 
 std::vector<PathBoxLocation> ImageCreator::layoutPathText(const NSAttributedString& text) {
     const NSAttributedString prepared = prepareText(text);
     linesOf(prepared);
-    letterLayout.mappingLetterSize = mappingLetterSize;
+    letterLayout.mappingLetterSize = cellSize();
     letterLayout.letterSize = letterSize;
     letterLayout.letterSpacing = font->letterSpacing;
     letterLayout.lineSpacing = font->lineSpacing;
@@ -90,7 +90,7 @@ std::vector<PathBoxLocation> ImageCreator::layoutPathText(const NSAttributedStri
     letterLayout.setPath(pathInfo->pathIn({0, 0, textWidth(prepared), letterSize}));
     std::vector<PathBoxLocation> boxes = letterLayout.boxLocations();
     for (PathBoxLocation& box : boxes) {
-        if (box.trueWidth > 0) box.trueWidth = letterWidth(box.letter) * letterSize / mappingLetterSize;
+        if (box.trueWidth > 0) box.trueWidth = letterWidth(box.letter) * letterSize / cellSize();
     }
     return boxes;
 }

@@ -25,7 +25,7 @@ public:
     TextBackgroundInfo textBackgroundInfo;
     // The measure of the whole page of text: lines break at 6.25 of it.
     double mappingLetterSize = 200;
-    // In points; of letters that are pictures, the side of their cells.
+    // In points; of letters that are pictures, the side of their squares.
     double letterSize = 200;
     // Lines go on for as long as a picture can hold them.
     bool isAutomatic = true;
@@ -75,6 +75,8 @@ protected:
 
     // Empty when nothing comes out. A PNG, unless the kind of font knows better.
     virtual QByteArray file(const QString& text, const QString& fileExtension, bool padToMinimumSize);
+    // The side of a letter's picture, in which the font gives its other measures, too.
+    virtual int cellSize() const { return 200; }
     // The lines of a text that is prepared.
     const Ref<NSLayoutManager>& linesOf(const NSAttributedString& text);
 

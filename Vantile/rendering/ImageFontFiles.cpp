@@ -40,7 +40,7 @@ qint64 StaticImageCreator::spaceWidth() const {
 }
 
 void StaticImageCreator::rebuildFontFiles() {
-    const double side = mappingLetterSize;
+    const double side = cellSize();
     const QStringList alphabet = characters(mappingAlphabet());
     const CGSize size{side * columns, side * std::ceil(double(alphabet.size()) / columns)};
     std::map<QString, qint64> widths{{QStringLiteral(" "), spaceWidth()}};

@@ -42,7 +42,7 @@ PreviewCalligraphyTextView::PreviewCalligraphyTextView(const Ref<EditorPreviewMo
     , clearButton(make<UIButton>(CGRect(0, 0, 44, 44)))
     , placeholderLabel(make<UILabel>())
     , generator(makeImageCreator(as<Font>(model->item.get())))
-    , font(as<Font>(model->item.get()))
+    , font(generator->font)
     , settings(model->additionalInfo) {
     generator->mappingLetterSize = automaticFontSize;
 }
@@ -87,7 +87,8 @@ void PreviewCalligraphyTextView::bindModel() {
     follow({settings->pathInfo, settings->textBackgroundInfo}, [this] {
         generator->pathInfo = settings->pathInfo;
         generator->textBackgroundInfo = settings->textBackgroundInfo;
-        textLayoutDidChange();
+        // Gradients run over another area then.
+        restyle();
     });
     follow({settings->textCase, settings->attributes, font->tintColor, font->alignment, font->lineSpacing,
             font->letterSpacing},
@@ -183,7 +184,8 @@ void PreviewCalligraphyTextView::updatePathText() {
     tightTextView->setPath(path.value_or(CGPath()));
     tightTextView->setText(text);
     const CGRect bounds = tightTextView->textBounds();
-    tightTextView->setBounds(bounds.isNull() ? CGRect() : bounds);
+    const double inset = generator->textInset();
+    tightTextView->setBounds(bounds.isNull() ? CGRect() : bounds.insetBy(-inset, -inset));
 }
 
 void PreviewCalligraphyTextView::updateTextBackground() {
@@ -332,11 +334,11 @@ void PreviewCalligraphyTextView::syncAttributesToModel() {
     for (const auto& [range, color] : text.runs(&TextAttributes::foregroundColor)) {
         if (const Gradient own = gradientOf(color); own != usual) parts.push_back({typed(range), own});
     }
-    const auto usualFont = textModel(*font);
+    const QString usualFont = font->textAttributes(generator->letterSize).font->fontName();
     const auto& known = TextFontModel::registeredFonts();
     for (const auto& [range, own] : text.runs(&TextAttributes::font)) {
         const auto found = known.find(own.fontName());
-        if (found == known.end() || (usualFont && found->second->id == usualFont->id)) continue;
+        if (found == known.end() || own.fontName() == usualFont) continue;
         parts.push_back({typed(range), found->second});
     }
     // Fonts that the catalogue lacks do not show, but may come back.

@@ -81,6 +81,7 @@ private:
     // Changes that the text view shows already.
     void write(const std::function<void()>& change);
 
+    // Another one, if that of the element is missing.
     const Ref<Font> font;
     const Ref<ItemAdditionalInfo> settings;
     bool isWriting = false;

@@ -96,7 +96,7 @@ double StaticImageCreator::textWidth(const NSAttributedString& text) {
         const double own = letterWidth(letter == u"\n" ? QStringLiteral(" ") : letter);
         width += std::max(-own / 2, font->letterSpacing.get()) + own;
     }
-    return width * letterSize / mappingLetterSize;
+    return width * letterSize / cellSize();
 }
 
 CGRect StaticImageCreator::textBounds(const NSAttributedString& text) {
@@ -122,7 +122,7 @@ Ref<CGImage> StaticImageCreator::letterImage(const QString& letter) {
     const qsizetype place = letter.size() == 1 ? mappingAlphabet().indexOf(letter) : -1;
     if (place < 0) return emptyLetter();
     loadSheet();
-    const double side = mappingLetterSize;
+    const double side = cellSize();
     const CGRect cell{double(place % columns) * side, double(place / columns) * side, side, side};
     const auto image = composedLetter(letter, fontImage ? fontImage->cropping(cell) : nullptr);
     if (!image) return emptyLetter();
@@ -130,7 +130,7 @@ Ref<CGImage> StaticImageCreator::letterImage(const QString& letter) {
 }
 
 Ref<UIImage> StaticImageCreator::composedLetter(const QString& letter, const Ref<CGImage>& cell) const {
-    const double side = mappingLetterSize;
+    const double side = cellSize();
     const auto image = UIGraphicsImageRenderer({side, side}, 1).image([&](CGContext& context) {
         if (letterBackImage) {
             const double width = letterWidth(letter), spacing = font->letterSpacing;

@@ -21,7 +21,12 @@ Ref<Font> withModel(const Ref<Font>& font) {
     if (font->font && !font->loadError) return font;
     const auto roboto = make<TextFontModel>(QStringLiteral("Roboto"));
     roboto->fontName = QStringLiteral("Roboto-Regular");
-    return make<Font>(roboto, std::nullopt, NSTextAlignment::center, 0, 0);
+    auto replacement = make<Font>();
+    replacement->font = roboto;
+    replacement->fontID = roboto->id;
+    replacement->lineSpacing = 0;
+    replacement->letterSpacing = 0;
+    return replacement;
 }
 
 Ref<TextFontModel> textModel(const Font& font) {

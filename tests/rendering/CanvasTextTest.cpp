@@ -19,8 +19,9 @@ namespace {
 
 class CanvasText : public Lettering {
 protected:
-    void show(const char* fontID, const QString& words) {
-        model = make<EditorPreviewModel>(font(fontID), text(words), CATransform3D(), CGRect(0, 0, 1, 0.5));
+    void show(const char* fontID, const QString& words) { show(font(fontID), words); }
+    void show(const Ref<Font>& font, const QString& words) {
+        model = make<EditorPreviewModel>(font, text(words), CATransform3D(), CGRect(0, 0, 1, 0.5));
         model->setupSubscriptions();
         settings = model->additionalInfo;
         view = make<PreviewCalligraphyTextView>(model, false);
@@ -102,6 +103,19 @@ TEST_F(CanvasText, storesColorsAndFontsOfASelection) {
     EXPECT_EQ(std::get<Ref<TextFontModel>>(stored[2].value)->id, u"Lobster");
 }
 
+TEST_F(CanvasText, keepsNoStyleThatNobodyChose) {
+    const auto lost = decodeJSON<Ref<Font>>(R"({"fontID":"lost","tintColor":null,"alignment":0})");
+    lost->tintColor = Gradient(UIColor(1, 0, 0));
+    for (const Ref<Font>& each : {font("Chalk", Gradient(UIColor(1, 0, 0))), font("Lobster"), lost}) {
+        show(each, QStringLiteral("some text"));
+        view->beginEditing();
+        screen.type(QStringLiteral("!"));
+        EXPECT_EQ(settings->currentText.get(), u"some text!");
+        EXPECT_TRUE(settings->attributes->empty()) << each->fontID.toStdString();
+        view->removeFromSuperview();
+    }
+}
+
 TEST_F(CanvasText, fitsIntoItsView) {
     show("Montserrat-ExtraBold", QStringLiteral("As wide as its page, and then more"));
     settings->automaticFontSize = false;
@@ -111,6 +125,7 @@ TEST_F(CanvasText, fitsIntoItsView) {
     settings->pathInfo = make<PathInfo>(PathInfo::PathType::heart);
     EXPECT_TRUE(view->textView->isHidden());
     EXPECT_FALSE(view->tightTextView->isHidden());
+    screen.window().setBackgroundColor(UIColor(0.9, 0.75, 0.6));
     screen.save("canvas-text-heart");
 }
 
@@ -164,6 +179,11 @@ TEST_F(CanvasText, looksLikeItsExport) {
              font.tintColor = Gradient(GradientType::juicyPeach, {});
              settings.textBackgroundInfo = TextBackgroundInfo{Gradient(UIColor(0, 0, 0.5)), -0.4, 0.3};
          }},
+        {"shape",
+         [](ItemAdditionalInfo& settings, Font& font) {
+             font.tintColor = Gradient(GradientType::juicyPeach, {});
+             settings.pathInfo = make<PathInfo>(PathInfo::PathType::drop);
+         }},
     };
     for (const Case& each : cases) {
         show("Lobster", QStringLiteral("The quick brown fox\njumps over the lazy dog, and then again"));
@@ -173,13 +193,18 @@ TEST_F(CanvasText, looksLikeItsExport) {
         QImage seen(exported.size(), QImage::Format_ARGB32_Premultiplied);
         const auto block = view->snapshotLayer();
         draw(snapshot(*block), 0, seen, 200.0 / 75, block->bounds());
-        double difference = 0;
+        // In parts of the ink.
+        double difference = 0, ink = 0;
         for (int y = 0; y < seen.height(); ++y) {
-            for (int x = 0; x < seen.width(); ++x)
-                difference += std::abs(qAlpha(seen.pixel(x, y)) - qAlpha(exported.pixel(x, y))) +
-                              std::abs(qRed(seen.pixel(x, y)) - qRed(exported.pixel(x, y)));
+            for (int x = 0; x < seen.width(); ++x) {
+                const QRgb one = seen.pixel(x, y), other = exported.pixel(x, y);
+                const double alpha = std::abs(qAlpha(one) - qAlpha(other)),
+                             green = std::abs(qGreen(one) - qGreen(other));
+                difference += alpha + 4 * green;
+                ink += qAlpha(other);
+            }
         }
-        EXPECT_LT(difference / (2.0 * seen.width() * seen.height()), 1) << each.name;
+        EXPECT_LT(difference / ink, 0.05) << each.name;
         sheet(("canvas-export-" + std::string(each.name)).c_str(), 1,
               {{QStringLiteral("canvas"), seen}, {QStringLiteral("export"), exported}});
         view->removeFromSuperview();

@@ -4,6 +4,7 @@
 #include "Vantile/items/PathInfo.h"
 #include "Vantile/rendering/AnimatedImageCreator.h"
 #include "Vantile/rendering/FontImageGenerator.h"
+#include "Vantile/rendering/LocalizedLabel.h"
 #include "animated-image/ZqImage.h"
 #include "platform/foundation/Coder.h"
 #include "platform/foundation/FileManager.h"
@@ -97,6 +98,11 @@ TEST_F(Lettering, makesDoWithTheLettersOfTheFont) {
     const auto jelly = make<AnimatedImageCreator>(font("Jelly"), make<PathInfo>(), TextBackgroundInfo());
     EXPECT_EQ(jelly->prepareText(NSAttributedString(QStringLiteral("Hi €\nab"))).string(), u"HI  \nAB");
     EXPECT_EQ(jelly->letterWidth(QStringLiteral("\n")), 0);
+    // The canvas sets it in another size.
+    const NSAttributedString words(QStringLiteral("JUMP"));
+    const double width = jelly->textWidth(words);
+    jelly->mappingLetterSize = jelly->letterSize = 200;
+    EXPECT_NEAR(jelly->textWidth(words) / width, 200.0 / 256, 1e-9);
     jelly->pathInfo = make<PathInfo>(PathType::circle, 0.5);
     EXPECT_EQ(jelly->prepareText(NSAttributedString(QStringLiteral("a\nb"))).string(), u"A B");
 
@@ -144,6 +150,10 @@ TEST_F(Lettering, measuresTheLettersOfAFont) {
     EXPECT_EQ(
         UIImage::fromData(FileManager::read(appendingPathComponent(folder, QStringLiteral("Chalk.webp"))))->size(),
         (CGSize{2000, 7600}));
+}
+
+TEST_F(Lettering, isInTheLanguageOfThePerson) {
+    EXPECT_EQ(make<LocalizedLabel>(QStringLiteral("generation.placeholder_text"))->text(), u"Write something");
 }
 
 TEST_F(Lettering, showsSamplesInLists) {
