@@ -155,6 +155,7 @@ Task<> ProjectManager::loadProjects() {
     }
     rootFolder()->projectNames = std::move(rootNames);
     saveRootFolder();
+    isLoaded = true;
 }
 
 Ref<Project> ProjectManager::createProject(const Ref<ProjectFolder>& folder) {
