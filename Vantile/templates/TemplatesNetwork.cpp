@@ -1,12 +1,12 @@
 #include "Vantile/templates/TemplatesNetwork.h"
 
 #include "Vantile/backend/BackendAddresses.h"
+#include "Vantile/backend/MultipartForm.h"
 #include "platform/foundation/Coder.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/URL.h"
 #include "platform/foundation/URLSession.h"
-#include "platform/foundation/UUID.h"
 #include "platform/foundation/UserDefaults.h"
 
 using namespace Qt::StringLiterals;
@@ -15,12 +15,6 @@ namespace {
 
 Error failure(const QString& description, const QString& domain = {}) {
     return Error(domain, -1, description);
-}
-
-QByteArray part(const QByteArray& boundary, const QByteArray& disposition, const QByteArray& type,
-                const QByteArray& content) {
-    return "\r\n--" + boundary + "\r\nContent-Disposition: form-data; " + disposition + "\r\nContent-Type: " + type +
-           "\r\n\r\n" + content;
 }
 
 } // namespace
@@ -77,16 +71,11 @@ void TemplatesNetwork::updateRank(const ProjectModel& project) {
 }
 
 Task<> TemplatesNetwork::uploadProject(Ref<UserInfoModel> userInfo, QUrl file, std::function<void(double)> progress) {
-    const QByteArray boundary = "Boundary-" + uuidString().toLatin1();
-    QByteArray body;
-    if (userInfo) body = part(boundary, "name=\"projectObj\"", "application/json", encodeJSON(*userInfo));
-    body += part(boundary, "name=\"projectFile\"; filename=\"projectFile.pellamproj\"", "application/octet-stream",
-                 FileManager::read(file));
-    body += "\r\n--" + boundary + "--\r\n";
-
+    MultipartForm form;
+    if (userInfo) form.add("projectObj", "application/json", encodeJSON(*userInfo));
+    form.add("projectFile", "application/octet-stream", FileManager::read(file), "projectFile.pellamproj");
     URLRequest upload = request(u"POST"_s, u"/api/projects/"_s);
-    upload.headers.set(u"Content-Type"_s, u"multipart/form-data; boundary="_s + QString::fromLatin1(boundary));
-    upload.body = std::move(body);
+    std::move(form).attachTo(upload);
     const URLReply reply = co_await session->upload(std::move(upload), std::move(progress));
     if (reply.response.status == 200) co_return;
     const QString reason = QString::fromUtf8(reply.data);
