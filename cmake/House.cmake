@@ -84,11 +84,19 @@ room(Vantile/catalogue
        PellamFoundation/views PellamFoundation platform/declarative platform/photos platform/ui platform/layers
        platform/graphics platform/foundation
   NEEDS Qt6::Gui)
+# What the screens ask of the program around them.
+room(Vantile/app
+  USES Vantile/store Vantile/templates Vantile/admin Vantile/document PellamComponents OrvaneKit PellamFoundation
+       platform/screens platform/declarative platform/animations platform/ui platform/layers platform/graphics
+       platform/foundation
+  NEEDS Qt6::Gui)
 room(Vantile/browser
-  USES Vantile/catalogue Vantile/video Vantile/store Vantile/rendering Vantile/document PellamComponents justified-layout
+  USES Vantile/app Vantile/catalogue Vantile/video Vantile/store Vantile/rendering Vantile/document PellamComponents justified-layout
        OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation platform/screens platform/declarative
        platform/photos platform/media platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
+# From the start of the program to its first screen.
+room(Vantile/launch USES Vantile/browser Vantile/app NEEDS Qt6::Gui)
 
 room(bench/support)
 room(tests/support USES platform/ui platform/layers platform/graphics platform/foundation
@@ -120,12 +128,14 @@ tests(store USES Vantile/store Vantile/document platform/foundation NEEDS Qt6::G
 tests(rendering USES Vantile/rendering Vantile/document platform/ui platform/media platform/layers platform/graphics
   platform/foundation NEEDS Qt6::Gui)
 tests(browser
-  USES Vantile/browser Vantile/catalogue Vantile/store Vantile/document PellamFoundation/views platform/screens
+  USES Vantile/browser Vantile/catalogue Vantile/app Vantile/store Vantile/document PellamFoundation/views platform/screens
        platform/declarative platform/photos platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
+tests(app USES Vantile/launch Vantile/browser Vantile/app platform/ui platform/foundation NEEDS Qt6::Gui)
 tests(resources USES platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::Svg)
 tests(strings)
 
+benchmark(browser USES Vantile/browser Vantile/store platform/ui platform/layers platform/foundation NEEDS Qt6::Gui)
 benchmark(drawing USES platform/layers platform/filters NEEDS Qt6::Gui)
 benchmark(declarative USES platform/declarative platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
@@ -138,9 +148,9 @@ benchmark(text USES platform/graphics NEEDS Qt6::Gui)
 benchmark(export USES platform/media platform/filters platform/layers platform/graphics NEEDS Qt6::Gui PkgConfig::FFMPEG)
 
 add_subdirectory(tools/backend)
-if(EXISTS "${CMAKE_SOURCE_DIR}/Vantile/app/main.cpp")
-  add_subdirectory(Vantile/app)
-endif()
+add_executable(vantile Vantile/main.cpp)
+target_link_libraries(vantile PRIVATE Vantile-launch Qt6::Gui)
+set_target_properties(vantile PROPERTIES RUNTIME_OUTPUT_DIRECTORY "${CMAKE_BINARY_DIR}")
 
 # To look at by hand: ninja gallery && build/release/gallery
 add_executable(gallery EXCLUDE_FROM_ALL tests/ui/gallery/main.cpp tests/ui/gallery/GalleryController.cpp

@@ -1,0 +1,144 @@
+#include "Vantile/app/AppSession.h"
+
+#include "PellamComponents/ToastView.h"
+#include "Vantile/app/AnalyticsProvider.h"
+#include "Vantile/app/SystemPresenters.h"
+#include "Vantile/app/WindowLookups.h"
+#include "Vantile/catalogue/model/ItemModel.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/store/ProjectManager.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/Logging.h"
+#include "platform/foundation/NotificationCenter.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+
+#include <numeric>
+
+namespace {
+
+constexpr double secondsBetweenLooks = 1;
+
+QString kindOf(const QUrl& file) {
+    return file.fileName().section('.', -1).toLower();
+}
+
+void tellProjects(std::size_t imported, std::size_t all) {
+    const QString added = QString::number(imported) + ' ' + localized("project.projects_imported");
+    if (imported == all) {
+        showToast(localized("project.imported"), added);
+    } else {
+        showToast(added, QString::number(all - imported) + ' ' + localized("project.not_imported"));
+    }
+}
+
+std::vector<Ref<ItemModel>> itemsToDownload(Project& project) {
+    auto items = project.allItems();
+    std::erase_if(items, [](const auto& item) { return !item->isDownloadable || item->isDownloaded; });
+    return items;
+}
+
+// What does not even begin, as without a server, is not waited for.
+Task<> downloadAssets(Ref<Project> project) {
+    const auto items = itemsToDownload(*project);
+    if (items.empty()) co_return;
+    for (const auto& item : items) {
+        if (!item->isInitialyDownloaded) ItemsManager::shared()->downloadItem(item, true);
+        ItemsManager::shared()->downloadItem(item, false);
+    }
+    const auto isUnderWay = [](const auto& item) { return item->isDownloading || item->isInitialDownloading; };
+    if (std::ranges::none_of(items, isUnderWay)) co_return;
+    const auto toast = showToast(localized("viewer.downloading_assets"), "0%", 0);
+    while (std::ranges::any_of(items, isUnderWay)) {
+        co_await Task<>::sleep(secondsBetweenLooks);
+        const int sum = std::accumulate(items.begin(), items.end(), 0, [](int all, const auto& item) {
+            return all + (item->isDownloaded ? 100 : item->currentDownloadingProgress);
+        });
+        toast->setMessage(QString::number(sum / int(items.size())) + '%');
+    }
+    toast->hide();
+}
+
+} // namespace
+
+const Ref<AppSession>& AppSession::shared() {
+    static const auto& only = *new Ref<AppSession>(make<AppSession>());
+    return only;
+}
+
+void AppSession::openDocuments(const std::vector<QUrl>& files) {
+    std::vector<QUrl> projects, fonts, others;
+    for (const QUrl& file : files) {
+        const QString kind = kindOf(file);
+        const bool isFont = kind == "ttf" || kind == "ttc" || kind == "otf";
+        (kind == "pellamproj" ? projects : isFont ? fonts : others).push_back(file);
+    }
+    if (!others.empty()) showToast(localized("documents.unknown_title"), localized("documents.unknown_subtitle"));
+    if (!fonts.empty()) addFonts(fonts);
+    if (projects.size() != 1 || !openProject) {
+        if (!projects.empty()) importAndTell(projects);
+        return;
+    }
+    Task<>::start([self = Ref(this), file = projects.front()]() -> Task<> {
+        const auto project = co_await self->importProject(file, true);
+        NotificationCenter::default_().post("ReloadProjects");
+        if (!project || !self->openProject(project)) tellProjects(project ? 1 : 0, 1);
+    });
+}
+
+// Projects
+
+Task<Ref<Project>> AppSession::importProject(QUrl file, bool download) {
+    try {
+        const auto project = co_await ProjectManager::shared()->importProject(file);
+        if (download) co_await downloadAssets(project);
+        co_return project;
+    } catch (const CancellationError&) {
+        throw;
+    } catch (const Error& error) {
+        print("The project file cannot be imported: " + error.localizedDescription());
+    }
+    co_return nullptr;
+}
+
+Task<std::vector<Ref<Project>>> AppSession::importProjects(std::vector<QUrl> files) {
+    std::vector<Ref<Project>> imported;
+    for (const QUrl& file : files) {
+        if (const auto project = co_await importProject(file, false)) imported.push_back(project);
+    }
+    co_return imported;
+}
+
+void AppSession::importAndTell(const std::vector<QUrl>& files) {
+    Task<>::start([self = Ref(this), files]() -> Task<> {
+        const auto imported = co_await self->importProjects(files);
+        tellProjects(imported.size(), files.size());
+        NotificationCenter::default_().post("ReloadProjects");
+    });
+}
+
+// Fonts
+
+void AppSession::importFont() {
+    UISelectionFeedbackGenerator().selectionChanged();
+    AnalyticsProvider::reportEvent("Projects", "Add Font");
+    const auto top = topPresentedViewController();
+    if (!top) return;
+    const auto picker = make<UIDocumentPickerViewController>(QStringList{"public.font"});
+    picker->delegate = this;
+    top->present(picker, true);
+}
+
+void AppSession::documentPickerDidPickDocuments(UIDocumentPickerViewController&, const std::vector<QUrl>& files) {
+    addFonts(files);
+}
+
+void AppSession::addFonts(const std::vector<QUrl>& files) {
+    const auto added =
+        std::ranges::count_if(files, [](const QUrl& file) { return ItemsManager::shared()->importCustomFont(file); });
+    if (std::cmp_equal(added, files.size())) {
+        showToast(localizedCount("fonts.added", added), localized("fonts.added_subtitle"));
+    } else {
+        showToast(localized("fonts.not_added"), localized("fonts.not_added_subtitle"));
+    }
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "platform/foundation/Task.h"
+#include "platform/ui/UIDocumentPickerViewController.h"
+
+class Project;
+
+// Takes in what a person brings along: project files and fonts.
+class AppSession final : public Object, public UIDocumentPickerDelegate {
+public:
+    static const Ref<AppSession>& shared();
+
+    // Opens a project that was handed in alone, and says whether it did.
+    std::function<bool(const Ref<Project>&)> openProject;
+
+    // Files that were dropped on the window or handed in at the start. Each kind goes where it belongs, and the person
+    // hears of those that cannot be read.
+    void openDocuments(const std::vector<QUrl>& files);
+
+    // Asks for a font file.
+    void importFont();
+
+    // Nothing for a file that is no project; why not, the log tells. With `download` the project comes when everything
+    // is here that it uses of the catalogue and can be had.
+    Task<Ref<Project>> importProject(QUrl file, bool download);
+    // Those that could be read.
+    Task<std::vector<Ref<Project>>> importProjects(std::vector<QUrl> files);
+    // Shows how many there were.
+    void importAndTell(const std::vector<QUrl>& files);
+
+    void documentPickerDidPickDocuments(UIDocumentPickerViewController&, const std::vector<QUrl>& files) override;
+
+private:
+    void addFonts(const std::vector<QUrl>& files);
+};

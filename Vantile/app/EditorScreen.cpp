@@ -1,0 +1,23 @@
+#include "Vantile/app/EditorScreen.h"
+
+#include "Vantile/catalogue/model/ItemModel.h"
+#include "Vantile/store/Project.h"
+#include "platform/ui/UIViewController.h"
+
+namespace {
+
+EditorMaker editorMaker;
+
+} // namespace
+
+void setEditorMaker(EditorMaker maker) {
+    editorMaker = std::move(maker);
+}
+
+bool canEdit() {
+    return editorMaker != nullptr;
+}
+
+Ref<UIViewController> makeEditor(const Ref<Project>& project, const Ref<ItemModel>& initialItem) {
+    return editorMaker ? editorMaker(project, initialItem) : nullptr;
+}

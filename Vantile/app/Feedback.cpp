@@ -1,0 +1,81 @@
+#include "Vantile/app/Feedback.h"
+
+#include "OrvaneKit/FileSizes.h"
+#include "OrvaneKit/Texts.h"
+#include "PellamFoundation/Setting.h"
+#include "Vantile/backend/MultipartForm.h"
+#include "platform/foundation/Bundle.h"
+#include "platform/foundation/Coder.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Locale.h"
+#include "platform/foundation/ProcessInfo.h"
+#include "platform/foundation/URL.h"
+#include "platform/foundation/URLSession.h"
+#include "platform/ui/UIDevice.h"
+
+namespace {
+
+// Larger ones travel as documents.
+constexpr std::int64_t megabytesOfAPhoto = 10;
+constexpr qsizetype shortestAddress = 8;
+
+// The letters of a region as those that flags are written with.
+QString flag(const QString& region) {
+    constexpr char32_t firstLetter = 0x1F1E6;
+    QString flag;
+    for (const QChar letter : region) {
+        if (letter < 'A' || letter > 'Z') return {};
+        flag += QString::fromUcs4(std::array{char32_t(firstLetter + letter.unicode() - 'A')}.data(), 1);
+    }
+    return flag;
+}
+
+Task<> post(URLRequest request, Ref<URLSession> session) {
+    request.method = "POST";
+    const URLReply reply = co_await session->data(std::move(request));
+    if (reply.response.status != 200) throw Error("Feedback", reply.response.status, "The letter was not taken.");
+}
+
+URLRequest requestFor(const char* method) {
+    const auto base = urlFromText(setting("VANTILE_FEEDBACK"));
+    const auto address = base ? joined(*base, {}, method) : std::nullopt;
+    if (!address) throw Error("Feedback", 0, "There is no address to write to.");
+    return URLRequest(*address);
+}
+
+URLRequest pictureRequest(const QUrl& picture) {
+    const bool isDocument = fileSizeInMB(picture).value_or(0) >= megabytesOfAPhoto;
+    MultipartForm form;
+    form.add("chat_id", "text/plain", setting("VANTILE_FEEDBACK_CHAT").toUtf8());
+    form.add(isDocument ? "document" : "photo", "application/octet-stream", FileManager::read(picture), "picture");
+    URLRequest request = requestFor(isDocument ? "sendDocument" : "sendPhoto");
+    std::move(form).attachTo(request);
+    return request;
+}
+
+} // namespace
+
+bool Feedback::isPossible() {
+    return !setting("VANTILE_FEEDBACK").isEmpty() && !setting("VANTILE_FEEDBACK_CHAT").isEmpty();
+}
+
+QString Feedback::textOf(const Letter& letter) {
+    QStringList lines{letter.message, {}};
+    if (letter.email.size() >= shortestAddress && !containsCyrillic(letter.email)) lines.append(letter.email);
+    lines.append("Vantile " + Bundle::main().info("CFBundleShortVersionString").value_or(QString()));
+    lines.append(versionString(ProcessInfo::processInfo().operatingSystemVersion) + ", " +
+                 UIDevice::current().machineName());
+    const Locale locale = Locale::current();
+    lines.append((locale.identifier() + ' ' + flag(locale.regionCode().value_or(QString()))).trimmed());
+    return lines.join('\n');
+}
+
+Task<> Feedback::send(Letter letter, Ref<URLSession> session) {
+    Value::Member members[] = {{"chat_id", setting("VANTILE_FEEDBACK_CHAT")}, {"text", textOf(letter)}};
+    URLRequest message = requestFor("sendMessage");
+    message.headers.set("Content-Type", "application/json");
+    message.body = writeJSON(Value::object(members));
+    co_await post(std::move(message), session);
+    for (const QUrl& picture : letter.pictures)
+        co_await post(pictureRequest(picture), session);
+}

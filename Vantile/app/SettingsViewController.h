@@ -1,0 +1,16 @@
+#pragma once
+
+#include "platform/ui/UIViewController.h"
+
+class UIControl;
+
+// A sheet with everything that is not about making something.
+class SettingsViewController final : public UIViewController {
+protected:
+    void viewDidLoad() override;
+
+private:
+    void addHeader();
+    void addFoot();
+    void writeToUs();
+};

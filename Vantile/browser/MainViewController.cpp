@@ -1,0 +1,83 @@
+#include "Vantile/browser/MainViewController.h"
+
+#include "Vantile/app/AnalyticsProvider.h"
+#include "Vantile/app/AppSession.h"
+#include "Vantile/app/EditorScreen.h"
+#include "Vantile/app/SettingsViewController.h"
+#include "Vantile/app/WindowLookups.h"
+#include "Vantile/browser/MainView.h"
+#include "Vantile/browser/ProjectsViewController.h"
+#include "Vantile/catalogue/model/BackgroundPackModel.h"
+#include "Vantile/catalogue/model/FontModel.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/store/ProjectManager.h"
+#include "platform/declarative/UIHostingController.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+#include "platform/ui/UINavigationController.h"
+#include "platform/ui/UISheetPresentationController.h"
+
+namespace {
+
+void begin(const char* event) {
+    UISelectionFeedbackGenerator().selectionChanged();
+    if (event) AnalyticsProvider::reportEvent("Projects", event);
+}
+
+void presentFullScreen(const Ref<UIViewController>& screen) {
+    const auto top = topPresentedViewController();
+    if (!top || !screen) return;
+    screen->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+    top->present(screen, true);
+}
+
+} // namespace
+
+void MainViewController::viewDidLoad() {
+    std::vector entries{CreateNewEntry::projects, CreateNewEntry::addFont};
+    if (canEdit()) entries.insert(entries.begin(), CreateNewEntry::newProject);
+    const auto host = make<UIHostingController>(MainView{Weak<MainViewDelegate>(this), entries});
+    addChild(host);
+    host->view()->setFrame(view()->bounds());
+    host->view()->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    view()->insertSubview(host->view(), 0);
+    host->didMoveToParent(this);
+}
+
+void MainViewController::newProject(const Ref<ProjectFolder>& folder) {
+    begin("New Project");
+    if (canEdit()) presentFullScreen(makeEditor(ProjectManager::shared()->createProject(folder)));
+}
+
+void MainViewController::openProjects() {
+    begin("Open Projects");
+    const auto projects = make<ProjectsViewController>();
+    projects->delegate = this;
+    presentFullScreen(make<UINavigationController>(projects));
+}
+
+void MainViewController::openSettings() {
+    begin(nullptr);
+    const auto top = topPresentedViewController();
+    if (!top) return;
+    const auto stack = make<UINavigationController>(make<SettingsViewController>());
+    stack->setNavigationBarHidden(true, false);
+    stack->sheetPresentationController()->setPrefersGrabberVisible(true);
+    top->present(stack, true);
+}
+
+void MainViewController::importFont() {
+    AppSession::shared()->importFont();
+}
+
+void MainViewController::openProject(const Ref<Project>& project) {
+    begin("Open project");
+    project->loadModels();
+    presentFullScreen(makeEditor(project));
+}
+
+void MainViewController::openItem(const Ref<ItemModel>& item) {
+    const bool isFont = as<FontModel>(item) != nullptr;
+    if (!isFont && !as<BackgroundModel>(item)) return;
+    begin(isFont ? "New project font" : "New project backdrop");
+    if (canEdit()) presentFullScreen(makeEditor(ProjectManager::shared()->createTempProject(), item));
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "Vantile/browser/MainViewDelegate.h"
+#include "platform/ui/UIViewController.h"
+
+class Project;
+
+// The window's root: shows the main screen, and opens from there whatever a person chooses.
+class MainViewController final : public UIViewController, public MainViewDelegate {
+public:
+    void newProject(const Ref<ProjectFolder>& folder) override;
+    void openProjects() override;
+    void openSettings() override;
+    void importFont() override;
+    void openItem(const Ref<ItemModel>& item) override;
+    // A project that has just come from outside.
+    void openProject(const Ref<Project>& project);
+
+protected:
+    void viewDidLoad() override;
+};

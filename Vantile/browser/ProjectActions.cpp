@@ -1,0 +1,188 @@
+#include "Vantile/browser/ProjectActions.h"
+
+#include "OrvaneKit/OrvaneAlert.h"
+#include "Vantile/app/AppSession.h"
+#include "Vantile/app/FormParts.h"
+#include "Vantile/app/SystemPresenters.h"
+#include "Vantile/app/TemplateSender.h"
+#include "Vantile/app/WindowLookups.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/store/ProjectFolder.h"
+#include "Vantile/store/ProjectManager.h"
+#include "Vantile/store/ProjectManagerError.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/Logging.h"
+#include "platform/ui/UITextField.h"
+
+namespace {
+
+// For texts that lost their own.
+constexpr auto standInFont = "Roboto";
+
+void say(const char* title, const char* message) {
+    OrvaneAlert(title, message).cancelAction("common.ok_button").show(topPresentedViewController());
+}
+
+// The project file lies in the documents from then on.
+Task<std::optional<QUrl>> exportedFile(Ref<Project> project) {
+    const QUrl file = appendingPathComponent(FileManager::documentDirectory(), project->id + ".pellamproj");
+    try {
+        if (FileManager::fileExists(file)) FileManager::removeItem(file);
+        co_await project->exportArchive(file);
+        co_return file;
+    } catch (const Error& error) {
+        print("Creation of ZIP archive failed with error: " + error.localizedDescription());
+    }
+    co_return std::nullopt;
+}
+
+void save(const Ref<Project>& project) {
+    Task<>::start([project]() -> Task<> { co_await project->save(); });
+}
+
+void askForName(const QString& current, UIViewController& over, const std::function<void(const QString&)>& rename) {
+    OrvaneAlert("menu.rename", "menu.new_name")
+        .textField([&](UITextField& field) {
+            field.setClearButtonMode(UITextField::ViewMode::always);
+            field.setText(current);
+        })
+        .defaultAction("common.ok_button",
+                       [rename](UIAlertAction&) {
+                           const QString name = OrvaneAlert::textFieldText();
+                           if (!name.isEmpty()) rename(name);
+                       })
+        .show(&over);
+}
+
+void askToDelete(const char* title, const char* message, UIViewController& over, const std::function<void()>& remove) {
+    OrvaneAlert(title, message)
+        .cancelAction("common.cancel_button")
+        .destructiveAction("common.ok_button", [remove](UIAlertAction&) { remove(); })
+        .show(&over);
+}
+
+// Looks once more for what the catalogue lacked. Whether all is there now.
+bool findItems(Project& project) {
+    if (project.unloadedItems().empty()) return true;
+    // Only pages that are made keep what is found.
+    project.models();
+    for (const auto& item : project.unloadedItems()) {
+        try {
+            item->resolveModel();
+        } catch (const Error& error) {
+            item->loadError = error;
+        }
+    }
+    return project.unloadedItems().empty();
+}
+
+void replaceFonts(const Ref<Project>& project, const std::function<void()>& goOn) {
+    for (const auto& item : project->unloadedItems()) {
+        if (const auto font = as<Font>(item)) font->fontID = standInFont;
+    }
+    if (!findItems(*project)) return say("projects.unloaded_items_title", "projects.load_error_some_items");
+    save(project);
+    goOn();
+}
+
+} // namespace
+
+void withAllItems(const Ref<Project>& project, UIViewController& over, std::function<void()> goOn) {
+    if (findItems(*project)) return goOn();
+    QStringList names;
+    for (const auto& item : project->unloadedItems())
+        names.append(item->identifier());
+    names.removeDuplicates();
+    const QString missing = names.join(", ");
+    OrvaneAlert("projects.unloaded_items_title", missing.isEmpty() ? "projects.unloaded_items_empty" : missing)
+        .defaultAction("projects.add_button", [](UIAlertAction&) { AppSession::shared()->importFont(); })
+        .defaultAction("projects.force_load_button",
+                       [project, goOn = std::move(goOn)](UIAlertAction&) { replaceFonts(project, goOn); })
+        .show(&over);
+}
+
+void shareProject(const Ref<Project>& project) {
+    Task<>::start([project]() -> Task<> {
+        if (const auto file = co_await exportedFile(project)) presentShareSheet(*file);
+    });
+}
+
+void sendProject(const Ref<Project>& project) {
+    Task<>::start([project]() -> Task<> {
+        if (const auto file = co_await exportedFile(project)) presentForm(make<TemplateSender>(*file));
+    });
+}
+
+void duplicateProject(const Ref<Project>& project, UIViewController& over) {
+    withAllItems(project, over, [project] {
+        Task<>::start([project]() -> Task<> { co_await ProjectManager::shared()->duplicateProject(project); });
+    });
+}
+
+void renameProject(const Ref<Project>& project, UIViewController& over) {
+    askForName(project->name, over, [project](const QString& name) {
+        project->name = name;
+        save(project);
+    });
+}
+
+void renameFolder(const Ref<ProjectFolder>& folder, UIViewController& over) {
+    askForName(folder->name, over, [folder](const QString& name) {
+        folder->name = name;
+        ProjectManager::shared()->saveRootFolder();
+    });
+}
+
+void deleteProjects(const std::vector<Ref<Project>>& projects, UIViewController& over) {
+    if (projects.empty()) return;
+    askToDelete("projects.delete_project_title", "projects.delete_project_subtitle", over, [projects] {
+        for (const auto& project : projects)
+            ProjectManager::shared()->deleteProject(project->url());
+    });
+}
+
+void deleteFolder(const Ref<ProjectFolder>& folder, UIViewController& over) {
+    askToDelete("projects.delete_folder_title", "projects.delete_folder_subtitle", over,
+                [folder] { ProjectManager::shared()->deleteFolder(folder); });
+}
+
+void addFolder(UIViewController& over) {
+    OrvaneAlert("projects.add_folder_title", "menu.add_folder_subtitle")
+        .textField([](UITextField& field) {
+            field.setClearButtonMode(UITextField::ViewMode::always);
+            field.setPlaceholder(localized("projects.new_folder"));
+        })
+        .cancelAction("common.cancel_button")
+        .defaultAction("common.ok_button",
+                       [](UIAlertAction&) {
+                           const QString name = OrvaneAlert::textFieldText();
+                           if (name.trimmed().isEmpty()) return;
+                           try {
+                               ProjectManager::shared()->rootFolder()->addFolder(name);
+                               ProjectManager::shared()->saveRootFolder();
+                           } catch (const ProjectManagerError&) {
+                               say("projects.cant_create_folder_title", "projects.cant_create_folder_subtitle");
+                           }
+                       })
+        .show(&over);
+}
+
+std::vector<Ref<ProjectFolder>> moveTargets(const Ref<ProjectFolder>& folder) {
+    const auto& root = ProjectManager::shared()->rootFolder();
+    std::vector<Ref<ProjectFolder>> targets{root};
+    std::ranges::copy(root->folders.get(), std::back_inserter(targets));
+    std::erase(targets, folder);
+    return targets;
+}
+
+void moveProjects(const std::vector<Ref<Project>>& projects, const Ref<ProjectFolder>& target) {
+    for (const auto& project : projects) {
+        if (project->id == ProjectManager::tempProjectID) continue;
+        if (const auto place = ProjectManager::shared()->rootFolder()->folderContaining(project->id))
+            place->removeProject(project->id);
+        target->projectNames.modify([&](auto& names) { names.push_back(project->id); });
+    }
+    ProjectManager::shared()->saveRootFolder();
+}

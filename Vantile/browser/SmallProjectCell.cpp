@@ -1,0 +1,242 @@
+#include "Vantile/browser/SmallProjectCell.h"
+
+#include "PellamComponents/CircularProgressView.h"
+#include "Vantile/browser/ProjectThumbnails.h"
+#include "Vantile/catalogue/model/FavoritesManager.h"
+#include "Vantile/catalogue/model/ItemModel.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/store/ProjectManager.h"
+#include "platform/foundation/DateTexts.h"
+#include "platform/foundation/Timer.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/layers/CAGradientLayer.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+#include "platform/ui/UIImageView.h"
+#include "platform/ui/UILabel.h"
+
+#include <numeric>
+
+namespace {
+
+constexpr double cornerRadius = 16, scrimHeight = 84, scrimStrength = 0.72;
+constexpr double textMargin = 10, dateHeight = 12, titleHeight = 17;
+constexpr double signMargin = 8, signSize = 20, signGap = 4;
+constexpr double ringSize = 44, cloudSize = 28;
+constexpr double secondsBetweenChecks = 1;
+constexpr int mostPagesWithSign = 50;
+
+Ref<UIImageView> sign(const char* symbol = nullptr) {
+    const auto view = make<UIImageView>(symbol ? UIImage::system(symbol) : nullptr);
+    view->setContentMode(UIViewContentMode::scaleAspectFit);
+    view->setTintColor(UIColor::white());
+    // On pictures of any colour.
+    view->layer()->setShadowOpacity(0.6);
+    view->layer()->setShadowRadius(1);
+    view->layer()->setShadowOffset({0, 1});
+    return view;
+}
+
+Ref<UILabel> line(double size, UIFont::Weight weight) {
+    const auto label = make<UILabel>();
+    label->setFont(UIFont::system(size, weight));
+    label->setTextColor(UIColor::white());
+    return label;
+}
+
+Ref<UIView> darkness() {
+    const auto gradient = make<CAGradientLayer>();
+    gradient->setColors({UIColor::gray(0, 0), UIColor::gray(0, scrimStrength)});
+    gradient->setStartPoint({0.5, 0});
+    gradient->setEndPoint({0.5, 1});
+    const auto view = make<UIView>(CGRect(), gradient);
+    view->setUserInteractionEnabled(false);
+    return view;
+}
+
+bool isMissing(const Ref<ItemModel>& item) {
+    return item->isDownloadable && !item->isDownloaded;
+}
+
+} // namespace
+
+std::vector<Ref<ItemModel>> missingItems(Project& project) {
+    // Usually nothing is, and then the pages need not be gone through.
+    const Ref<Items> catalogue = ItemsManager::shared()->items;
+    if (std::ranges::none_of(catalogue->itemsMap, [](const auto& entry) { return isMissing(entry.second); })) return {};
+    auto items = project.allItems();
+    std::erase_if(items, [](const Ref<ItemModel>& item) { return !isMissing(item); });
+    return items;
+}
+
+SmallProjectCell::SmallProjectCell()
+    : picture(make<UIImageView>())
+    , scrim(darkness())
+    , titleLabel(line(13, UIFont::Weight::semibold))
+    , dateLabel(line(10, UIFont::Weight::medium))
+    , pagesBadge(sign())
+    , filmSign(sign("video"))
+    , selectionMark(sign())
+    , cloud(sign("cloud.download"))
+    , favoriteButton(make<UIButton>())
+    , downloadButton(make<UIButton>())
+    , downloadProgress(make<CircularProgressView>(CGRect(0, 0, ringSize, ringSize))) {
+    const auto& content = contentView();
+    content->setClipsToBounds(true);
+    content->layer()->setCornerRadius(cornerRadius);
+    content->layer()->setBorderWidth(0.5);
+    content->layer()->setBorderColor(UIColor::gray(1, 0.12));
+    content->setBackgroundColor(UIColor::named("fontBackground"));
+    picture->setContentMode(UIViewContentMode::scaleAspectFill);
+    dateLabel->setTextColor(UIColor::gray(1, 0.8));
+    downloadProgress->setProgressLineColor(UIColor::white());
+    downloadProgress->setProgressLineWidth(4);
+    downloadProgress->setUserInteractionEnabled(false);
+    for (const Ref<UIView>& part :
+         std::vector<Ref<UIView>>{picture, scrim, titleLabel, dateLabel, pagesBadge, filmSign, favoriteButton,
+                                  selectionMark, downloadButton, downloadProgress, cloud})
+        content->addSubview(part);
+    favoriteButton->setAccessibilityLabel("heart");
+    favoriteButton->addTarget(this, &SmallProjectCell::toggleFavorite, UIControlEvents::touchUpInside);
+    favoriteButton->layer()->setShadowOpacity(0.6);
+    favoriteButton->layer()->setShadowRadius(1);
+    favoriteButton->layer()->setShadowOffset({0, 1});
+    downloadButton->setAccessibilityLabel("cloud.download");
+    downloadButton->addTarget(this, &SmallProjectCell::download, UIControlEvents::touchUpInside);
+    updateSelection();
+}
+
+SmallProjectCell::~SmallProjectCell() {
+    if (timer) timer->invalidate();
+}
+
+void SmallProjectCell::show(const Ref<Project>& next, const ProjectOutline& nextOutline) {
+    project = next;
+    outline = nextOutline;
+    showPicture();
+    dateLabel->setText(dateText(project->createdDate, "dd MMM, y").toUpper());
+    const int pages = std::min(outline.pageCount, mostPagesWithSign);
+    pagesBadge->setImage(
+        UIImage::system(QString::number(pages) + ".square", {.weight = UIImageSymbolWeight::semibold}));
+    checkDownloadStatus();
+
+    subscriptions.clear();
+    subscriptions.add(project->name.sink(
+        weakly(this, [](SmallProjectCell& self, const QString& name) { self.titleLabel->setText(name); })));
+    subscriptions.add(project->isFavorite.sink(weakly(this, [](SmallProjectCell& self, bool isFavorite) {
+        self.favoriteButton->setImage(UIImage::named(isFavorite ? "favoriteItemIcon" : "not_favoriteItemIcon"));
+    })));
+}
+
+void SmallProjectCell::showPicture() {
+    picture->setImage(nullptr);
+    loadProjectThumbnail(*project, weakly(this, [id = project->id](SmallProjectCell& self, const Ref<UIImage>& image) {
+        // Meanwhile the cell may serve another project.
+        if (self.project && self.project->id == id) self.picture->setImage(image);
+    }));
+}
+
+void SmallProjectCell::prepareForReuse() {
+    if (timer) std::exchange(timer, nullptr)->invalidate();
+    subscriptions.clear();
+    project = nullptr;
+    picture->setImage(nullptr);
+    updateSelection();
+}
+
+// Downloads
+
+void SmallProjectCell::checkDownloadStatus() {
+    const auto missing = missingItems(*project);
+    isIncomplete = !missing.empty();
+    if (isIncomplete && !timer) {
+        timer = make<Timer>(secondsBetweenChecks, Timer::repeating,
+                            weakly(this, [](SmallProjectCell& self) { self.checkDownloadStatus(); }));
+    } else if (!isIncomplete && timer) {
+        std::exchange(timer, nullptr)->invalidate();
+    }
+    const bool isLoading = std::ranges::any_of(missing, [](const auto& item) { return item->isDownloading; });
+    if (isLoading) {
+        const double sum = std::accumulate(missing.begin(), missing.end(), 0.0, [](double all, const auto& item) {
+            return all + item->currentDownloadingProgress;
+        });
+        downloadProgress->setProgress(sum / double(missing.size()) / 100);
+    }
+    downloadProgress->setHidden(!isLoading);
+    cloud->setHidden(!isIncomplete || isLoading);
+    downloadButton->setHidden(!isIncomplete);
+    updateSigns();
+}
+
+void SmallProjectCell::download() {
+    for (const auto& item : missingItems(*project)) {
+        if (!item->isInitialyDownloaded) ItemsManager::shared()->downloadItem(item, true);
+        ItemsManager::shared()->downloadItem(item, false);
+    }
+    checkDownloadStatus();
+}
+
+void SmallProjectCell::toggleFavorite() {
+    UISelectionFeedbackGenerator().selectionChanged();
+    const bool isFavorite = !project->isFavorite;
+    project->isFavorite = isFavorite;
+    auto names = FavoritesManager::favoriteProjectNames();
+    if (isFavorite) {
+        names.push_back(project->id);
+    } else if (const auto found = std::ranges::find(names, project->id); found != names.end()) {
+        names.erase(found);
+    }
+    FavoritesManager::setFavoriteProjectNames(names);
+}
+
+// Looks
+
+void SmallProjectCell::setSelectable(bool next) {
+    isSelectable = next;
+    updateSigns();
+    updateSelection();
+}
+
+void SmallProjectCell::setSelected(bool isSelected) {
+    UICollectionViewCell::setSelected(isSelected);
+    updateSelection();
+}
+
+void SmallProjectCell::updateSigns() {
+    const bool isPlain = !project || isSelectable || project->id == ProjectManager::tempProjectID;
+    pagesBadge->setHidden(isPlain || outline.pageCount < 2);
+    filmSign->setHidden(isPlain || !outline.showsFilm);
+    favoriteButton->setHidden(isPlain || isIncomplete);
+    setNeedsLayout();
+}
+
+void SmallProjectCell::updateSelection() {
+    const bool isChosen = isSelected() && isSelectable;
+    picture->setAlpha(isSelectable && !isChosen ? 0.5 : isIncomplete ? 0.55 : 1);
+    selectionMark->setHidden(!isSelectable);
+    selectionMark->setImage(UIImage::system(isChosen ? "circlebadge.fill" : "circlebadge"));
+    selectionMark->setTintColor(isChosen ? UIColor::named("systemYellow") : UIColor::white());
+}
+
+void SmallProjectCell::layoutSubviews() {
+    UICollectionViewCell::layoutSubviews();
+    const CGRect room = contentView()->bounds();
+    picture->setFrame(room);
+    scrim->setFrame({0, room.height() - scrimHeight, room.width(), scrimHeight});
+    const double textWidth = room.width() - 2 * textMargin;
+    const double dateTop = room.height() - textMargin - dateHeight;
+    dateLabel->setFrame({textMargin, dateTop, textWidth, dateHeight});
+    titleLabel->setFrame({textMargin, dateTop - titleHeight, textWidth, titleHeight});
+
+    pagesBadge->setFrame({signMargin, signMargin, signSize, signSize});
+    const double filmLeft = pagesBadge->isHidden() ? signMargin : signMargin + signSize + signGap;
+    filmSign->setFrame({filmLeft, signMargin, signSize, signSize});
+    const CGRect corner(room.width() - signMargin - signSize, signMargin, signSize, signSize);
+    favoriteButton->setFrame(corner);
+    selectionMark->setFrame(corner);
+
+    downloadButton->setFrame(room);
+    downloadProgress->setCenter({room.midX(), room.midY()});
+    cloud->setFrame({room.midX() - cloudSize / 2, room.midY() - cloudSize / 2, cloudSize, cloudSize});
+}

@@ -1,0 +1,4 @@
+#pragma once
+
+#include "platform/foundation/Task.h"
+#include "platform/ui/precompiled.h"

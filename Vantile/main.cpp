@@ -1,0 +1,93 @@
+#include "PellamFoundation/Setting.h"
+#include "Vantile/launch/AppDelegate.h"
+#include "Vantile/launch/MainCoordinator.h"
+#include "platform/foundation/Error.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/KeychainWrapper.h"
+#include "platform/foundation/Logging.h"
+#include "platform/foundation/OneInstance.h"
+#include "platform/foundation/URLSession.h"
+#include "platform/foundation/UserDefaults.h"
+#include "platform/ui/ScreenWindow.h"
+#include "platform/ui/UIScreen.h"
+#include "platform/ui/UIWindow.h"
+
+#include <QDir>
+#include <QGuiApplication>
+#include <QSocketNotifier>
+#include <QWindow>
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <cstdio>
+#include <cstdlib>
+
+namespace {
+
+// Paths mean the folder in which this run was started.
+QStringList argumentsForOthers() {
+    QStringList arguments = QGuiApplication::arguments().mid(1);
+    for (QString& argument : arguments) {
+        if (QFileInfo::exists(argument)) argument = QDir::current().absoluteFilePath(argument);
+    }
+    return arguments;
+}
+
+// Ctrl+C and the end of the desktop's session end the program as closing its window does.
+void endOnSignals() {
+    static int ends[2];
+    if (pipe2(ends, O_CLOEXEC | O_NONBLOCK) != 0) return;
+    static QSocketNotifier notifier(ends[0], QSocketNotifier::Read);
+    QObject::connect(&notifier, &QSocketNotifier::activated, [] { QGuiApplication::quit(); });
+    for (const int signal : {SIGINT, SIGTERM})
+        std::signal(signal, [](int) { [[maybe_unused]] const auto written = write(ends[1], "", 1); });
+}
+
+void bringToFront() {
+    for (QWindow* window : QGuiApplication::topLevelWindows()) {
+        window->raise();
+        window->requestActivate();
+    }
+}
+
+int run() {
+    OneInstance instance(FileManager::preferencesDirectory().toLocalFile());
+    const QStringList arguments = argumentsForOthers();
+    if (instance.handOver(arguments)) return 0;
+    Logging::shared().keepLogs(appendingPathComponent(FileManager::cachesDirectory(), "Logs").toLocalFile());
+    UIScreen::main().setTablet(setting("VANTILE_FORM") == "tablet");
+
+    endOnSignals();
+    const auto window = make<UIWindow>();
+    const auto delegate = make<AppDelegate>();
+    delegate->didFinishLaunching(URLSession::shared());
+    const auto coordinator = make<MainCoordinator>(window);
+    coordinator->showMainScreen();
+    ScreenWindow screen(window, "Vantile");
+    screen.show();
+    delegate->didBecomeActive();
+    delegate->open(arguments);
+    instance.receive = [delegate](const QStringList& later) {
+        bringToFront();
+        delegate->open(later);
+    };
+    return QGuiApplication::exec();
+}
+
+} // namespace
+
+int main(int count, char** arguments) try {
+    QGuiApplication application(count, arguments);
+    const int code = run();
+    // The projects are saved by now. Whatever else is still being worked on in the background is not worth waiting for,
+    // and must not find half of the program gone.
+    UserDefaults::standard().synchronize();
+    KeychainWrapper::standard().synchronize();
+    std::fflush(nullptr);
+    std::_Exit(code);
+} catch (const Error& error) {
+    std::fprintf(stderr, "Vantile cannot go on: %s\n", error.what());
+    return 1;
+}

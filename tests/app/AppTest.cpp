@@ -1,0 +1,144 @@
+#include "Vantile/admin/AdminSessionStore.h"
+#include "Vantile/app/AnalyticsProvider.h"
+#include "Vantile/app/AppNavigationStore.h"
+#include "Vantile/app/Feedback.h"
+#include "Vantile/backend/ServerChecker.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/launch/AppDelegate.h"
+#include "Vantile/launch/MainCoordinator.h"
+#include "Vantile/store/ProjectManager.h"
+#include "platform/foundation/Analytics.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/JSON.h"
+#include "platform/foundation/OneInstance.h"
+#include "platform/foundation/URLSession.h"
+#include "tests/support/ScreenDriver.h"
+#include "tests/support/TemporaryHome.h"
+#include "tests/support/TestServer.h"
+#include "tests/support/WaitFor.h"
+
+namespace {
+
+class Setting {
+public:
+    Setting(const char* name, const QByteArray& value)
+        : name(name) {
+        qputenv(name, value);
+    }
+    ~Setting() { qunsetenv(name); }
+
+private:
+    const char* const name;
+};
+
+class AppTest : public testing::Test {
+protected:
+    AppTest() {
+        // One home for all, since the stores that are shared keep the settings of the first.
+        static const TemporaryHome home;
+        ProjectManager::replaceShared(nullptr);
+        ItemsManager::replaceShared(nullptr);
+        delegate->didFinishLaunching(URLSession::shared());
+        make<MainCoordinator>(Ref(&screen.window()))->showMainScreen();
+        screen.wait(0.1);
+    }
+    ~AppTest() override {
+        screen.window().setRootViewController(nullptr);
+        ProjectManager::replaceShared(nullptr);
+        ItemsManager::replaceShared(nullptr);
+    }
+
+    ScreenDriver screen;
+    const Ref<AppDelegate> delegate = make<AppDelegate>();
+};
+
+} // namespace
+
+TEST_F(AppTest, theFirstScreenLeadsOn) {
+    screen.tap("Projects");
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows("New folder"));
+    screen.tap("Back");
+    screen.wait(0.5);
+    screen.tap("gear");
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows("Write to us"));
+    screen.tap("Close");
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows("Create"));
+}
+
+TEST_F(AppTest, aLinkFillsInWhoSignsInAndNoMore) {
+    delegate->open({"orvane.stories://admin-login?userid=%20anna%2B1%20"});
+    EXPECT_EQ(AppNavigationStore::shared()->selectedTab, MainTabSelection::admin);
+    EXPECT_EQ(AdminSessionStore::shared()->signInPrefillUserId, std::optional<QString>("anna+1"));
+    EXPECT_FALSE(AdminSessionStore::shared()->adminKey.get().has_value());
+    AdminSessionStore::shared()->tabAccess.send(false);
+    EXPECT_FALSE(AppNavigationStore::shared()->isAdminTabUnlocked);
+    EXPECT_EQ(AppNavigationStore::shared()->selectedTab, MainTabSelection::templates);
+}
+
+TEST_F(AppTest, aLetterReachesUsWithWhatHelps) {
+    TestServer server;
+    for (const char* path : {"/bot1/sendMessage", "/bot1/sendPhoto"})
+        server.answer(path, {.body = "{}"});
+    const Setting address("VANTILE_FEEDBACK", server.url("/bot1").toEncoded()), chat("VANTILE_FEEDBACK_CHAT", "42");
+    const QUrl picture = appendingPathComponent(FileManager::temporaryDirectory(), "my \"photo\".png");
+    FileManager::write("pixels", picture);
+
+    delegate->open({"--action", "feedBackAction"});
+    screen.wait(0.5);
+    screen.tap("Send");
+    EXPECT_TRUE(server.requests().empty()) << "there is nothing to send yet";
+    screen.tap({195, 300});
+    screen.type(" It bends!");
+    screen.tap("Send");
+    EXPECT_TRUE(runUntil([&] {
+        screen.wait(0.01);
+        return screen.shows("Thank you. Every letter is read.");
+    }));
+    ASSERT_EQ(server.requests().size(), 1u);
+    const Value message = readJSON(server.requests()[0].body);
+    EXPECT_EQ(message["chat_id"].text(), "42");
+    EXPECT_TRUE(message["text"].text()->startsWith("Hello, Vantile. It bends!\n"));
+    EXPECT_TRUE(message["text"].text()->contains("Vantile 1.0"));
+
+    waitFor(Feedback::send({"anna@example.org", "Look", {picture}}, URLSession::shared()));
+    ASSERT_EQ(server.requests().size(), 3u);
+    EXPECT_TRUE(readJSON(server.requests()[1].body)["text"].text()->contains("anna@example.org"));
+    EXPECT_TRUE(server.requests()[2].body.contains("\r\n\r\npixels\r\n"));
+    EXPECT_FALSE(server.requests()[2].body.contains("my ")) << "names of files stay at home";
+}
+
+TEST(AnalyticsProviderTest, eachEventHasOneParameter) {
+    takeReportedEvents();
+    AnalyticsProvider::reportEvent("Projects", "Open");
+    AnalyticsProvider::reportEvent("Search", "Filter", "New");
+    AnalyticsProvider::reportEvent("Export", "Seconds", {}, 2);
+    AnalyticsProvider::reportEvent("Export", "Kind", "GIF", 3);
+    std::vector<QByteArray> parameters;
+    for (const auto& event : takeReportedEvents())
+        parameters.push_back(writeJSON(event.parameters));
+    EXPECT_EQ(parameters, (std::vector<QByteArray>{R"({"Open":""})", R"({"Filter":"New"})", R"({"Seconds":2})",
+                                                   R"({"Kind":{"GIF":3}})"}));
+}
+
+TEST(OneInstanceTest, laterRunsHandTheirArgumentsToTheFirst) {
+    const QTemporaryDir folder;
+    QStringList received;
+    {
+        OneInstance first(folder.path());
+        EXPECT_FALSE(first.handOver({"a"}));
+        first.receive = [&](const QStringList& arguments) { received = arguments; };
+        bool isTaken = false;
+        // The first one answers on the main loop, so the other run is on another thread.
+        waitFor(onPool([&] {
+            OneInstance second(folder.path());
+            isTaken = second.handOver({"Wind.pellamproj", "юг"});
+        }));
+        EXPECT_TRUE(isTaken);
+    }
+    EXPECT_EQ(received, (QStringList{"Wind.pellamproj", "юг"}));
+    OneInstance next(folder.path());
+    EXPECT_FALSE(next.handOver({})) << "the first has ended";
+}

@@ -1,0 +1,262 @@
+#include "Vantile/app/AppSession.h"
+#include "Vantile/browser/ProjectsSortOrder.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/catalogue/model/TextFontModel.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/store/ProjectFolder.h"
+#include "Vantile/store/ProjectManager.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/UserDefaults.h"
+#include "platform/ui/UIApplication.h"
+#include "tests/browser/Browser.h"
+#include "tests/support/SourceTree.h"
+#include "tests/support/WaitFor.h"
+
+namespace {
+
+QUrl inTemporary(const QString& name) {
+    return appendingPathComponent(FileManager::temporaryDirectory(), name);
+}
+
+Ref<ProjectFolder> folderNamed(const QString& name) {
+    for (const auto& folder : ProjectManager::shared()->rootFolder()->folders.get()) {
+        if (folder->name == name) return folder;
+    }
+    throw std::runtime_error("No such folder");
+}
+
+} // namespace
+
+TEST_F(BrowserTest, aNewcomerPutsProjectsInOrderAndFindsThemAgain) {
+    UIApplication::shared().openDocuments = [](const auto& files) { AppSession::shared()->openDocuments(files); };
+    const auto made = addProject("Wind");
+    const QUrl file = inTemporary("wind.pellamproj");
+    waitFor(made->exportArchive(file));
+    ProjectManager::shared()->deleteProject(made->url());
+
+    openBrowser();
+    EXPECT_TRUE(screen.shows("No projects here yet"));
+    screen.dropFiles({file.toLocalFile()});
+    EXPECT_TRUE(comes("All projects are here"));
+    settle();
+    EXPECT_EQ(names(), QStringList{"Wind"});
+    screen.wait(4);
+
+    screen.tap("New folder");
+    screen.wait(0.4);
+    screen.type("Summer");
+    screen.press(UIKey::Code::enter);
+    settle();
+    screen.tap("New folder");
+    screen.wait(0.4);
+    screen.type(" Summer ");
+    screen.press(UIKey::Code::enter);
+    settle();
+    EXPECT_TRUE(screen.shows("Folder not created"));
+    screen.tap("OK");
+    settle();
+    EXPECT_EQ(root()->folders->size(), 1u);
+
+    screen.openMenu("Wind");
+    chooseInMenu("Duplicate");
+    EXPECT_EQ(names(), (QStringList{"Wind", "Wind"}));
+    screen.openMenu("Wind");
+    chooseInMenu("Rename");
+    screen.shortcut('a');
+    screen.type("Sea");
+    screen.tap("OK");
+    settle();
+    EXPECT_EQ(names().size(), 2);
+    EXPECT_TRUE(names().contains("Sea"));
+
+    screen.openMenu("Sea");
+    chooseInMenu("Move to folder");
+    chooseInMenu("Summer");
+    EXPECT_EQ(names(), QStringList{"Wind"});
+    EXPECT_TRUE(screen.shows("1 project"));
+    screen.openMenu("Wind");
+    chooseInMenu("Delete");
+    screen.tap("OK");
+    settle();
+    EXPECT_EQ(names(), QStringList());
+
+    ProjectManager::replaceShared(nullptr);
+    openBrowser();
+    EXPECT_TRUE(screen.shows("1 project"));
+    screen.tap("Summer");
+    settle();
+    EXPECT_EQ(names(), QStringList{"Sea"});
+    EXPECT_FALSE(screen.shows("New folder")) << "folders are one deep";
+    screen.tap("Back");
+    settle();
+    screen.openMenu("Summer");
+    chooseInMenu("Delete");
+    screen.tap("OK");
+    settle();
+    EXPECT_EQ(names(), QStringList{"Sea"}) << "its projects stay";
+}
+
+TEST_F(BrowserTest, severalAreMovedAndDeletedTogether) {
+    for (const char* name : {"One", "Two", "Three", "Four"})
+        addProject(name);
+    const auto scratch = ProjectManager::shared()->createTempProject();
+    setPicture(*scratch, QImage(30, 40, QImage::Format_RGB32));
+    openBrowser();
+
+    screen.tap("ellipsis.circle");
+    chooseInMenu("Select");
+    EXPECT_TRUE(screen.shows("Move"));
+    screen.tap("Move");
+    settle();
+    EXPECT_TRUE(screen.shows("Give it a name.")) << "without a folder there is nowhere to go";
+    screen.type("Summer");
+    screen.press(UIKey::Code::enter);
+    settle();
+
+    screen.tap("One");
+    screen.tap("Two");
+    screen.tap("Two");
+    screen.tap("Three");
+    screen.tap("Move");
+    chooseInMenu("Summer");
+    EXPECT_EQ(folderNamed("Summer")->projects->size(), 2u);
+    EXPECT_FALSE(screen.shows("Move")) << "moving ends it";
+
+    screen.tap("ellipsis.circle");
+    chooseInMenu("Select all");
+    screen.tap("Delete");
+    settle();
+    screen.tap("OK");
+    settle();
+    EXPECT_EQ(names(), QStringList());
+    EXPECT_EQ(ProjectManager::shared()->tempProject, scratch) << "nobody could choose it";
+    EXPECT_EQ(folderNamed("Summer")->projects->size(), 2u);
+}
+
+TEST_F(BrowserTest, projectsStandInTheChosenOrder) {
+    struct Sample {
+        const char* name;
+        CanvasType shape;
+        double changed;
+        bool isFavorite;
+    };
+    for (const Sample& sample : {Sample{"Old", CanvasType::canvas2x3, 100, false},
+                                 {"New", CanvasType::canvas9x16, 300, true},
+                                 {"Middle", CanvasType::canvas4x5, 200, false}}) {
+        const auto project = addProject(sample.name, sample.shape);
+        project->modificationDate = Date{sample.changed};
+        project->isFavorite = sample.isFavorite;
+        screen.wait(1);
+    }
+    openBrowser();
+    EXPECT_EQ(names(), (QStringList{"New", "Middle", "Old"}));
+    const auto choose = [&](const char* entry) {
+        screen.tap("ellipsis.circle");
+        chooseInMenu("Sort");
+        chooseInMenu(entry);
+        return names();
+    };
+    EXPECT_EQ(choose("By last change"), (QStringList{"Old", "Middle", "New"}));
+    EXPECT_EQ(choose("By date added"), (QStringList{"Old", "New", "Middle"}));
+    EXPECT_EQ(choose("By date added"), (QStringList{"Middle", "New", "Old"}));
+    EXPECT_EQ(choose("By format"), (QStringList{"New", "Old", "Middle"}));
+    EXPECT_EQ(choose("Favorites first"), (QStringList{"New", "Old", "Middle"}));
+    openBrowser();
+    EXPECT_EQ(names(), (QStringList{"New", "Old", "Middle"})) << "it is remembered";
+}
+
+TEST(ProjectsSortOrderTest, isStoredByTheNameOfItsKey) {
+    using Order = ProjectsSortOrder;
+    EXPECT_EQ(encodeJSON(Order()), R"({"modifiedDate":{"_0":false}})");
+    EXPECT_EQ(encodeJSON(Order{Order::aspect, std::nullopt}), R"({"aspect":{}})");
+    EXPECT_EQ(decodeJSON<Order>(R"({"addedDate":{}})"), (Order{Order::addedDate, std::nullopt}));
+    EXPECT_THROW(decodeJSON<Order>(R"({"addedDate":{},"aspect":{}})"), DecodingError);
+    EXPECT_THROW(decodeJSON<Order>("{}"), DecodingError);
+}
+
+TEST_F(BrowserTest, aProjectOpensFromItsCell) {
+    addProject("Wind");
+    openBrowser();
+    const auto corner = [this] { return screen.picture(1).pixelColor(380, 830); };
+    const QColor floor = corner();
+    screen.tap("Wind");
+    screen.wait(0.1);
+    EXPECT_TRUE(screen.shows("Editing Wind"));
+    EXPECT_EQ(corner(), floor) << "it grows";
+    screen.wait(0.4);
+    EXPECT_NE(corner(), floor);
+}
+
+TEST_F(BrowserTest, aDamagedProjectSaysSoAndStaysAsItIs) {
+    const auto project = addProject("Wind");
+    const QUrl record = appendingPathComponent(project->url(), "project.plist");
+    QByteArray damaged = FileManager::read(record);
+    damaged.replace("\"canvasType\"", "\"canvasTypo\"");
+    FileManager::write(damaged, record);
+    ProjectManager::replaceShared(nullptr);
+    openBrowser();
+    screen.tap("Wind");
+    settle();
+    EXPECT_TRUE(screen.shows("Part of this project can't be read"));
+    screen.tap("OK");
+    settle();
+    EXPECT_TRUE(screen.shows("Editing Wind")) << "what can be read can be seen";
+    EXPECT_EQ(FileManager::read(record), damaged);
+}
+
+TEST_F(BrowserTest, aMissingFontIsReplacedIfThePersonWants) {
+    const auto project = addProject("Wind");
+    const auto font = make<Font>();
+    font->fontID = "Lost";
+    const auto settings = make<ItemAdditionalInfo>();
+    settings->currentText = "Hello";
+    project->model(0)->addModel(make<EditorPreviewModel>(font, settings, CATransform3D(), CGRect(0.2, 0.2, 0.5, 0.25)));
+    waitFor(project->save());
+    ProjectManager::replaceShared(nullptr);
+    openBrowser();
+    screen.tap("Wind");
+    settle();
+    EXPECT_TRUE(screen.shows("Lost")) << screen.text().toStdString();
+    screen.tap("Use another font");
+    settle();
+    EXPECT_TRUE(screen.shows("Editing Wind"));
+    ProjectManager::replaceShared(nullptr);
+    openBrowser();
+    screen.tap("Wind");
+    settle();
+    EXPECT_TRUE(screen.shows("Editing Wind")) << "for good";
+}
+
+TEST_F(BrowserTest, fontsAndFilesFromOutsideAreTakenOrRefusedWithAWord) {
+    UIApplication::shared().openDocuments = [](const auto& files) { AppSession::shared()->openDocuments(files); };
+    openBrowser();
+    const auto write = [](const char* name, const QByteArray& content) {
+        const QUrl file = inTemporary(name);
+        FileManager::write(content, file);
+        return file.toLocalFile();
+    };
+    const auto ownFonts = [] {
+        return std::ranges::count_if(ItemsManager::shared()->items->textFonts,
+                                     [](const auto& font) { return font->isCustom; });
+    };
+    const struct {
+        QString file;
+        const char* answer;
+        int fonts;
+    } cases[] = {
+        {inSourceTree("resources/fonts/Inter-Regular.ttf"), "1 font added", 1},
+        {write("broken.ttf", "no font"), "The font can't be read", 1},
+        {write("notes.txt", "x"), "Vantile can't open this file", 1},
+        {write("broken.pellamproj", "no archive"), "1 could not be read", 1},
+    };
+    for (const auto& [file, answer, fonts] : cases) {
+        screen.dropFiles({file});
+        EXPECT_TRUE(comes(answer)) << screen.text().toStdString();
+        EXPECT_EQ(ownFonts(), fonts);
+        screen.wait(4);
+    }
+}
