@@ -131,7 +131,7 @@ tests(browser
   USES Vantile/browser Vantile/catalogue Vantile/app Vantile/store Vantile/document PellamFoundation/views platform/screens
        platform/declarative platform/photos platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
-tests(app USES Vantile/launch Vantile/browser Vantile/app platform/ui platform/foundation NEEDS Qt6::Gui)
+tests(app USES Vantile/launch Vantile/browser Vantile/app platform/screens platform/ui platform/foundation NEEDS Qt6::Gui)
 tests(resources USES platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::Svg)
 tests(strings)
 

@@ -9,6 +9,7 @@
 #include "Vantile/browser/ProjectsViewController.h"
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
 #include "Vantile/catalogue/model/FontModel.h"
+#include "Vantile/rendering/FontImageGenerator.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectManager.h"
 #include "platform/declarative/UIHostingController.h"
@@ -76,6 +77,8 @@ void MainViewController::openProject(const Ref<Project>& project) {
 }
 
 void MainViewController::openItem(const Ref<ItemModel>& item) {
+    // The previews that are still being made would hold up the editor.
+    FontImageGenerator::shared().cancelAllOperations();
     const bool isFont = as<FontModel>(item) != nullptr;
     if (!isFont && !as<BackgroundModel>(item)) return;
     begin(isFont ? "New project font" : "New project backdrop");

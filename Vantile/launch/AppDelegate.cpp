@@ -5,6 +5,7 @@
 #include "Vantile/app/AppNavigationStore.h"
 #include "Vantile/app/AppSession.h"
 #include "Vantile/app/FeedbackFormVC.h"
+#include "Vantile/app/ReviewPrompt.h"
 #include "Vantile/app/SystemPresenters.h"
 #include "Vantile/app/WindowLookups.h"
 #include "Vantile/backend/BackendAddresses.h"
@@ -12,7 +13,9 @@
 #include "Vantile/backend/TemplatesConfigStore.h"
 #include "Vantile/backend/TemplatesReachability.h"
 #include "Vantile/backend/TemplatesRouting.h"
+#include "Vantile/catalogue/model/CollagesDataManager.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/rendering/TextPictures.h"
 #include "Vantile/store/ProjectManager.h"
 #include "platform/foundation/Bundle.h"
 #include "platform/foundation/Localized.h"
@@ -45,6 +48,8 @@ void AppDelegate::didFinishLaunching(const Ref<URLSession>& session) {
     NetworkPathMonitor::shared();
     UNUserNotificationCenter::current();
     AppNavigationStore::shared();
+    ReviewPrompt::noteVersion();
+    ElementPictures::install(std::make_shared<TextPictures>());
     ItemsManager::shared()->showError = [](const Error& error) {
         OrvaneAlert("status.error", error.localizedDescription()).cancelAction("common.ok_button").show();
     };
@@ -53,6 +58,7 @@ void AppDelegate::didFinishLaunching(const Ref<URLSession>& session) {
     };
     // Reads the projects while the person looks at the first screen.
     ProjectManager::shared();
+    CollagesDataManager::shared()->loadLocalCollages();
 
     const auto decision = decide(TemplatesRoutingContext::current());
     const auto& store = TemplatesConfigStore::shared();

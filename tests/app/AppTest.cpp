@@ -2,6 +2,9 @@
 #include "Vantile/app/AnalyticsProvider.h"
 #include "Vantile/app/AppNavigationStore.h"
 #include "Vantile/app/Feedback.h"
+#include "Vantile/app/ReviewPrompt.h"
+#include "Vantile/app/SystemPresenters.h"
+#include "Vantile/app/WindowLookups.h"
 #include "Vantile/backend/ServerChecker.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/launch/AppDelegate.h"
@@ -12,6 +15,8 @@
 #include "platform/foundation/JSON.h"
 #include "platform/foundation/OneInstance.h"
 #include "platform/foundation/URLSession.h"
+#include "platform/screens/UIActivityViewController.h"
+#include "platform/ui/UIColorPickerViewController.h"
 #include "tests/support/ScreenDriver.h"
 #include "tests/support/TemporaryHome.h"
 #include "tests/support/TestServer.h"
@@ -108,6 +113,36 @@ TEST_F(AppTest, aLetterReachesUsWithWhatHelps) {
     EXPECT_TRUE(readJSON(server.requests()[1].body)["text"].text()->contains("anna@example.org"));
     EXPECT_TRUE(server.requests()[2].body.contains("\r\n\r\npixels\r\n"));
     EXPECT_FALSE(server.requests()[2].body.contains("my ")) << "names of files stay at home";
+}
+
+TEST_F(AppTest, opinionsAreKeptForTheVersion) {
+    auto& defaults = UserDefaults::standard();
+    ReviewPrompt::ask();
+    screen.wait(0.5);
+    ReviewPrompt::ask();
+    screen.tap("Not really");
+    screen.wait(1);
+    EXPECT_TRUE(screen.shows("Write to us")) << "so that we learn why";
+    EXPECT_EQ(defaults.integer("rateAppState"), 2);
+    EXPECT_TRUE(defaults.bool_("dontLikeApp"));
+    ReviewPrompt::noteVersion();
+    EXPECT_EQ(defaults.integer("rateAppState"), 2);
+    defaults.set("0.9", "rateAppVersion");
+    ReviewPrompt::noteVersion();
+    EXPECT_EQ(defaults.integer("rateAppState"), 0);
+}
+
+TEST_F(AppTest, colorsAndSharedFilesHaveTheComputersOwnScreens) {
+    presentSystemColorPicker(UIColor(1, 0, 0), nullptr);
+    screen.wait(0.5);
+    const auto picker = as<UIColorPickerViewController>(topPresentedViewController());
+    ASSERT_TRUE(picker);
+    EXPECT_EQ(picker->selectedColor(), UIColor(1, 0, 0));
+    const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), "wind.pellamproj");
+    FileManager::write("x", file);
+    presentShareSheet(file);
+    screen.wait(0.5);
+    EXPECT_TRUE(as<UIActivityViewController>(topPresentedViewController()));
 }
 
 TEST(AnalyticsProviderTest, eachEventHasOneParameter) {
