@@ -5,6 +5,7 @@
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "animated-image/ZqImageEncoder.h"
+#include "bench/elements/Typing.h"
 #include "bench/support/Bench.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/graphics/CGImage.h"
@@ -153,5 +154,6 @@ int main(int count, char** arguments) {
     FileManager::useRoot(home.path());
     dragAmongThirtyElements();
     playElevenStickers();
+    typeIntoALongText();
     return benchResult();
 }
