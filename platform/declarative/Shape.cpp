@@ -1,6 +1,8 @@
 #include "platform/declarative/Shape.h"
 
 #include "platform/declarative/LeafPlace.h"
+#include "platform/foundation/Clock.h"
+#include "platform/layers/CAAnimation.h"
 #include "platform/layers/CAGradientLayer.h"
 #include "platform/layers/CAShapeLayer.h"
 #include "platform/ui/AnimationBlock.h"
@@ -20,12 +22,12 @@ struct Painting {
 
 class ShapeNode final : public Node {
 public:
-    ShapeNode(std::function<CGPath(const CGRect&)> path, const std::optional<Painting>& painting)
-        : path(std::move(path))
+    ShapeNode(const Shape& shape, const std::optional<Painting>& painting)
+        : shape(shape)
         , painting(painting) {}
     std::unique_ptr<Place> makePlace() const override;
 
-    const std::function<CGPath(const CGRect&)> path;
+    const Shape shape;
     // None: in the colour of the text.
     const std::optional<Painting> painting;
 };
@@ -42,11 +44,21 @@ protected:
     void show() override {
         const Painting painting = as<ShapeNode>().painting.value_or(Painting{.fill = environment().foreground});
         auto& layer = static_cast<CAShapeLayer&>(*view->layer());
-        const CGPath path = as<ShapeNode>().path(view->bounds().insetBy(painting.inset, painting.inset));
+        const Shape& shape = as<ShapeNode>().shape;
+        const CGRect room = view->bounds().insetBy(painting.inset, painting.inset);
+        const CGPath path = shape.path(room);
         AnimationBlock::write(layer, AnimationBlock::Property::fillColor, layer.fillColor(), painting.fill,
                               [&] { layer.setFillColor(painting.fill); });
         layer.setStrokeColor(painting.line);
         layer.setStroke(painting.style);
+        const UIViewAnimation* const how = AnimationBlock::animation();
+        if (shape.pathOfNumber && how && shown != shape.number && layer.isShown()) {
+            layer.setPath(path);
+            layer.add(sweep(shape, room, *how), QStringLiteral("path"));
+            shown = shape.number;
+            return;
+        }
+        shown = shape.number;
         AnimationBlock::write(layer, AnimationBlock::Property::path, layer.path().value_or(CGPath()), path,
                               [&] { layer.setPath(path); });
     }
@@ -54,7 +66,26 @@ protected:
         LeafPlace::arrange(area, proposal);
         show();
     }
+
+private:
+    CAKeyframeAnimation sweep(const Shape& shape, const CGRect& room, const UIViewAnimation& how) const;
+
+    double shown = 0;
 };
+
+CAKeyframeAnimation ShapePlace::sweep(const Shape& shape, const CGRect& room, const UIViewAnimation& how) const {
+    constexpr int steps = 32;
+    CAKeyframeAnimation animation(QStringLiteral("path"));
+    for (int i = 0; i <= steps; ++i)
+        animation.values.push_back(
+            shape.pathOfNumber(room, shown + (shape.number - shown) * how.curve(double(i) / steps)));
+    animation.duration = how.duration;
+    animation.beginTime = how.delay > 0 ? view->layer()->convertTime(Clock::current().mediaTime()) + how.delay : 0;
+    animation.fillMode = CAMediaTimingFillMode::backwards;
+    animation.repeatCount = how.repeatCount;
+    animation.autoreverses = how.autoreverses;
+    return animation;
+}
 
 std::unique_ptr<Place> ShapeNode::makePlace() const {
     return std::make_unique<ShapePlace>();
@@ -187,7 +218,7 @@ std::unique_ptr<Place> MaterialNode::makePlace() const {
 }
 
 View painted(const Shape& shape, const std::optional<Painting>& painting) {
-    return View(std::make_shared<ShapeNode>(shape.path, painting));
+    return View(std::make_shared<ShapeNode>(shape, painting));
 }
 
 } // namespace
@@ -198,6 +229,11 @@ View::View(const UIColor& color)
 View GradientFill::body() const {
     return View(std::make_shared<GradientNode>(*this));
 }
+
+Shape::Shape(double number, std::function<CGPath(const CGRect&, double)> sweep)
+    : path([number, sweep](const CGRect& rect) { return sweep(rect, number); })
+    , number(number)
+    , pathOfNumber(std::move(sweep)) {}
 
 View Shape::body() const {
     return painted(*this, {});

@@ -26,6 +26,10 @@ public:
         : path(std::move(path))
         , cornerRadius(cornerRadius) {}
 
+    // An outline that follows a number, as a ring follows how far something has come. An animated change runs through
+    // all the numbers between.
+    Shape(double number, std::function<CGPath(const CGRect&, double number)> path);
+
     View body() const;
     View fill(const UIColor& color) const;
     View fill(const GradientFill& gradient) const;
@@ -36,6 +40,8 @@ public:
     const std::function<CGPath(const CGRect&)> path;
     // Of a rectangle, which layers can clip without a mask.
     const std::optional<double> cornerRadius;
+    const double number = 0;
+    const std::function<CGPath(const CGRect&, double)> pathOfNumber;
 };
 
 Shape Rectangle();

@@ -183,3 +183,27 @@ TEST(Animation, SpringsSwingOrCreep) {
     stage.wait(0.4);
     EXPECT_LT(stage.left("weight"), 5);
 }
+
+TEST(Animation, AnOutlineRunsThroughTheNumbersBetween) {
+    const auto model = make<Model>();
+    Stage stage(live([model] {
+        return Shape(model->x,
+                     [](const CGRect& rect, double part) {
+                         CGPath slice;
+                         slice.move({rect.midX(), rect.midY()});
+                         slice.addArc({rect.midX(), rect.midY()}, rect.width() / 2, 0, part * 6.28, true);
+                         slice.closeSubpath();
+                         return slice;
+                     })
+            .fill(UIColor(1, 0, 0))
+            .frame(200, 200)
+            .frame(390, 844, TopLeading);
+    }));
+    const auto isRed = [&](int x, int y) { return qRed(stage.picture(1).pixel(x, y)) > 200; };
+    withAnimation(Animation::linear(1), [&] { model->x = 1; });
+    stage.wait(0.5);
+    EXPECT_TRUE(isRed(100, 150));
+    EXPECT_FALSE(isRed(100, 50));
+    stage.wait(0.6);
+    EXPECT_TRUE(isRed(100, 50));
+}
