@@ -72,8 +72,10 @@ room(Vantile/rendering
 # What every panel of a toolbar is built on; the catalogue has panels, too.
 room(Vantile/toolbars/base USES Vantile/document PellamComponents OrvaneKit PellamFoundation/views PellamFoundation
   platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
-room(Vantile/toolbars USES Vantile/toolbars/base Vantile/document PellamComponents OrvaneKit PellamFoundation/views
-  PellamFoundation platform/declarative platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+room(Vantile/toolbars
+  USES Vantile/toolbars/base Vantile/rendering Vantile/document PellamComponents gradients OrvaneKit PellamFoundation/views
+       PellamFoundation platform/declarative platform/photos platform/ui platform/layers platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
 room(Vantile/video
   USES Vantile/document PellamComponents OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation
        platform/screens platform/declarative platform/photos platform/media platform/ui platform/layers platform/graphics
@@ -132,6 +134,8 @@ tests(browser
        platform/declarative platform/photos platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 tests(app USES Vantile/launch Vantile/browser Vantile/app platform/screens platform/ui platform/foundation NEEDS Qt6::Gui)
+tests(toolbars USES Vantile/toolbars Vantile/rendering Vantile/document platform/ui platform/layers platform/graphics
+  platform/foundation NEEDS Qt6::Gui)
 tests(resources USES platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::Svg)
 tests(strings)
 

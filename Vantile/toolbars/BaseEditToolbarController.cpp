@@ -1,0 +1,156 @@
+#include "Vantile/toolbars/BaseEditToolbarController.h"
+
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/rendering/PreviewContentView.h"
+#include "Vantile/toolbars/base/SegmentedCollectionView.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double barHeight = 52, barTop = 8, segmentHeight = 44;
+// With a header, without one, and how the contents fade beneath the bar.
+constexpr double headerRoom = 68, grabberRoom = 24, fadeBelow = 68;
+constexpr double usualHeight = 390, sliver = 20;
+constexpr double noticedChange = 50;
+
+} // namespace
+
+std::vector<UISheetPresentationController::Detent> toolbarDetents(double height) {
+    using Detent = UISheetPresentationController::Detent;
+    return {Detent::custom(BaseEditToolbarController::lowestDetent, QStringLiteral("low")),
+            Detent::custom(height, QStringLiteral("panel")), Detent::large()};
+}
+
+BaseEditToolbarController::BaseEditToolbarController(const Ref<PreviewView>& previewView, ToolbarItems item)
+    : previewView(previewView)
+    , topView(make<ToolbarHeaderView>())
+    , contentView(make<components::FadingView>())
+    , bottomView(make<UIView>())
+    , segmentedView(make<SegmentedCollectionView>())
+    , current(item) {}
+
+BaseEditToolbarController::~BaseEditToolbarController() = default;
+
+Ref<EditorPreviewModel> BaseEditToolbarController::model() const {
+    const auto view = as<PreviewContentView>(previewView);
+    return view ? as<EditorPreviewModel>(view->placebleModel) : nullptr;
+}
+
+void BaseEditToolbarController::viewDidLoad() {
+    ToolbarController::viewDidLoad();
+    segmentedView->setHideBackground(true);
+    segmentedView->itemSelected = weakly(this, [](BaseEditToolbarController& self, int index) {
+        self.setCurrentControl(self.available[std::size_t(index)]);
+    });
+    bottomView->addSubview(segmentedView);
+    bottomView->setHidden(hideBottomView);
+    contentView->setFadeBottom(hideBottomView ? 0 : fadeBelow);
+    for (const Ref<UIView>& band : {Ref<UIView>(contentView), Ref<UIView>(topView), bottomView})
+        view()->addSubview(band);
+    setupControls();
+    showControl(current);
+}
+
+void BaseEditToolbarController::viewDidLayoutSubviews() {
+    ToolbarController::viewDidLayoutSubviews();
+    const CGRect all = view()->bounds();
+    contentView->setFrame(all);
+    topView->setFrame({0, 0, all.width(), topViewHeight()});
+    // Below the lowest height of the sheet the bar goes down with it.
+    const double sunk = lowestDetent - std::min(lowestDetent, all.height());
+    bottomView->setFrame({0, all.height() - barHeight + sunk, all.width(), barHeight});
+    segmentedView->setFrame({0, barTop, all.width(), segmentHeight});
+}
+
+void BaseEditToolbarController::setAvailableControls(std::vector<ToolbarItems> items) {
+    available = std::move(items);
+    QStringList titles;
+    for (const ToolbarItems item : available)
+        titles.append(::title(item));
+    segmentedView->setAvailableItems(titles);
+    selectInBar();
+}
+
+void BaseEditToolbarController::selectInBar() {
+    const auto chosen = std::find(available.begin(), available.end(), current.get());
+    if (chosen != available.end()) segmentedView->selectItem(int(chosen - available.begin()), false);
+}
+
+void BaseEditToolbarController::setCurrentControl(ToolbarItems item) {
+    current = item;
+    if (isViewLoaded()) showControl(item);
+}
+
+double BaseEditToolbarController::preferredHeight() const {
+    const auto panel = controlViewsMap.find(current);
+    return panel == controlViewsMap.end() ? usualHeight : panel->second->preferredHeight();
+}
+
+void BaseEditToolbarController::showControl(ToolbarItems item) {
+    topView->resetHeader();
+    for (const Ref<UIView>& old : std::vector(contentView->subviews()))
+        old->removeFromSuperview();
+    const auto found = controlViewsMap.find(item);
+    const bool hasHeader = found != controlViewsMap.end() && found->second->usesHeader();
+    const double below = hideBottomView ? 0 : barHeight;
+    setAdditionalSafeAreaInsets({hasHeader ? topViewHeight() : grabberRoom, 0, below, 0});
+    contentView->setFadeTop(hasHeader ? headerRoom : 0);
+    if (found == controlViewsMap.end()) return;
+
+    const Ref<ToolbarView> panel = found->second;
+    panel->setFrame(contentView->bounds());
+    panel->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    panel->setModel(model());
+    panel->setHeaderView(topView);
+    contentView->addSubview(panel);
+    panel->configureHeader();
+
+    const Ref<UISheetPresentationController> sheet =
+        presentingViewController() ? sheetPresentationController() : nullptr;
+    if (!sheet) return;
+    const double height = panel->preferredHeight();
+    const auto change = [&] {
+        sheet->setDetents(toolbarDetents(height));
+        sheet->setSelectedDetentIdentifier(QStringLiteral("panel"));
+    };
+    if (std::abs(view()->frame().height() - height) > noticedChange) {
+        sheet->animateChanges(change);
+    } else {
+        change();
+    }
+}
+
+void BaseEditToolbarController::bindControlViews() {
+    subscriptions = {};
+    for (const auto& [item, panel] : controlViewsMap)
+        subscriptions.add(panel->requestsFullScreen.sink(
+            weakly(this, [](BaseEditToolbarController& self, bool isWanted) { self.followFullScreen(isWanted); })));
+}
+
+void BaseEditToolbarController::followFullScreen(bool isWanted) {
+    using Detent = UISheetPresentationController::Detent;
+    const Ref<UISheetPresentationController> sheet =
+        presentingViewController() ? sheetPresentationController() : nullptr;
+    if (!sheet || isWanted == formerDetent.has_value()) return;
+    if (isWanted) {
+        formerDetent = sheet->selectedDetentIdentifier();
+        formerDetents = sheet->detents();
+        return sheet->animateChanges([&] {
+            sheet->setDetents({Detent::custom(sliver, QStringLiteral("sliver")), Detent::large()});
+            sheet->setSelectedDetentIdentifier(QStringLiteral("sliver"));
+        });
+    }
+    sheet->animateChanges([&] {
+        sheet->setDetents(formerDetents);
+        sheet->setSelectedDetentIdentifier(*formerDetent);
+    });
+    formerDetent.reset();
+}
+
+void BaseEditToolbarController::notifyDelegate(bool animated, double height) {
+    ToolbarController::notifyDelegate(animated, height);
+    if (!animated || height > 0) return;
+    if (const auto told = delegate.lock()) told->toolbarControllerDidClose();
+}

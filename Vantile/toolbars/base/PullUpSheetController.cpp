@@ -1,0 +1,140 @@
+#include "Vantile/toolbars/base/PullUpSheetController.h"
+
+#include "platform/ui/UIPanGestureRecognizer.h"
+#include "platform/ui/UIScreen.h"
+#include "platform/ui/UIView.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double duration = 0.3, shortestSnap = 0.08;
+
+} // namespace
+
+CGSize PullUpSheetController::preferredSize() const {
+    return {UIScreen::main().bounds().width(), 400};
+}
+
+std::vector<double> PullUpSheetController::allStickyPoints() const {
+    std::vector<double> points = middleStickyPoints();
+    points.push_back(preferredSize().height);
+    if (initialHeight) points.push_back(*initialHeight);
+    std::sort(points.begin(), points.end());
+    return points;
+}
+
+std::size_t PullUpSheetController::currentStickyPointIndex() const {
+    const std::vector<double> points = allStickyPoints();
+    const auto nearest = std::min_element(points.begin(), points.end(), [this](double a, double b) {
+        return std::abs(a - visible) < std::abs(b - visible);
+    });
+    return std::size_t(nearest - points.begin());
+}
+
+void PullUpSheetController::moveToVisiblePoint(double point, bool animated, std::function<void()> completion) {
+    if (!parent()) return;
+    willMoveToStickyPoint(point);
+    animate(
+        Action::move, animated ? duration : 0, [&] { place(point); },
+        weakly(this, [point, completion = std::move(completion)](PullUpSheetController& self, bool) {
+            self.didMoveToStickyPoint(point);
+            if (completion) completion();
+        }));
+}
+
+void PullUpSheetController::updatePreferredFrame(bool animated) {
+    if (!parent()) return;
+    animate(Action::move, animated ? duration : 0, [&] { place(allStickyPoints().front()); }, {});
+}
+
+void PullUpSheetController::animate(Action, double seconds, const std::function<void()>& changes,
+                                    std::function<void(bool)> completion) {
+    UIView::animate(seconds, changes, std::move(completion));
+}
+
+double PullUpSheetController::parentHeight() const {
+    return parent() ? parent()->view()->bounds().height() : 0;
+}
+
+void PullUpSheetController::place(double height) {
+    visible = height;
+    const double room = parent()->view()->bounds().width(), width = preferredSize().width;
+    view()->setFrame({std::max(room - width, 0.0) / 2, parentHeight() - height, width, height});
+    view()->layoutIfNeeded();
+}
+
+void PullUpSheetController::setHeight(double height, std::optional<double> seconds, bool allowsBounce) {
+    if (!parent()) return;
+    const std::vector<double> points = allStickyPoints();
+    const double bounce = allowsBounce ? bounceOffset() : 0;
+    height = std::clamp(height, points.front() - bounce, points.back() + bounce);
+    didDragToStickyPoint(height);
+    if (!seconds) return place(height);
+    willMoveToStickyPoint(height);
+    animate(
+        Action::move, *seconds, [&] { place(height); },
+        weakly(this, [height](PullUpSheetController& self, bool) { self.didMoveToStickyPoint(height); }));
+}
+
+// A fast finger gets it one height further.
+double PullUpSheetController::restingHeight(double velocity) const {
+    const std::vector<double> points = allStickyPoints();
+    std::size_t index = currentStickyPointIndex();
+    if (velocity > skipPointVelocityThreshold() && index > 0) --index;
+    if (velocity < -skipPointVelocityThreshold() && index + 1 < points.size()) ++index;
+    return points[index];
+}
+
+void PullUpSheetController::dragged(UIPanGestureRecognizer& recognizer) {
+    using State = UIGestureRecognizer::State;
+    if (recognizer.state() == State::changed) {
+        setHeight(visible - recognizer.translationIn(nullptr).y, {}, true);
+        recognizer.setTranslation({}, nullptr);
+    } else if (recognizer.state() == State::ended) {
+        const double velocity = recognizer.velocityIn(nullptr).y, target = restingHeight(velocity);
+        const double seconds = velocity == 0 ? duration : std::abs((target - visible) / velocity);
+        setHeight(target, std::clamp(seconds, shortestSnap, duration), false);
+    }
+}
+
+void addPullUpSheetController(UIViewController& screen, const Ref<PullUpSheetController>& sheet, double initialHeight,
+                              bool animated, std::function<void(bool)> completion) {
+    screen.addChild(sheet);
+    sheet->initialHeight = initialHeight;
+    const Ref<UIView>& view = sheet->view();
+    screen.view()->addSubview(view);
+    const auto drag = make<UIPanGestureRecognizer>(sheet.get(), &PullUpSheetController::dragged);
+    drag->maximumNumberOfTouches = 1;
+    view->addGestureRecognizer(drag);
+    UIView::performWithoutAnimation([&] {
+        sheet->place(initialHeight);
+        view->setFrame(view->frame().offsetBy(0, initialHeight));
+    });
+    const auto arrived = [sheet, weak = Weak<UIViewController>(&screen),
+                          completion = std::move(completion)](bool finished) {
+        if (const Ref<UIViewController> around = weak.lock()) sheet->didMoveToParent(around.get());
+        if (completion) completion(finished);
+    };
+    if (animated)
+        return sheet->animate(
+            PullUpSheetController::Action::add, duration, [&] { sheet->place(initialHeight); }, arrived);
+    sheet->place(initialHeight);
+    arrived(true);
+}
+
+void removePullUpSheetController(const Ref<PullUpSheetController>& sheet, bool animated,
+                                 std::function<void(bool)> completion) {
+    if (!sheet->parent()) return;
+    const auto gone = [sheet, completion = std::move(completion)](bool finished) {
+        sheet->willMoveToParent(nullptr);
+        sheet->view()->removeFromSuperview();
+        sheet->removeFromParent();
+        if (completion) completion(finished);
+    };
+    const auto down = [&] { sheet->view()->setFrame(sheet->view()->frame().offsetBy(0, sheet->visible)); };
+    if (animated) return sheet->animate(PullUpSheetController::Action::remove, duration, down, gone);
+    down();
+    gone(true);
+}
