@@ -3,7 +3,7 @@
 #include "Vantile/catalogue/model/FavoritesManager.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
-#include "gradients/PlainColors.h"
+#include "gradients/Palettes.h"
 #include "gradients/Tinting.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/Text.h"

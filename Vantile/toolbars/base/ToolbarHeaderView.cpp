@@ -51,7 +51,14 @@ void ToolbarHeaderView::resetHeader() {
 }
 
 void ToolbarHeaderView::layoutSubviews() {
-    double right = bounds().width() - margin;
+    const CGRect row(margin, top, bounds().width() - 2 * margin, height);
+    if (const auto view = customView.lock()) {
+        const double wide = std::min(view->frame().width(), row.width() - 2 * (height + gap));
+        view->setFrame({row.midX() - wide / 2, row.midY() - view->frame().height() / 2, wide, view->frame().height()});
+        actionButton->setFrame({row.minX(), row.minY(), height, height});
+        return;
+    }
+    double right = row.maxX();
     for (const auto& button : {actionButton, filterButton}) {
         if (button->isHidden()) continue;
         const double width = std::max(height, button->intrinsicContentSize().width);
@@ -59,5 +66,4 @@ void ToolbarHeaderView::layoutSubviews() {
         right -= width + gap;
     }
     searchBar->setFrame({margin, top, right - margin, height});
-    if (const auto view = customView.lock()) view->setFrame(bounds());
 }

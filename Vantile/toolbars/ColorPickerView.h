@@ -1,0 +1,58 @@
+#pragma once
+
+#include "Vantile/toolbars/SmallColorPickerView.h"
+#include "Vantile/toolbars/base/ToolbarView.h"
+
+class UISegmentedControl;
+
+// The colour of an element: one's own, a plain one or a gradient; and how it mixes with what the element shows.
+class ColorPickerView final : public ToolbarView,
+                              public ColorViewDelegate,
+                              public UICollectionViewDataSource,
+                              public UICollectionViewDelegate {
+public:
+    ColorPickerView();
+
+    std::function<void(const std::optional<Gradient>& color)> chosen;
+
+    void setSupportsGradients(bool supports);
+    // Whether the element knows blend modes at all.
+    bool fontSupportsBlendmode = false;
+    // What the element looks like in a colour, for the samples of blend modes.
+    std::function<Ref<UIImage>(const Gradient& color)> preview;
+
+    // With its blend mode.
+    std::optional<Gradient> currentColor() const;
+    // Tells nobody.
+    void setCurrentColor(const std::optional<Gradient>& color);
+
+    bool usesHeader() const override { return true; }
+    void configureHeader() override;
+    void layoutSubviews() override;
+
+    void colorChanged(const std::optional<Gradient>& color) override;
+    void colorPickerWillOpen() override { requestsFullScreen = true; }
+    void colorPickerDidClose() override { requestsFullScreen = false; }
+
+    int numberOfItems(UICollectionView&, int section) override;
+    Ref<UICollectionViewCell> cellForItem(UICollectionView&, IndexPath item) override;
+    CGSize sizeForItem(UICollectionView&, const UICollectionViewFlowLayout& layout, IndexPath item) override;
+    void didSelectItem(UICollectionView&, IndexPath item) override;
+
+private:
+    void reloadSegments();
+    void selectSegment(const std::optional<Gradient>& color);
+    void reloadColors();
+    void showFace();
+    void updateBlendButton();
+    void reloadBlendModes();
+    void tell();
+
+    const Ref<SmallColorPickerView> colorPicker;
+    const Ref<UISegmentedControl> colorTypeControl;
+    const Ref<UICollectionView> blendCollectionView;
+    CGBlendMode blendMode = CGBlendMode::multiply;
+    bool supportsGradients = true;
+    // In place of the colours.
+    bool showsBlendModes = false;
+};

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "platform/ui/UIView.h"
+
+class UIBackdropView;
+class UIImage;
+class UIImageView;
+
+// A sample of an effect in a row of them.
+class EffectCell final : public UIView {
+public:
+    EffectCell();
+
+    // Called by a tap.
+    std::function<void()> itemPressed;
+    // A picture fills the cell, a sign stands in its middle.
+    void setImage(const Ref<UIImage>& image, bool isSign);
+    void layoutSubviews() override;
+
+    // Over the picture, for materials.
+    const Ref<UIBackdropView> backdropView;
+
+private:
+    const Ref<UIImageView> picture;
+};

@@ -1,0 +1,165 @@
+#include "Vantile/toolbars/FilterView.h"
+
+#include "PellamComponents/BigSlider.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/GlassinessInfo.h"
+#include "Vantile/rendering/UIBackdropView.h"
+#include "Vantile/toolbars/ColorWheel.h"
+#include "Vantile/toolbars/EffectCell.h"
+#include "Vantile/toolbars/PanelSlider.h"
+#include "Vantile/toolbars/base/CenteredSelectionScroller.h"
+#include "platform/filters/CIContext.h"
+#include "platform/filters/CIImage.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UILabel.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double cellSize = 114, cellGap = 23, rowTop = 65, sliderTop = 214, buttonSize = 36, margin = 16;
+
+QString hundredths(double value) {
+    return QString::number(int(std::lround(value * 100)));
+}
+
+} // namespace
+
+FilterView::FilterView()
+    : scroller(make<CenteredSelectionScroller>())
+    , slider(panelSlider(QString(), 0, 1, hundredths))
+    , name(make<UILabel>())
+    , colorButton(make<UIControl>()) {
+    scroller->setItemWidth(cellSize);
+    scroller->setItemHeight(cellSize);
+    scroller->setSpacing(cellGap);
+    scroller->onSelectionChanged = weakly(this, [](FilterView& self, int index, bool isByHand) {
+        if (!isByHand || index == self.selected) return;
+        self.selected = index;
+        self.configureSlider(*self.filters[std::size_t(index)]);
+        self.tell();
+    });
+    slider->on(UIControlEvents::valueChanged, weakly(this, [](FilterView& self) {
+                   if (self.model()) self.model()->modelChangeState = EditorPreviewModelState::editing;
+                   self.filters[std::size_t(self.selected)]->tempValue = self.slider->value.get();
+                   self.tell();
+               }));
+    slider->on(UIControlEvents::editingDidEnd, weakly(this, [](FilterView& self) {
+                   if (self.model()) self.model()->modelChangeState = EditorPreviewModelState::finished;
+               }));
+    name->setFont(UIFont::system(16, UIFontWeight::bold));
+    name->setTextAlignment(NSTextAlignment::center);
+    colorButton->layer()->setCornerRadius(buttonSize / 2);
+    colorButton->layer()->setBorderWidth(1);
+    colorButton->layer()->setBorderColor(UIColor::gray(1, 0.18));
+    colorButton->on(UIControlEvents::touchUpInside, weakly(this, [](FilterView& self) { self.showColorPicker(); }));
+    for (const Ref<UIView>& view :
+         {Ref<UIView>(scroller), Ref<UIView>(slider), Ref<UIView>(name), Ref<UIView>(colorButton)})
+        addSubview(view);
+}
+
+void FilterView::layoutSubviews() {
+    scroller->setFrame({0, rowTop - 10, bounds().width(), cellSize + 20});
+    placeInPanel(*slider, *this, sliderTop);
+    name->setFrame({margin, sliderTop, bounds().width() - 2 * margin, 21});
+    colorButton->setFrame(
+        {bounds().width() - margin - buttonSize, sliderTop - (buttonSize - 21) / 2, buttonSize, buttonSize});
+}
+
+void FilterView::setFilters(std::vector<Ref<FilterBasicInfo>> next, const Ref<UIImage>& contentImage) {
+    filters = std::move(next);
+    selected = 0;
+    rebuildCells(contentImage);
+}
+
+int FilterView::indexOf(const FilterBasicInfo& filter) const {
+    const auto same = std::find_if(filters.begin(), filters.end(),
+                                   [&](const Ref<FilterBasicInfo>& each) { return each->isSameKind(filter); });
+    return same == filters.end() ? 0 : int(same - filters.begin());
+}
+
+void FilterView::setCurrentFilter(const Ref<FilterBasicInfo>& filter) {
+    if (filters.empty()) return;
+    selected = indexOf(*filter);
+    color = filter->tempColor ? filter->tempColor : std::optional(filter->previewColor());
+    configureSlider(*filter);
+    scroller->selectItem(selected, false);
+}
+
+void FilterView::rebuildCells(const Ref<UIImage>& contentImage) {
+    const Ref<UIImage> source = contentImage ? contentImage : UIImage::named(QStringLiteral("bigNoneIcon"));
+    std::vector<Ref<UIView>> cells;
+    for (std::size_t i = 0; i < filters.size(); ++i) {
+        const auto cell = make<EffectCell>();
+        cell->setAccessibilityLabel(filters[i]->tipText());
+        cell->itemPressed = weakly(this, [i](FilterView& self) {
+            if (self.selected == int(i)) return;
+            self.selected = int(i);
+            self.configureSlider(*self.filters[i]);
+            self.scroller->selectItem(int(i), true);
+            self.tell();
+        });
+        showPreview(cell, filters[i], source);
+        cells.push_back(cell);
+    }
+    scroller->setItems(cells);
+}
+
+void FilterView::showPreview(const Ref<EffectCell>& cell, const Ref<FilterBasicInfo>& filter,
+                             const Ref<UIImage>& source) const {
+    if (!filter->isActive()) return cell->setImage(UIImage::named(QStringLiteral("bigNoneIcon")), true);
+    if (const auto glass = as<GlassinessInfo>(filter)) {
+        cell->setImage(UIImage::named(QStringLiteral("blendmodeImage")), false);
+        cell->backdropView->setGlassinessInfo(glass);
+        return cell->backdropView->setHidden(false);
+    }
+    cell->setImage(filter->typeImage(), true);
+    // As large as it is seen.
+    const double scale = std::min(
+        1.0, 2 * cellSize / std::max(source->size().width * source->scale(), source->size().height * source->scale()));
+    const Ref<CIImage> small = make<CIImage>(source->cgImage())->transformed(CGAffineTransform::scale(scale, scale));
+    const Ref<CIImage> changed = filter->apply(small);
+    if (!changed) return;
+    DispatchQueue::global().async([weak = Weak<EffectCell>(cell), changed, area = small->extent()] {
+        const Ref<CGImage> pixels = CIContext().createCGImage(changed, area);
+        DispatchQueue::main().async([weak, pixels] {
+            const Ref<EffectCell> shown = weak.lock();
+            if (shown && pixels) shown->setImage(make<UIImage>(pixels, 2.0), false);
+        });
+    });
+}
+
+void FilterView::configureSlider(const FilterBasicInfo& filter) {
+    slider->additionalPoints = filter.stepValues();
+    slider->leftImage = filter.minimumValueImage();
+    slider->rightImage = filter.maximumValueImage();
+    slider->title = filter.tipText();
+    slider->minValue = filter.minimumValue();
+    slider->maxValue = filter.maximumValue();
+    slider->value = filter.tempValue.value_or(filter.value());
+    slider->setHidden(!filter.showsValue() || !filter.isActive());
+    name->setText(filter.tipText());
+    name->setHidden(!slider->isHidden());
+    colorButton->setHidden(!filter.usesStepValues());
+    colorButton->setBackgroundColor(color.value_or(filter.previewColor()));
+}
+
+void FilterView::tell() {
+    if (filterChanged) filterChanged(filters[std::size_t(selected)], slider->value, color);
+}
+
+void FilterView::showColorPicker() {
+    requestsFullScreen = true;
+    ColorWheel::open(*this, filters[std::size_t(selected)]->previewColor(),
+                     weakly(this,
+                            [](FilterView& self, const UIColor& chosen) {
+                                self.filters[std::size_t(self.selected)]->tempColor = chosen;
+                                self.color = chosen;
+                                self.colorButton->setBackgroundColor(chosen);
+                                self.tell();
+                            }),
+                     weakly(this, [](FilterView& self) { self.requestsFullScreen = false; }));
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Vantile/items/FilterBasicInfo.h"
+#include "Vantile/toolbars/base/ToolbarView.h"
+
+class BigSlider;
+class CenteredSelectionScroller;
+class EffectCell;
+class UIControl;
+class UILabel;
+
+// One family of effects: samples of the element's own picture, of which the one under the frame is on, and its
+// strength.
+class FilterView final : public ToolbarView {
+public:
+    FilterView();
+
+    // A person has chosen an effect, another strength or another colour.
+    std::function<void(const Ref<FilterBasicInfo>& filter, double value, const std::optional<UIColor>& color)>
+        filterChanged;
+
+    void setFilters(std::vector<Ref<FilterBasicInfo>> filters, const Ref<UIImage>& contentImage);
+    // That of the element.
+    void setCurrentFilter(const Ref<FilterBasicInfo>& filter);
+    void layoutSubviews() override;
+
+private:
+    int indexOf(const FilterBasicInfo& filter) const;
+    void rebuildCells(const Ref<UIImage>& contentImage);
+    void showPreview(const Ref<EffectCell>& cell, const Ref<FilterBasicInfo>& filter, const Ref<UIImage>& source) const;
+    void configureSlider(const FilterBasicInfo& filter);
+    void tell();
+    void showColorPicker();
+
+    std::vector<Ref<FilterBasicInfo>> filters;
+    int selected = 0;
+    std::optional<UIColor> color;
+    const Ref<CenteredSelectionScroller> scroller;
+    const Ref<BigSlider> slider;
+    // Where there is no slider to bear the name.
+    const Ref<UILabel> name;
+    const Ref<UIControl> colorButton;
+};

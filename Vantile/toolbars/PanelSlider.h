@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/foundation/NumberTexts.h"
+#include "platform/foundation/Object.h"
+
+#include <QString>
+
+#include <functional>
+
+class BigSlider;
+class UIView;
+
+QString integerText(double value);
+
+// The sliders of panels: under a title, in the middle between the sides.
+Ref<BigSlider> panelSlider(const QString& title, double from, double to, const std::function<QString(double)>& text);
+void placeInPanel(BigSlider& slider, const UIView& panel, double top);

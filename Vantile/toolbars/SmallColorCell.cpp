@@ -1,0 +1,81 @@
+#include "Vantile/toolbars/SmallColorCell.h"
+
+#include "gradients/GradientLayers.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIImageView.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double edge = 1, ringWidth = 5, gapWidth = 2, signSize = 22;
+constexpr double light = 0.9;
+
+Ref<UIImage> imageOf(SmallColorCell::Role role) {
+    switch (role) {
+    case SmallColorCell::Role::none:
+        return UIImage::named(QStringLiteral("clearColorIcon"));
+    case SmallColorCell::Role::picker:
+        return UIImage::system(QStringLiteral("paintpalette"));
+    case SmallColorCell::Role::eyedropper:
+        return UIImage::named(QStringLiteral("eyedropperIcon"));
+    case SmallColorCell::Role::swatch:
+        return nullptr;
+    }
+    return nullptr;
+}
+
+} // namespace
+
+SmallColorCell::SmallColorCell(const CGRect& frame)
+    : UICollectionViewCell(frame)
+    , disc(make<UIView>())
+    , ring(make<UIView>())
+    , gap(make<UIView>())
+    , sign(make<UIImageView>()) {
+    disc->setClipsToBounds(true);
+    disc->layer()->setBorderColor(UIColor::gray(1, 0.18));
+    disc->layer()->setBorderWidth(edge);
+    ring->layer()->setBorderColor(UIColor::white());
+    ring->layer()->setBorderWidth(ringWidth);
+    ring->setHidden(true);
+    gap->layer()->setBorderColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    gap->layer()->setBorderWidth(gapWidth);
+    ring->addSubview(gap);
+    sign->setTintColor(UIColor::white());
+    sign->setContentMode(UIViewContentMode::scaleAspectFit);
+    for (const Ref<UIView>& view : {disc, ring, Ref<UIView>(sign)})
+        contentView()->addSubview(view);
+}
+
+void SmallColorCell::show(Role role, const Gradient& gradient) {
+    if (color) std::exchange(color, nullptr)->removeFromSuperlayer();
+    disc->setBackgroundColor(role == Role::swatch ? UIColor::clear()
+                                                  : UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+    if (role == Role::swatch) color = gradientLayer(gradient.type, gradient.color);
+    if (color) disc->layer()->insertSublayer(color, 0);
+    const UIColor& tone = gradient.color;
+    gap->setHidden(role != Role::swatch || gradient.type != GradientType::color ||
+                   std::min({tone.red(), tone.green(), tone.blue()}) < light);
+    sign->setImage(imageOf(role));
+    setAccessibilityLabel(role == Role::none     ? QStringLiteral("no color")
+                          : role == Role::picker ? QStringLiteral("color wheel")
+                                                 : QString());
+    setNeedsLayout();
+}
+
+void SmallColorCell::setSelected(bool isSelected) {
+    UICollectionViewCell::setSelected(isSelected);
+    ring->setHidden(!isSelected);
+}
+
+void SmallColorCell::layoutSubviews() {
+    const CGRect room(bounds().midX() - size / 2, bounds().midY() - size / 2, size, size);
+    disc->setFrame(room);
+    ring->setFrame(room);
+    gap->setFrame(ring->bounds().insetBy(ringWidth, ringWidth));
+    for (const Ref<UIView>& view : {disc, ring, gap})
+        view->layer()->setCornerRadius(view->bounds().width() / 2);
+    if (color) color->setFrame({0, 0, size, size});
+    sign->setFrame({room.midX() - signSize / 2, room.midY() - signSize / 2, signSize, signSize});
+}

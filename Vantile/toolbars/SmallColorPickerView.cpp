@@ -1,0 +1,138 @@
+#include "Vantile/toolbars/SmallColorPickerView.h"
+
+#include "Vantile/catalogue/model/FavoritesManager.h"
+#include "Vantile/toolbars/ColorWheel.h"
+#include "Vantile/toolbars/SmallColorCell.h"
+#include "gradients/Palettes.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIContextMenuInteraction.h"
+#include "platform/ui/UIMenu.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double margin = 16, rowGap = 6;
+const QString cellName = QStringLiteral("SmallColorCell");
+
+Ref<UICollectionViewFlowLayout> discs() {
+    const auto layout = make<UICollectionViewFlowLayout>();
+    layout->setItemSize({SmallColorCell::size, SmallColorCell::size});
+    layout->setMinimumLineSpacing(rowGap);
+    layout->setMinimumInteritemSpacing(rowGap);
+    return layout;
+}
+
+} // namespace
+
+SmallColorPickerView::SmallColorPickerView(const CGRect& frame)
+    : UIView(frame)
+    , collectionView(make<UICollectionView>(bounds(), discs()))
+    , colors(allColors()) {
+    collectionView->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    collectionView->setBackgroundColor(UIColor::clear());
+    collectionView->setClipsToBounds(false);
+    collectionView->showsHorizontalScrollIndicator = false;
+    collectionView->setContentInset({0, margin, 0, margin});
+    collectionView->registerCell<SmallColorCell>(cellName);
+    collectionView->dataSource = this;
+    collectionView->delegate = this;
+    addSubview(collectionView);
+}
+
+void SmallColorPickerView::setCurrentColor(const std::optional<Gradient>& color) {
+    current = color;
+    reload();
+    selectCurrentColorCell(true);
+}
+
+void SmallColorPickerView::setAvailableColors(std::vector<Gradient> next) {
+    colors = std::move(next);
+    reload();
+    selectCurrentColorCell(true);
+}
+
+void SmallColorPickerView::setColorPickerAvailable(bool isAvailable) {
+    hasPicker = isAvailable;
+    reload();
+}
+
+void SmallColorPickerView::setUseHorizontalDirection(bool isHorizontal) {
+    as<UICollectionViewFlowLayout>(collectionView->collectionViewLayout())
+        ->setScrollDirection(isHorizontal ? UICollectionViewFlowLayout::ScrollDirection::horizontal
+                                          : UICollectionViewFlowLayout::ScrollDirection::vertical);
+}
+
+void SmallColorPickerView::reload() {
+    collectionView->reloadData();
+}
+
+void SmallColorPickerView::selectCurrentColorCell(bool scrolls) {
+    const auto found = current ? std::find(colors.begin(), colors.end(), *current) : colors.end();
+    if (found == colors.end()) {
+        collectionView->selectItem(std::nullopt, false);
+        return;
+    }
+    const IndexPath item(colorsIndex() + int(found - colors.begin()));
+    collectionView->selectItem(item, false,
+                               scrolls ? ListView::ScrollPosition::centered : ListView::ScrollPosition::none);
+}
+
+int SmallColorPickerView::numberOfItems(UICollectionView&, int) {
+    return colorsIndex() + int(colors.size());
+}
+
+Ref<UICollectionViewCell> SmallColorPickerView::cellForItem(UICollectionView& view, IndexPath item) {
+    const Ref<SmallColorCell> cell = view.dequeueReusableCell<SmallColorCell>(cellName);
+    using Role = SmallColorCell::Role;
+    if (item.item >= colorsIndex()) {
+        cell->show(Role::swatch, colors[std::size_t(item.item - colorsIndex())]);
+    } else {
+        cell->show(current && item.item == 0 ? Role::none : Role::picker);
+    }
+    return cell;
+}
+
+void SmallColorPickerView::didSelectItem(UICollectionView&, IndexPath item) {
+    if (item.item >= colorsIndex()) return choose(colors[std::size_t(item.item - colorsIndex())]);
+    if (current && item.item == 0) return choose(std::nullopt);
+    openSystemColorPicker();
+}
+
+void SmallColorPickerView::choose(const std::optional<Gradient>& color) {
+    current = color;
+    reload();
+    selectCurrentColorCell(false);
+    if (const auto told = delegate.lock()) told->colorChanged(color);
+}
+
+void SmallColorPickerView::openSystemColorPicker() {
+    if (const auto told = delegate.lock()) told->colorPickerWillOpen();
+    const bool isPlain = current && current->type == GradientType::color;
+    ColorWheel::open(
+        *this, isPlain ? std::optional(current->color) : std::nullopt,
+        weakly(this, [](SmallColorPickerView& self, const UIColor& color) { self.choose(Gradient(color)); }),
+        weakly(this, [](SmallColorPickerView& self) {
+            if (const auto told = self.delegate.lock()) told->colorPickerDidClose();
+        }));
+}
+
+Ref<UIContextMenuConfiguration> SmallColorPickerView::contextMenuForItem(UICollectionView&, IndexPath item, CGPoint) {
+    if (item.item < colorsIndex()) return nullptr;
+    const Gradient color = colors[std::size_t(item.item - colorsIndex())];
+    return make<UIContextMenuConfiguration>([weak = Weak<SmallColorPickerView>(this), color, removes = editAvalible] {
+        const auto entry = make<UIAction>(
+            localized(removes ? QStringLiteral("common.delete_button") : QStringLiteral("colors.add_to_brand")),
+            UIImage::system(removes ? QStringLiteral("trash") : QStringLiteral("plus.circle.fill")),
+            [weak, color, removes] {
+                if (!removes) return FavoritesManager::addFavoriteColor(color);
+                FavoritesManager::removeFavoriteColor(color);
+                std::vector<Gradient> left = FavoritesManager::favoriteColors();
+                std::reverse(left.begin(), left.end());
+                if (const Ref<SmallColorPickerView> picker = weak.lock()) picker->setAvailableColors(std::move(left));
+            });
+        entry->isDestructive = removes;
+        return make<UIMenu>(UIMenuElements{entry});
+    });
+}

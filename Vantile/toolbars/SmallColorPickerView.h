@@ -1,0 +1,54 @@
+#pragma once
+
+#include "gradients/Gradient.h"
+#include "platform/ui/UICollectionView.h"
+
+class SmallColorPickerView;
+
+// Whoever a colour is chosen for.
+class ColorViewDelegate {
+public:
+    virtual void colorChanged(const std::optional<Gradient>& color) = 0;
+    // Of the system's picker.
+    virtual void colorPickerWillOpen() {}
+    virtual void colorPickerDidClose() {}
+
+protected:
+    ~ColorViewDelegate() = default;
+};
+
+// Discs to choose a colour from. Before them stand "no color" while there is one, and the way to any other colour.
+class SmallColorPickerView final : public UIView, public UICollectionViewDataSource, public UICollectionViewDelegate {
+public:
+    explicit SmallColorPickerView(const CGRect& frame = {});
+
+    Weak<ColorViewDelegate> delegate;
+
+    const std::optional<Gradient>& currentColor() const { return current; }
+    // Tells nobody.
+    void setCurrentColor(const std::optional<Gradient>& color);
+    void setAvailableColors(std::vector<Gradient> colors);
+    void setColorPickerAvailable(bool isAvailable);
+    // In one row.
+    void setUseHorizontalDirection(bool isHorizontal);
+    // The colours are the person's own: a long press takes one away in place of keeping it.
+    bool editAvalible = false;
+
+    int numberOfItems(UICollectionView&, int section) override;
+    Ref<UICollectionViewCell> cellForItem(UICollectionView&, IndexPath item) override;
+    void didSelectItem(UICollectionView&, IndexPath item) override;
+    Ref<UIContextMenuConfiguration> contextMenuForItem(UICollectionView&, IndexPath item, CGPoint place) override;
+
+    const Ref<UICollectionView> collectionView;
+
+private:
+    int colorsIndex() const { return (current ? 1 : 0) + (hasPicker ? 1 : 0); }
+    void reload();
+    void selectCurrentColorCell(bool scrolls);
+    void choose(const std::optional<Gradient>& color);
+    void openSystemColorPicker();
+
+    std::vector<Gradient> colors;
+    std::optional<Gradient> current;
+    bool hasPicker = false;
+};

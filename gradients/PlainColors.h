@@ -1,8 +1,0 @@
-#pragma once
-
-#include "gradients/Gradient.h"
-
-#include <vector>
-
-// Those that every small palette offers.
-const std::vector<Gradient>& plainColors();

@@ -1,0 +1,113 @@
+#include "Vantile/items/BlurInfo.h"
+#include "Vantile/items/FilterInfo.h"
+#include "Vantile/toolbars/ColorPickerView.h"
+#include "Vantile/toolbars/CornersView.h"
+#include "Vantile/toolbars/FilterView.h"
+#include "Vantile/toolbars/OutlineView.h"
+#include "Vantile/toolbars/ShadowView.h"
+#include "Vantile/toolbars/base/ToolbarHeaderView.h"
+#include "platform/ui/UIViewController.h"
+#include "platform/graphics/CGContext.h"
+#include "platform/graphics/UIImage.h"
+#include "tests/support/ScreenDriver.h"
+#include "tests/support/TemporaryHome.h"
+
+namespace {
+
+class Panels : public testing::Test {
+protected:
+    Panels() {
+        screen.window().setRootViewController(root);
+        root->view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    }
+    void show(const Ref<ToolbarView>& panel) {
+        panel->setFrame({0, 0, 390, panel->preferredHeight()});
+        root->view()->addSubview(panel);
+        screen.wait(0.3);
+    }
+
+    const TemporaryHome home;
+    ScreenDriver screen;
+    const Ref<UIViewController> root = make<UIViewController>();
+};
+
+Ref<UIImage> landscape() {
+    CGContext context(300, 200);
+    context.fill({0, 0, 300, 120}, UIColor(0.95, 0.6, 0.3));
+    context.fill(CGPath::oval({180, 30, 60, 60}), UIColor(1, 0.95, 0.8));
+    context.fill({0, 120, 300, 80}, UIColor(0.15, 0.3, 0.35));
+    return make<UIImage>(context.makeImage());
+}
+
+} // namespace
+
+TEST_F(Panels, MovingAShadowTurnsItOn) {
+    const auto panel = make<ShadowView>();
+    QStringList told;
+    panel->shadowChanged = [&](const UIColor& color, double opacity, double, bool isOn) {
+        told << QStringLiteral("%1 %2 %3")
+                    .arg(color == UIColor::black() ? "black" : "other")
+                    .arg(opacity > 0.6)
+                    .arg(isOn);
+    };
+    panel->show(std::nullopt, 0.5, 12, false);
+    show(panel);
+    screen.drag({195, 88}, {80, 0});
+    screen.wait(0.5);
+    screen.save("panel-shadow");
+    EXPECT_EQ(told.last(), "black 1 1");
+    screen.tap("no color");
+    EXPECT_EQ(told.last(), "black 1 0");
+}
+
+TEST_F(Panels, ColorsAreChosenKeptAndMixed) {
+    const auto panel = make<ColorPickerView>();
+    const auto header = make<ToolbarHeaderView>();
+    std::optional<Gradient> color;
+    int changes = 0;
+    panel->chosen = [&](const std::optional<Gradient>& next) {
+        color = next;
+        ++changes;
+    };
+    panel->fontSupportsBlendmode = true;
+    panel->setHeaderView(header);
+    panel->setCurrentColor(Gradient(UIColor::white()));
+    root->setAdditionalSafeAreaInsets({68, 0, 0, 0});
+    show(panel);
+    header->setFrame({0, 0, 390, 68});
+    root->view()->addSubview(header);
+    panel->configureHeader();
+    screen.wait(0.3);
+    screen.save("panel-colors");
+    screen.tap("Gradients");
+    screen.wait(0.3);
+    screen.save("panel-gradients");
+    screen.tap({40, 100});
+    screen.wait(0.3);
+    EXPECT_EQ(changes, 1);
+    screen.tap({100, 100});
+    screen.wait(0.3);
+    ASSERT_TRUE(color);
+    EXPECT_NE(color->type, GradientType::color);
+}
+
+TEST_F(Panels, OnlyAPersonChangesAnEffect) {
+    const auto panel = make<FilterView>();
+    std::vector<double> values;
+    panel->filterChanged = [&](const Ref<FilterBasicInfo>&, double value, const auto&) { values.push_back(value); };
+    std::vector<Ref<FilterBasicInfo>> blurs;
+    for (const BlurInfo::BlurType type : allCases(BlurInfo::BlurType()))
+        blurs.push_back(make<BlurInfo>(type, 0.3));
+    panel->setFilters(blurs, landscape());
+    const auto own = make<BlurInfo>(allCases(BlurInfo::BlurType())[1], 0.7);
+    panel->setCurrentFilter(own);
+    show(panel);
+    panel->setFrame({0, 0, 380, 390});
+    screen.wait(0.5);
+    EXPECT_TRUE(values.empty());
+    screen.save("panel-blur");
+    screen.drag({195, 120}, {-130, 0});
+    screen.wait(1);
+    EXPECT_EQ(values.size(), 1u);
+    screen.save("panel-blur-next");
+}
