@@ -130,8 +130,9 @@ tests(store USES Vantile/store Vantile/document platform/foundation NEEDS Qt6::G
 tests(rendering USES Vantile/rendering Vantile/document platform/ui platform/media platform/layers platform/graphics
   platform/foundation NEEDS Qt6::Gui)
 tests(browser
-  USES Vantile/browser Vantile/catalogue Vantile/app Vantile/store Vantile/document PellamFoundation/views platform/screens
-       platform/declarative platform/photos platform/ui platform/layers platform/graphics platform/foundation
+  USES Vantile/browser Vantile/catalogue Vantile/toolbars Vantile/toolbars/base Vantile/app Vantile/store Vantile/document
+       PellamFoundation/views platform/screens platform/declarative platform/photos platform/ui platform/layers
+       platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 tests(app USES Vantile/launch Vantile/browser Vantile/app platform/screens platform/ui platform/foundation NEEDS Qt6::Gui)
 tests(toolbars USES Vantile/toolbars Vantile/rendering Vantile/document platform/ui platform/layers platform/graphics
@@ -140,6 +141,10 @@ tests(resources USES platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::S
 tests(strings)
 
 benchmark(browser USES Vantile/browser Vantile/store platform/ui platform/layers platform/foundation NEEDS Qt6::Gui)
+benchmark(catalogue
+  USES Vantile/browser Vantile/catalogue Vantile/document platform/declarative platform/ui platform/layers platform/graphics
+       platform/foundation
+  NEEDS Qt6::Gui)
 benchmark(drawing USES platform/layers platform/filters NEEDS Qt6::Gui)
 benchmark(declarative USES platform/declarative platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)

@@ -5,19 +5,22 @@
 #include "Vantile/items/Font.h"
 #include "Vantile/rendering/FontImageGenerator.h"
 #include "Vantile/rendering/ItemImageGenerator.h"
-#include "platform/graphics/CGImage.h"
 #include "platform/graphics/TextLayout.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "platform/graphics/UIImage.h"
 
+#include <algorithm>
+
 namespace {
 
-constexpr double letterSize = 30;
+constexpr double letterSize = 30, widest = 148;
 
-// The generator's letters are larger than lists show them.
+// The generator's letters are larger than lists show them. What scrolls is not to be scaled anew for each picture.
 Ref<UIImage> reduced(const Ref<UIImage>& image) {
     constexpr double made = 50 * screenScale;
-    return make<UIImage>(image->cgImage(), made / letterSize);
+    const CGSize size = image->size() * image->scale() * (letterSize / made);
+    const CGSize shown = size * std::min(1.0, widest / size.width);
+    return UIGraphicsImageRenderer(shown).image([&](CGContext& context) { image->draw(context, {{}, shown}); });
 }
 
 // For a font that cannot write its own name.

@@ -46,7 +46,7 @@ void PickerViewButton::layoutSubviews() {
     UIButton::layoutSubviews();
     const CGSize size = bounds().size;
     if (icon) {
-        icon->setFrame({(size.width - 24) / 2, 18, 24, 24});
+        icon->setFrame({(size.width - 28) / 2, 16, 28, 28});
         name->setFrame({4, 56, size.width - 8, 14});
     } else {
         sample->setFrame({14, 12, size.width - 28, 50});

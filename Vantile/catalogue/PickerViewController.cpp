@@ -36,7 +36,9 @@ Ref<UILabel> word(const char* text, const char* font, double size, const CGRect&
 
 Ref<UIView> fontPair() {
     const auto sample = make<UIView>();
-    sample->addSubview(word("Slow", "PlayfairDisplay-Black", 26, {0, 0, 140, 34}, rgb(0xFFF4CF)));
+    const auto slow = word("Slow", "PlayfairDisplay-Medium", 28, {0, -4, 140, 36}, rgb(0xFFF4CF));
+    slow->setFont(slow->font().italic());
+    sample->addSubview(slow);
     const auto line = word("", "Jost-Bold", 9.5, {1, 32, 140, 14}, UIColor::white());
     line->setAttributedText(NSAttributedString(QStringLiteral("SUNDAY MORNING"), {.kern = 1.6}));
     sample->addSubview(line);
@@ -45,13 +47,13 @@ Ref<UIView> fontPair() {
 
 Ref<UIView> styles() {
     const auto sample = make<UIView>();
-    const auto hello = word("hello", "Pacifico-Regular", 20, {0, 4, 74, 40}, UIColor::black());
+    const auto hello = word("hello", "Pacifico-Regular", 24, {0, 4, 74, 40}, UIColor::black());
     hello->setTextAlignment(NSTextAlignment::center);
     hello->setBackgroundColor(rgb(0xF2994A));
     hello->layer()->setCornerRadius(10);
     hello->setTransform(CGAffineTransform::rotation(-0.07));
     sample->addSubview(hello);
-    const auto yes = word("", "Oswald-Bold", 24, {92, 8, 54, 34}, UIColor::clear());
+    const auto yes = word("", "Oswald-Bold", 27, {92, 8, 54, 34}, UIColor::clear());
     yes->setAttributedText(
         NSAttributedString(QStringLiteral("YES"), {.strokeWidth = 1.2, .strokeColor = rgb(0x8ADCC8)}));
     sample->addSubview(yes);
@@ -178,7 +180,8 @@ void PickerViewController::addBackgrounds() {
     name->setText(localized(QStringLiteral("Backdrops")));
     name->setFont(UIFont::system(15, UIFont::Weight::semibold));
     const auto chevron = make<UIImageView>(UIImage::system(QStringLiteral("chevron.right"), {.pointSize = 14}));
-    chevron->setFrame({width() - 14, 11, 14, 14});
+    chevron->setContentMode(UIViewContentMode::scaleAspectFit);
+    chevron->setFrame({width() - 16, 10, 16, 16});
     chevron->setTintColor(UIColor::named(QStringLiteral("tertiaryLabel")));
     title->addSubview(name);
     title->addSubview(chevron);

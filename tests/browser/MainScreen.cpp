@@ -25,8 +25,16 @@ void Host::openBackgroundPack(const Ref<BackgroundPackModel>& pack) {
     log << QStringLiteral("all of ") + pack->id;
 }
 
-MainScreen::MainScreen() {
+CatalogueScreen::CatalogueScreen() {
     ItemsManager::replaceShared(make<ItemsManager>());
+}
+
+CatalogueScreen::~CatalogueScreen() {
+    window().setRootViewController(nullptr);
+    ItemsManager::replaceShared(nullptr);
+}
+
+MainScreen::MainScreen() {
     const std::vector entries{CreateNewEntry::newProject,       CreateNewEntry::projects, CreateNewEntry::templates,
                               CreateNewEntry::captions,         CreateNewEntry::collage,  CreateNewEntry::cleanUp,
                               CreateNewEntry::removeBackground, CreateNewEntry::addFont,  CreateNewEntry::ar};
@@ -34,12 +42,14 @@ MainScreen::MainScreen() {
     settle();
 }
 
-MainScreen::~MainScreen() {
-    ItemsManager::replaceShared(nullptr);
-}
-
-void MainScreen::settle() {
+void CatalogueScreen::settle() {
     wait(0.1);
     runUntil([this] { return !hasSpinner(&window()); });
     wait(0.1);
+}
+
+CGPoint CatalogueScreen::place(const QString& name) {
+    const auto view = find(name);
+    const CGRect frame = view->convertTo(nullptr, view->bounds());
+    return {frame.midX(), frame.midY()};
 }

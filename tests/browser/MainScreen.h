@@ -20,14 +20,22 @@ public:
     void openBackgroundPack(const Ref<BackgroundPackModel>& pack) override;
 };
 
-// The program as it starts in an empty home, or once more in the same one.
-class MainScreen : public ScreenDriver {
+// A screen with the catalogue that the program ships, as it starts in an empty home or once more in the same one.
+class CatalogueScreen : public ScreenDriver {
 public:
-    MainScreen();
-    ~MainScreen();
+    CatalogueScreen();
+    ~CatalogueScreen();
 
     // Until all pictures are there.
     void settle();
+    // The middle of what bears the name.
+    CGPoint place(const QString& name);
+};
+
+// The program's first screen.
+class MainScreen : public CatalogueScreen {
+public:
+    MainScreen();
 
     const Ref<Host> host = make<Host>();
 };

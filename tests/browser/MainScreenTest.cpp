@@ -77,4 +77,34 @@ TEST(MainScreen, TilesAndButtonsAskTheHost) {
     EXPECT_EQ(screen.host->log, (QStringList{u"project"_s, u"projects"_s, u"settings"_s, u"font"_s}));
 }
 
+TEST(Favorites, AreCarriedToAnotherPlaceButNeverAboveTheBackdrops) {
+    const TemporaryHome home;
+    FavoritesManager::setFavoriteFontNames({u"Pacifico"_s, u"Lobster"_s, u"Patterns/leaves.webp"_s, u"Alice"_s});
+    MainScreen screen;
+    const auto carry = [&](const char* what, CGPoint to) {
+        const CGPoint from = screen.place(QString::fromLatin1(what));
+        screen.touchDown(what);
+        screen.wait(0.7);
+        for (int step = 1; step <= 10; ++step) {
+            screen.moveTo(from + (to - from) * (step / 10.0));
+            screen.wait(0.05);
+        }
+        screen.wait(0.3);
+        screen.touchUp();
+        screen.wait(0.6);
+    };
+    screen.tap("Favorites");
+    screen.settle();
+    screen.save("favorites-with-backdrops");
+    const CGPoint first = screen.place(u"Alice"_s), last = screen.place(u"Pacifico"_s);
+    carry("Alice", last);
+    screen.settle();
+    EXPECT_EQ(screen.place(u"Alice"_s), last);
+    EXPECT_EQ(screen.place(u"Lobster"_s), first);
+    const auto order = std::vector{u"Patterns/leaves.webp"_s, u"Alice"_s, u"Pacifico"_s, u"Lobster"_s};
+    EXPECT_EQ(FavoritesManager::favoriteFontNames(), order);
+    carry("Alice", {200, 340});
+    EXPECT_EQ(FavoritesManager::favoriteFontNames(), order);
+}
+
 } // namespace

@@ -1,0 +1,152 @@
+// The catalogue within the editor: a panel to choose from, the sheet with everything that can be added, and the small
+// things beside them.
+
+#include "Vantile/catalogue/ItemsView.h"
+#include "Vantile/catalogue/PickerViewController.h"
+#include "Vantile/catalogue/SimpleItemCell.h"
+#include "Vantile/catalogue/model/ItemType.h"
+#include "Vantile/catalogue/model/StickerPackModel.h"
+#include "Vantile/toolbars/AlignmentView.h"
+#include "Vantile/toolbars/base/ToolbarHeaderView.h"
+#include "platform/ui/UISegmentedControl.h"
+#include "tests/browser/MainScreen.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+TEST(ItemsPanel, FilterAndSearchTogetherLeadToAFont) {
+    const TemporaryHome home;
+    CatalogueScreen screen;
+    const auto page = make<UIViewController>();
+    screen.window().setRootViewController(page);
+    const auto panel = make<UIView>(CGRect(0, 454, 390, 390));
+    panel->setBackgroundColor(UIColor::named(u"toolbarBackgroundColor"_s));
+    panel->setClipsToBounds(true);
+    page->view()->addSubview(panel);
+    const auto items = make<ItemsView>();
+    const auto header = make<ToolbarHeaderView>();
+    items->setFrame({0, 68, 390, 322});
+    header->setFrame({0, 0, 390, 68});
+    panel->addSubview(items);
+    panel->addSubview(header);
+    items->setHeaderView(header);
+    items->configureHeader();
+    items->loadItems(ItemType::text, false);
+    QString chosen;
+    items->itemChanged = [&](const Ref<ItemModel>& item) { chosen = item->id; };
+    screen.settle();
+    screen.save("panel-items");
+    EXPECT_TRUE(screen.shows(u"Marck Script"_s));
+    EXPECT_FALSE(screen.shows(u"Chalk"_s)) << "begins with fonts for typing";
+
+    const auto choose = [&](const char* filter) {
+        screen.tap("line.3.horizontal.decrease");
+        screen.wait(0.5);
+        screen.tap(filter);
+        screen.wait(0.5);
+    };
+    choose("All");
+    screen.tap("Search");
+    screen.type(u"CHAL"_s);
+    screen.settle();
+    EXPECT_EQ(items->searchedItems().size(), 1u);
+    choose("Handwritten");
+    EXPECT_EQ(items->searchedItems().size(), 0u) << "chalk is no handwriting";
+    choose("All");
+    screen.tap("Chalk");
+    EXPECT_EQ(chosen, u"Chalk"_s);
+}
+
+struct Editor final : Object, NodePickerViewDelegate {
+    QStringList log;
+    Ref<UIViewController> page = make<UIViewController>();
+    void note(const QString& what) { log << (page->presentedViewController() ? what + u" too early"_s : what); }
+    void pickerDidChooseCalendar() override { note(u"calendar"_s); }
+    void pickerDidChooseComponents(const QString& category) override { note(category); }
+    void pickerDidChooseBackgrounds() override { note(u"backgrounds"_s); }
+    void pickerDidChooseFonts() override { note(u"fonts"_s); }
+};
+
+TEST(PickerSheet, GoesBeforeWhatWasChosenComes) {
+    const TemporaryHome home;
+    CatalogueScreen screen;
+    const auto editor = make<Editor>();
+    screen.window().setRootViewController(editor->page);
+    const auto open = [&](bool all) {
+        const auto sheet = make<PickerViewController>(all);
+        sheet->delegate = editor;
+        editor->page->present(sheet, true);
+        screen.wait(1);
+        screen.settle();
+    };
+    open(true);
+    screen.save("picker-sheet");
+    screen.tap("Calendar");
+    screen.wait(1);
+    for (const char* choice : {"Text styles", "Backdrops"}) {
+        open(true);
+        screen.tap(choice);
+        screen.wait(1);
+    }
+    open(false);
+    screen.save("picker-sheet-short");
+    EXPECT_FALSE(screen.shows(u"Calendar"_s));
+    screen.tap("Text");
+    screen.wait(1);
+    EXPECT_EQ(editor->log, (QStringList{u"calendar"_s, u"fonts_styles"_s, u"backgrounds"_s, u"fonts"_s}));
+}
+
+TEST(ItemCells, OpenOnceWhatAPersonWaitedFor) {
+    const TemporaryHome home;
+    CatalogueScreen screen;
+    const auto item = make<StickerPackModel>(u"far"_s);
+    item->nameEn = item->name = u"Far away"_s;
+    item->isDownloaded = item->isInitialyDownloaded = false;
+    const auto cell = make<SimpleItemCell>();
+    cell->setFrame({20, 100, 176, 100});
+    screen.window().addSubview(cell);
+    int opened = 0;
+    cell->currentItem = item;
+    cell->itemPressed = [&](const Ref<ItemModel>&) { ++opened; };
+    cell->configureForCurrentItem();
+    screen.tap("cloud.download");
+    const auto report = [&](bool isDownloading, bool isDownloaded) {
+        item->isDownloading = isDownloading;
+        item->isDownloaded = isDownloaded;
+        item->isInitialyDownloaded = true;
+        const auto handler = item->downloadingStateUpdateHandler;
+        handler();
+    };
+    item->currentDownloadingProgress = 40;
+    report(true, false);
+    screen.wait(1);
+    screen.save("item-downloading");
+    report(false, false);
+    EXPECT_EQ(opened, 0) << "the download has failed";
+    EXPECT_TRUE(screen.shows(u"cloud.download"_s)) << "it can be tried again";
+    report(false, true);
+    report(false, true);
+    EXPECT_EQ(opened, 1);
+    EXPECT_TRUE(screen.shows(u"heart"_s));
+    EXPECT_FALSE(screen.shows(u"cloud.download"_s));
+}
+
+TEST(Alignment, IsChosenBesideTheCaseOfTheLetters) {
+    ScreenDriver screen;
+    const auto view = make<AlignmentView>(CGRect(16, 100, 358, 44));
+    screen.window().addSubview(view);
+    QList<int> alignments, cases;
+    view->alignmentChanged = [&](NSTextAlignment alignment) { alignments << int(alignment); };
+    view->textCaseChanged = [&](TextCase textCase) { cases << int(textCase); };
+    screen.save("alignment");
+    for (int i = 0; i < 3; ++i)
+        screen.tap("textCase");
+    EXPECT_EQ(cases, (QList<int>{1, 2, 0}));
+    view->setCurrentAlignment(NSTextAlignment::natural);
+    EXPECT_EQ(view->segmented->selectedSegmentIndex(), 1) << "there is no segment for it";
+    screen.tap({290, 122});
+    EXPECT_EQ(alignments, QList<int>{3});
+}
+
+} // namespace
