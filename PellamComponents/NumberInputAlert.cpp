@@ -42,25 +42,17 @@ UIColor accent() {
 
 View quickValueGrid(const std::vector<std::int64_t>& values, const std::function<void(std::int64_t)>& choose) {
     const std::size_t columns = std::clamp(values.size(), fewestColumns, mostColumns);
-    Views rows;
-    for (std::size_t first = 0; first < values.size(); first += columns) {
-        Views row;
-        for (std::size_t i = first; i < first + columns; ++i) {
-            if (i >= values.size()) {
-                row.push_back(Text(QString()).fillWidth());
-                continue;
-            }
-            const View label = Text(QString::number(values[i]))
-                                   .font(Headline)
-                                   .foreground(accent())
-                                   .padding(0, 8)
-                                   .fillWidth()
-                                   .background(RoundedRectangle(partRadius).fill(gray(0.2)));
-            row.push_back(Button(label, [choose, value = values[i]] { choose(value); }));
-        }
-        rows.push_back(HStack(8, row));
+    Views buttons;
+    for (const std::int64_t value : values) {
+        const View label = Text(QString::number(value))
+                               .font(Headline)
+                               .foreground(accent())
+                               .padding(0, 8)
+                               .fillWidth()
+                               .background(RoundedRectangle(partRadius).fill(gray(0.2)));
+        buttons.push_back(Button(label, [choose, value] { choose(value); }));
     }
-    return VStack(8, rows);
+    return LazyVGrid(std::vector<GridItem>(columns), 8, buttons);
 }
 
 View answer(const char* title, const UIColor& color, const UIColor& surface, const std::function<void()>& action) {
@@ -110,11 +102,9 @@ View NumberInputAlert::body(const Ref<State>& s) const {
     const QByteArray placeholder = format(localized(QStringLiteral("slider.value_placeholder")), bounds).toUtf8();
     const View field = HStack({
         TextField(placeholder.constData(), s->text).focused(s->hasFocus).onSubmit(confirm),
-        when(!typed.isEmpty(),
-             [&] {
-                 return Button(Symbol(QStringLiteral("xmark.circle.fill")).font(UIFont::system(14)).foreground(gray(1)),
-                               [s] { s->text = QString(); });
-             }),
+        Button(Symbol(QStringLiteral("xmark.circle.fill")).font(UIFont::system(14)).foreground(gray(1)),
+               [s] { s->text = QString(); })
+            .opacity(typed.isEmpty() ? 0 : 1),
     });
 
     const View card =
@@ -154,7 +144,8 @@ View NumberInputAlert::body(const Ref<State>& s) const {
                             .fill(UIColor::named(QStringLiteral("toolbarBackgroundColor")))
                             .shadow(24, {0, 16}, UIColor::gray(0, 0.5))
                             .overlay(RoundedRectangle(cardRadius).strokeBorder(UIColor::gray(1, 0.12), 0.5)))
-            .padding(cardMargin, 0);
+            .padding(cardMargin, 0)
+            .animation(Animation::easeInOut(0.15), isWrong);
     return ZStack({View(UIColor::gray(0, 0.4)), card}).onAppear([s] { s->hasFocus = true; });
 }
 

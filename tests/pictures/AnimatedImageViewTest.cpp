@@ -32,9 +32,9 @@ protected:
         screen.window().addSubview(view);
     }
 
-    // Time goes by for as long as a frame is shown, with all frames at hand.
-    void waitForFrame() {
-        ASSERT_TRUE(runUntil([&] { return view->bufferedFrameCount() > 0; }));
+    // Time goes by for as long as a frame is shown, with so many others at hand.
+    void waitForFrame(int others = 1) {
+        ASSERT_TRUE(runUntil([&] { return view->bufferedFrameCount() >= others; }));
         screen.wait(0.1);
     }
     int brightness() { return qRed(screen.picture(1).pixel(30, 30)); }
@@ -47,7 +47,8 @@ TEST_F(AnimatedImageView, PlaysByItselfAndStaysOnTheLastFrame) {
         for (int frame = 0; frame < 3; ++frame) {
             EXPECT_EQ(view->currentAnimatedImageIndex(), frame);
             EXPECT_NEAR(brightness(), 85 * (frame + 1), 1);
-            waitForFrame();
+            // They are kept, and one more is read for each that is shown.
+            waitForFrame(round == 0 ? frame + 1 : 3);
         }
     }
     EXPECT_FALSE(view->isAnimating());
