@@ -76,6 +76,10 @@ room(Vantile/toolbars
   USES Vantile/toolbars/base Vantile/rendering Vantile/document PellamComponents gradients OrvaneKit PellamFoundation/views
        PellamFoundation platform/declarative platform/photos platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
+room(Vantile/canvas
+  USES Vantile/toolbars/base Vantile/rendering Vantile/store Vantile/document PathText PellamComponents animated-image gradients
+       OrvaneKit PellamFoundation platform/ui platform/layers platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
 room(Vantile/video
   USES Vantile/document PellamComponents OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation
        platform/screens platform/declarative platform/photos platform/media platform/ui platform/layers platform/graphics
@@ -137,6 +141,10 @@ tests(browser
 tests(app USES Vantile/launch Vantile/browser Vantile/app platform/screens platform/ui platform/foundation NEEDS Qt6::Gui)
 tests(toolbars USES Vantile/toolbars Vantile/rendering Vantile/document platform/ui platform/layers platform/graphics
   platform/foundation NEEDS Qt6::Gui)
+tests(canvas
+  USES Vantile/canvas Vantile/toolbars/base Vantile/rendering Vantile/store Vantile/document PellamFoundation platform/ui
+       platform/layers platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
 tests(resources USES platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::Svg)
 tests(strings)
 
@@ -145,6 +153,8 @@ benchmark(catalogue
   USES Vantile/browser Vantile/catalogue Vantile/document platform/declarative platform/ui platform/layers platform/graphics
        platform/foundation
   NEEDS Qt6::Gui)
+benchmark(canvas USES Vantile/canvas Vantile/rendering Vantile/store Vantile/document PellamFoundation platform/ui
+  platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 benchmark(drawing USES platform/layers platform/filters NEEDS Qt6::Gui)
 benchmark(declarative USES platform/declarative platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
@@ -182,6 +192,8 @@ target_link_libraries(make-clips PRIVATE platform-media Qt6::Gui)
 # To make the subtitle styles anew: ninja make-subtitle-styles && build/release/make-subtitle-styles resources/SubtitleStyles.json
 add_executable(make-subtitle-styles EXCLUDE_FROM_ALL tools/resources/subtitle-styles/main.cpp)
 target_link_libraries(make-subtitle-styles PRIVATE Vantile-document Qt6::Gui)
+target_sources(bench-canvas PRIVATE tests/canvas/CanvasScreen.cpp tests/support/KeptPictures.cpp
+  tests/support/ScreenDriver.cpp tests/support/SourceTree.cpp tests/support/TemporaryHome.cpp tests/support/TestClock.cpp)
 target_sources(bench-screens PRIVATE tests/ui/Gallery.cpp)
 target_sources(test-pictures PRIVATE tests/filters/Pictures.cpp)
 target_sources(test-document PRIVATE tests/media/Clips.cpp)

@@ -198,9 +198,13 @@ void PreviewCalligraphyTextView::updateTextBackground() {
     textBackgroundLayer->setFillColor(color.color);
 }
 
+double PreviewCalligraphyTextView::referenceWidth() const {
+    return pageWidth * automaticFontSize;
+}
+
 void PreviewCalligraphyTextView::layoutContent() {
     const CGSize size = visibleText().bounds().size, room = bounds().size;
-    const double page = pageWidth * automaticFontSize;
+    const double page = referenceWidth();
     const double width = settings->automaticFontSize ? std::max(size.width, page) : page;
     const double scale = std::min({minimumScale, room.height / size.height, room.width / width});
 

@@ -62,6 +62,8 @@ protected:
     virtual void updateTextBackground();
     virtual void layoutContent();
     void layoutBorder(const CGRect& frame);
+    // So much text fits into the width of the view.
+    virtual double referenceWidth() const;
 
     const Ref<ImageCreator> generator;
     const Ref<UIView> textBackgroundView = make<UIView>();

@@ -128,6 +128,14 @@ std::vector<Ref<EditorModel>> Project::models() {
     return models;
 }
 
+std::vector<Ref<EditorModel>> Project::madeModels() const {
+    std::vector<Ref<EditorModel>> models;
+    for (const auto& page : pages.value_or(std::vector<Ref<ProjectPage>>())) {
+        if (page->madeModel()) models.push_back(page->madeModel());
+    }
+    return models;
+}
+
 QUrl Project::pageThumbnailURL(int page) {
     readPages();
     return thumbnailURL(url(), pages->at(page)->id);

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "PellamComponents/FadingView.h"
-#include "Vantile/toolbars/ToolbarItems.h"
 #include "Vantile/toolbars/base/ToolbarController.h"
 #include "Vantile/toolbars/base/ToolbarHeaderView.h"
+#include "Vantile/toolbars/base/ToolbarItems.h"
 #include "Vantile/toolbars/base/ToolbarView.h"
 #include "platform/ui/UISheetPresentationController.h"
 

@@ -1,4 +1,4 @@
-#include "Vantile/toolbars/ToolbarItems.h"
+#include "Vantile/toolbars/base/ToolbarItems.h"
 
 #include "platform/foundation/Localized.h"
 

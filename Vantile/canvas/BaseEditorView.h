@@ -1,0 +1,161 @@
+#pragma once
+
+#include "Vantile/canvas/EditorFocusPreviewInfo.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/ui/UIGestureRecognizer.h"
+
+#include <optional>
+#include <unordered_map>
+
+class BaseEditorViewDelegate;
+class EditorGroupModel;
+class EditorModel;
+class EditorViewStatusDelegate;
+class PassThroughView;
+class PreviewGroupView;
+class PreviewRenderView;
+class PreviewTextContainerView;
+class Project;
+class SpotlightView;
+class UILabel;
+class UIPanGestureRecognizer;
+class UIPinchGestureRecognizer;
+class UIRotationGestureRecognizer;
+
+// Whether a tool lies over the canvas, which takes no touches then. A tap beside the tool closes it, unless it stays
+// `forever`.
+enum class OverviewMode { off, on, forever };
+// What fingers on the canvas change.
+enum class GesturesMode { common, rotate3D, mask, shadow };
+
+// Shows the current page of a project. It keeps a view for each element and each group, in step with the page, knows
+// the one with which the person is busy, and has the project saved soon after each change. Subclasses bring the views
+// into their places.
+class BaseEditorView : public UIView, public UIGestureRecognizerDelegate {
+public:
+    explicit BaseEditorView(const CGRect& frame = {});
+    ~BaseEditorView() override;
+
+    Ref<Project> project;
+    // To be called for each page that is to be shown.
+    virtual void reloadModel();
+    // Another page has its views.
+    const Subject<bool> isLoaded;
+    void saveProject();
+    // Of all pages.
+    Ref<UndoManager> undoManager() const override { return ownUndoManager; }
+
+    Weak<BaseEditorViewDelegate> delegate;
+    Weak<EditorViewStatusDelegate> updateDelegate;
+
+    // Views
+
+    Published<Ref<PreviewRenderView>> backdropView;
+    Published<Ref<PreviewRenderView>> backgroundAssetView;
+    // The elements from back to front, whatever their group.
+    Published<std::vector<Ref<PreviewRenderView>>> previews;
+    Published<std::vector<Ref<PreviewGroupView>>> groups;
+    // The ids of elements, groups and layers from front to back; each group is followed by its elements. Set after the
+    // views.
+    Published<std::vector<QString>> tree;
+    // The background, and the elements from back to front.
+    std::vector<Ref<PreviewRenderView>> allPreviews() const;
+
+    // Focus
+
+    Published<EditorFocusPreviewInfo> focusedPreview;
+    Published<std::optional<QString>> focusedModelID;
+    // Adds to how the item is focused, or focuses another one like that.
+    void focus(const Ref<PreviewView>& preview, unsigned how, const Ref<PreviewContentView>& template_ = nullptr);
+    void clearFocus() { focusedPreview = EditorFocusPreviewInfo(); }
+
+    // Items that are typed: a template takes the place of the view meanwhile.
+
+    void showTemplate(const Ref<PreviewView>& preview, const Ref<PreviewContentView>& template_);
+    void removeTemplate();
+    // The item is only selected from now on. Its views stay as they are.
+    void clearTemplate();
+    // Typing begins, or has ended: then the item looks and is as large as the template by now.
+    void endTemplateEditing(bool ended);
+
+    // Place
+
+    // Nothing is laid out before, because the screen has no size yet.
+    bool tempIsReady = false;
+    // The next layout is a movement.
+    bool boundsAnimated = false;
+    // How much a panel covers of the lower end.
+    double obscuredBottomSpace = 0;
+    double canvasRatio() const { return ratio; }
+    virtual void updateCanvasLayout() {}
+    void setFrame(const CGRect& frame) override;
+    void setBounds(const CGRect& bounds) override;
+
+    // Tools over the canvas
+
+    OverviewMode overviewMode() const { return overview; }
+    virtual void setOverviewMode(OverviewMode mode);
+    GesturesMode gesturesMode() const { return gestures; }
+    virtual void setGesturesMode(GesturesMode mode);
+    const Ref<SpotlightView> spotlightView;
+    const Ref<PassThroughView> overviewView;
+    const Ref<UILabel> hintLabel;
+    // A moment later, when the screen has come to rest. None hides it.
+    void showHint(const std::optional<QString>& text);
+
+    bool shouldRecognizeSimultaneously(const UIGestureRecognizer&, const UIGestureRecognizer&) override { return true; }
+
+protected:
+    void didInit() override { setupViews(); }
+    virtual void setupViews();
+
+    // Nothing when there is none.
+    virtual void setBackdropView(const Ref<PreviewRenderView>& view) = 0;
+    virtual void setBackgroundAssetView(const Ref<PreviewRenderView>& view) = 0;
+    // From the canvas to the view over it.
+    virtual CGPoint convertToOverview(CGPoint point) const { return point; }
+    virtual CGPoint convertFromOverview(CGPoint point) const { return point; }
+    virtual CGAffineTransform currentCanvasTransform() const { return {}; }
+    // To be called when the canvas has another size.
+    void placeTemplate();
+    // Fingers beside an open tool that has no use for them.
+    virtual void fakeGesture(UIGestureRecognizer&) {}
+
+    Ref<EditorModel> page() const;
+
+    // Behind everything: takes the touches while a tool is open.
+    const Ref<UIView> cancelView = make<UIView>();
+    // Until another page is shown.
+    Tokens subscriptions;
+
+private:
+    void saveSoon();
+    void pruneViewCaches();
+    Ref<PreviewRenderView> itemView(const Ref<EditorPreviewModel>& model);
+    void updateCanvasRatio();
+    void showBackground(const Ref<EditorPreviewModel>& model);
+    void followTree();
+    void rebuildItemViews();
+    void showTime(CMTime time);
+    void focusWillChange(const EditorFocusPreviewInfo& next);
+    void focusModel(const std::optional<QString>& id);
+    void placeTemplate(PreviewContentView& template_, const EditorPreviewModel& model);
+    void takeSize(EditorPreviewModel& model, const PreviewTextContainerView& text) const;
+
+    void overviewTapGesture();
+    void overviewPanGesture(UIPanGestureRecognizer& pan);
+    void overviewRotationGesture(UIRotationGestureRecognizer& rotation);
+    void overviewPinchGesture(UIPinchGestureRecognizer& pinch);
+    // The item whose mask is being moved.
+    Ref<PreviewView> maskedItem() const;
+
+    const Ref<UndoManager> ownUndoManager;
+    OverviewMode overview = OverviewMode::off;
+    GesturesMode gestures = GesturesMode::common;
+    double ratio = 9.0 / 16;
+    DispatchWorkItem pendingSave;
+    Tokens groupSubscriptions;
+    // Also of pages that are not shown, for when they are again.
+    std::unordered_map<Ref<EditorPreviewModel>, Ref<PreviewRenderView>> itemViews;
+    std::unordered_map<Ref<EditorGroupModel>, Ref<PreviewGroupView>> groupViews;
+};

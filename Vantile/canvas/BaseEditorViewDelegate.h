@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/foundation/Object.h"
+
+class Error;
+class PreviewRenderView;
+class PreviewView;
+class UIContextMenuConfiguration;
+
+// What a canvas asks of its screen.
+class BaseEditorViewDelegate {
+public:
+    // A tap beside the tool that is open.
+    virtual void closePresentedSheet() = 0;
+    virtual void projectWasNotSaved(const Error& reason) = 0;
+
+    // Menus for what is held. Nothing where there is none.
+    virtual Ref<UIContextMenuConfiguration> elementMenu(const Ref<PreviewRenderView>& element) = 0;
+    virtual Ref<UIContextMenuConfiguration> backgroundMenu() = 0;
+    virtual Ref<UIContextMenuConfiguration> canvasMenu() = 0;
+
+protected:
+    ~BaseEditorViewDelegate() = default;
+};
+
+class EditorViewStatusDelegate {
+public:
+    // An item was tapped twice.
+    virtual void showEditToolbar(const Ref<PreviewView>& item) = 0;
+
+protected:
+    ~EditorViewStatusDelegate() = default;
+};

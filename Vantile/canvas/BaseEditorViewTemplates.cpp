@@ -1,0 +1,106 @@
+#include "PellamComponents/PassThroughView.h"
+#include "PellamFoundation/Rects.h"
+#include "Vantile/canvas/BaseEditorView.h"
+#include "Vantile/canvas/PreviewTextContainerView.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/rendering/PreviewRenderView.h"
+
+#include <algorithm>
+
+namespace {
+
+// While the canvas moves, both move alike.
+void followMovement(CALayer& layer, const CALayer& other) {
+    const auto movement = other.animation(QStringLiteral("position"));
+    const auto shown = other.presentation();
+    if (!movement || !shown || !(other.bounds().width() > 0)) return;
+    CABasicAnimation move(QStringLiteral("position"));
+    move.fromValue = layer.position() * (shown->bounds.width() / other.bounds().width());
+    move.toValue = layer.position();
+    move.duration = movement->duration;
+    move.timingFunction = movement->timingFunction;
+    layer.add(move, QStringLiteral("position"));
+}
+
+} // namespace
+
+void BaseEditorView::showTemplate(const Ref<PreviewView>& preview, const Ref<PreviewContentView>& template_) {
+    const Ref<PreviewContentView> before = focusedPreview->template_;
+    if (before == template_) {
+        if (template_) {
+            overviewView->addSubview(template_);
+            template_->setHidden(false);
+        }
+        if (preview) preview->setHidden(true);
+        return;
+    }
+    if (before) before->removeFromSuperview();
+    focus(preview, FocusInfoOptions::editing, template_);
+    if (!template_) return;
+
+    const auto element = as<PreviewRenderView>(preview);
+    placeTemplate(*template_, *(element ? element->model : before ? before->model : template_->model));
+    const auto zoom = currentCanvasTransform();
+    if (!zoom.isIdentity())
+        template_->setTransform3D(template_->layer()->transform().concatenating(CATransform3D::from(zoom)));
+    template_->setHidden(false);
+    overviewView->addSubview(template_);
+    if (!preview) return;
+    followMovement(*template_->layer(), *preview->layer());
+    preview->setHidden(true);
+}
+
+// A square, in which the item may grow in both directions. Texts break their lines at the width of the canvas.
+void BaseEditorView::placeTemplate(PreviewContentView& template_, const EditorPreviewModel& model) {
+    const CGSize canvas = page()->editorFrame->size;
+    const CGRect square = scaled(model.globalSquareFrame(), canvas.width, canvas.height);
+    const double side = as<Font>(model.item.get()) ? canvas.width : square.width();
+    template_.setBounds({0, 0, side, side});
+    template_.setCenter(convertToOverview(::center(square)));
+}
+
+void BaseEditorView::placeTemplate() {
+    const auto& [status, preview, template_] = focusedPreview.get();
+    if (const auto element = as<PreviewRenderView>(preview); element && template_)
+        placeTemplate(*template_, *element->model);
+}
+
+void BaseEditorView::removeTemplate() {
+    const Ref<PreviewView> preview = focusedPreview->preview;
+    if (const auto& template_ = focusedPreview->template_) template_->removeFromSuperview();
+    if (!preview) return;
+    clearTemplate();
+    preview->setHidden(false);
+}
+
+void BaseEditorView::clearTemplate() {
+    const auto& [status, preview, template_] = focusedPreview.get();
+    if (!preview) return clearFocus();
+    focusedPreview =
+        EditorFocusPreviewInfo{(status | FocusInfoOptions::selected) & ~FocusInfoOptions::editing, preview, nullptr};
+}
+
+// Typing has changed the extent of the text.
+void BaseEditorView::takeSize(EditorPreviewModel& model, const PreviewTextContainerView& text) const {
+    const CGSize canvas = page()->editorFrame->size, size = text.textSize();
+    const CGRect place = centered({{}, size}, convertFromOverview(text.center()));
+    CGRect frame = scaled(place, 1 / canvas.width, 1 / canvas.height);
+    const auto group = page()->groupWith(model.id);
+    if (group && group->id != EditorGroupModel::rootID)
+        frame = group->convertFromParentSpace(frame, model.globalTransform()).frame;
+    model.normFrame = frame;
+    if (group) group->fitFrameToContents();
+}
+
+void BaseEditorView::endTemplateEditing(bool ended) {
+    const auto& [status, preview, template_] = focusedPreview.get();
+    const bool isTyping = !ended && template_;
+    const auto element = as<PreviewRenderView>(preview);
+    if (!isTyping && element) {
+        element->model->regenerateImage(nullptr, false);
+        if (const auto text = as<PreviewTextContainerView>(template_)) takeSize(*element->model, *text);
+    }
+    if (template_) template_->setHidden(!isTyping);
+    if (preview) preview->setHidden(isTyping);
+}

@@ -1,0 +1,321 @@
+#include "Vantile/canvas/EditorView.h"
+
+#include "PellamComponents/PassThroughView.h"
+#include "PellamFoundation/Rects.h"
+#include "Vantile/canvas/CanvasView.h"
+#include "Vantile/canvas/DottedView.h"
+#include "Vantile/canvas/PreviewGroupView.h"
+#include "Vantile/canvas/SelectionHandles.h"
+#include "Vantile/canvas/SpotlightView.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/rendering/PreviewVideoView.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/Logging.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIImageView.h"
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UIPanGestureRecognizer.h"
+
+#include <algorithm>
+#include <ranges>
+
+namespace {
+
+constexpr double hintHeight = 36;
+constexpr double deleteMargin = 8;
+constexpr double layoutDuration = 0.3;
+// From here on an item moves all the way into the middle of what is left.
+constexpr double fullShiftSpace = 400;
+
+// Red while something is in it.
+UIButtonConfiguration binLook() {
+    UIButtonConfiguration look = UIButtonConfiguration::floatingIcon();
+    look.selectedForegroundColor = UIColor::named(QStringLiteral("errorColor"));
+    return look;
+}
+
+} // namespace
+
+EditorView::EditorView(const CGRect& frame)
+    : BaseEditorView(frame)
+    , canvasView(make<CanvasView>(bounds()))
+    , overlayView(make<UIImageView>())
+    , deleteView(make<UIButton>(binLook()))
+    , handles(make<SelectionHandles>(make<UIPanGestureRecognizer>(this, &EditorView::handleGesture)))
+    , xMagnetView(make<DottedView>())
+    , yMagnetView(make<DottedView>()) {}
+
+EditorView::~EditorView() {
+    print(QStringLiteral("EditorView deinit"));
+}
+
+void EditorView::setupViews() {
+    BaseEditorView::setupViews();
+    const auto fill = [](UIView& view, UIView& parent) {
+        view.setFrame(parent.bounds());
+        view.setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+        parent.addSubview(&view);
+    };
+    fill(*cancelView, *this);
+    fill(*canvasView, *this);
+    canvasView->setBackgroundColor(UIColor::named(QStringLiteral("fontBackground")));
+    fill(*overlayView, *this);
+    overlayView->setHidden(true);
+    fill(*overviewView, *this);
+
+    fill(*backgroundView, *canvasView);
+    backgroundView->setBackgroundColor(UIColor::pattern(UIImage::named(QStringLiteral("checkboardEdit"))));
+    backgroundView->setAlpha(0.4);
+    fill(*previewsView, *canvasView);
+    addGuides();
+    fill(*spotlightView, *this);
+    addDeleteZone();
+
+    hintLabel->setFrame({0, 0, bounds().width(), hintHeight});
+    hintLabel->setAutoresizingMask(UIViewAutoresizing::flexibleWidth | UIViewAutoresizing::flexibleBottomMargin);
+    hintLabel->setFont(UIFont::system(13, UIFont::Weight::bold));
+    hintLabel->setNumberOfLines(2);
+    hintLabel->setTextColor(UIColor::white());
+    hintLabel->setTextAlignment(NSTextAlignment::center);
+    hintLabel->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")).withAlphaComponent(0.7));
+    hintLabel->setHidden(true);
+    addSubview(hintLabel);
+    installGestures();
+}
+
+void EditorView::addGuides() {
+    using namespace UIViewAutoresizing;
+    const CGSize size = canvasView->bounds().size;
+    xMagnetView->setFrame({0, 0, 1, size.height});
+    xMagnetView->setAutoresizingMask(flexibleLeftMargin | flexibleRightMargin | flexibleHeight);
+    yMagnetView->setFrame({0, 0, size.width, 1});
+    yMagnetView->setAutoresizingMask(flexibleWidth | flexibleTopMargin | flexibleBottomMargin);
+    for (const auto& guide : {xMagnetView, yMagnetView}) {
+        guide->setHidden(true);
+        canvasView->addSubview(guide);
+    }
+    handles->setHidden(true);
+    canvasView->addSubview(handles);
+}
+
+void EditorView::addDeleteZone() {
+    deleteView->setBounds({0, 0, 60, 44});
+    deleteView->setImage(UIImage::named(QStringLiteral("deleteIcon")));
+    deleteView->setHidden(true);
+    addSubview(deleteView);
+}
+
+void EditorView::reloadModel() {
+    BaseEditorView::reloadModel();
+    if (!page()) return;
+    const auto after = [this](const AnyProperty& property, void (EditorView::*reaction)()) {
+        subscriptions.add(property.afterChange(weakly(this, [reaction](EditorView& self) { (self.*reaction)(); })));
+        (this->*reaction)();
+    };
+    after(focusedPreview, &EditorView::focusDidChange);
+    subscriptions.add(
+        tree.sink(weakly(this, [](EditorView& self, const std::vector<QString>& next) { self.arrangeViews(next); })));
+    after(page()->editorFrame, &EditorView::placeViews);
+    after(canvasTransform, &EditorView::canvasTransformDidChange);
+}
+
+void EditorView::focusDidChange() {
+    placeHandles();
+    releaseMagnets();
+    hintLabel->setHidden(true);
+}
+
+void EditorView::canvasTransformDidChange() {
+    canvasView->setTransform(canvasTransform);
+    spotlightView->pathTransform = canvasTransform;
+    spotlightView->updateSpotlight(spotlightView->previousRect(), 0);
+    placeHandles();
+}
+
+void EditorView::restartAnimations() {
+    for (const auto& view : previews.get())
+        view->applyAnimations();
+    for (const auto& view : groups.get())
+        view->applyAnimations();
+}
+
+void EditorView::setOverlayType(OverlayType type) {
+    overlay = type;
+    const auto [image, insets] = overlayLook(type);
+    overlayView->setImage(image ? UIImage::named(QString::fromUtf8(image)) : nullptr);
+    overlayView->setHidden(!image);
+    overlayInsets = insets;
+}
+
+void EditorView::setOverviewMode(OverviewMode mode) {
+    BaseEditorView::setOverviewMode(mode);
+    hintLabel->setHidden(true);
+    canvasView->setUserInteractionEnabled(mode == OverviewMode::off);
+    placeHandles();
+}
+
+void EditorView::setGesturesMode(GesturesMode mode) {
+    BaseEditorView::setGesturesMode(mode);
+    if (const auto& preview = focusedPreview->preview) preview->setUserInteractionEnabled(mode == GesturesMode::common);
+    if (mode == GesturesMode::mask) {
+        showHint(localized(QStringLiteral("viewer.mask_transform_tip")));
+    } else if (mode == GesturesMode::shadow) {
+        showHint(localized(QStringLiteral("viewer.shadow_direction_tip")));
+    } else {
+        hintLabel->setHidden(true);
+    }
+}
+
+// Items
+
+Ref<PreviewGroupView> EditorView::groupView(const QString& id) const {
+    const auto found = std::ranges::find_if(groups.get(), [&](const auto& view) { return view->group->id == id; });
+    return found == groups->end() ? nullptr : *found;
+}
+
+// What a damaged tree refers to in vain is left out.
+void EditorView::arrangeViews(const std::vector<QString>& tree) {
+    frameSubscriptions.clear();
+    double depth = 0;
+    for (const QString& id : tree | std::views::reverse) {
+        depth += 1000;
+        const auto parent = page()->groupWith(id);
+        if (!parent) continue;
+        const auto folder = groupView(parent->id);
+        Ref<PreviewView> view = groupView(id);
+        if (!view) {
+            const auto element =
+                std::ranges::find_if(previews.get(), [&](const auto& each) { return each->model->id == id; });
+            if (element == previews->end()) continue;
+            view = *element;
+        }
+        UIView& container = folder ? *folder->contentView : *previewsView;
+        if (view->superview() != &container) container.addSubview(view);
+        view->layer()->setZPosition(depth);
+        keepInPlace(view, frameSubscriptions);
+    }
+    placeHandles();
+}
+
+void EditorView::keepInPlace(const Ref<PreviewView>& view, Tokens& tokens) {
+    place(*view);
+    const ModelPlaceble& model = *view->placebleModel;
+    tokens.add(model.normFrame.afterChange(weakly(this, [view = Weak<PreviewView>(view)](EditorView& self) {
+        if (const auto living = view.lock()) self.place(*living);
+        self.placeHandles();
+    })));
+    tokens.add(model.transform.afterChange(weakly(this, [](EditorView& self) { self.placeHandles(); })));
+}
+
+void EditorView::place(PreviewView& view) {
+    const CGSize canvas = page()->editorFrame->size;
+    // A film keeps to the places of its clips.
+    const bool isFilm = dynamic_cast<const PreviewVideoView*>(&view);
+    const CGRect frame =
+        isFilm ? CGRect({}, canvas) : scaled(view.placebleModel->normFrame, canvas.width, canvas.height);
+    view.setBounds({{}, frame.size});
+    view.setCenter(::center(frame));
+}
+
+void EditorView::placeViews() {
+    for (const auto& view : {backdropView.get(), backgroundAssetView.get()}) {
+        if (view) place(*view);
+    }
+    for (const auto& view : groups.get())
+        place(*view);
+    for (const auto& view : previews.get())
+        place(*view);
+    placeTemplate();
+    placeHandles();
+}
+
+void EditorView::placeHandles() {
+    const auto& [status, preview, template_] = focusedPreview.get();
+    const bool areOffered = preview && !template_ && preview->window() && overviewMode() == OverviewMode::off &&
+                            gesturesMode() == GesturesMode::common;
+    handles->setHidden(!areOffered);
+    if (areOffered) handles->surround(*preview, scaleX(canvasTransform));
+}
+
+void EditorView::setBackdropView(const Ref<PreviewRenderView>& view) {
+    if (backdropView) backdropView->removeFromSuperview();
+    backdropSubscription.clear();
+    backdropView = view;
+    if (!view) return;
+    previewsView->insertSubview(view, 0);
+    keepInPlace(view, backdropSubscription);
+}
+
+void EditorView::setBackgroundAssetView(const Ref<PreviewRenderView>& view) {
+    if (backgroundAssetView) backgroundAssetView->removeFromSuperview();
+    backgroundSubscription.clear();
+    backgroundAssetView = view;
+    if (!view) return;
+    previewsView->insertSubview(view, backdropView ? 1 : 0);
+    keepInPlace(view, backgroundSubscription);
+}
+
+// Layout
+
+void EditorView::updateCanvasLayout() {
+    const auto page = this->page();
+    if (!tempIsReady || !page) return;
+    const auto movement = layer()->animation(QStringLiteral("position"));
+    const double duration = movement ? movement->duration : boundsAnimated ? layoutDuration : 0;
+    if (boundsAnimated)
+        DispatchQueue::main().async(weakly(this, [](EditorView& self) { self.boundsAnimated = false; }));
+
+    const CGRect canvas = aspectFitRect(bounds(), canvasRatio());
+    const auto layOut = [&] {
+        spotlightView->updateSpotlight(canvas, duration);
+        page->editorFrame = canvas;
+        canvasView->setBounds({{}, canvas.size});
+        canvasView->setCenter(::center(canvas));
+        overviewView->setFrame(canvas);
+        overlayView->setFrame(canvas);
+        adjustForObscuredBottomSpace(duration);
+        deleteView->setCenter({bounds().midX(), bounds().maxY() - deleteView->bounds().height() / 2 - deleteMargin});
+    };
+    if (duration > 0) {
+        UIView::animate(duration, layOut);
+    } else {
+        layOut();
+    }
+}
+
+// The item with which the person is busy moves towards the middle of what is left.
+void EditorView::adjustForObscuredBottomSpace(double duration) {
+    if (obscuredBottomSpace <= 0) return;
+    const auto& [status, preview, template_] = focusedPreview.get();
+    const double room = bounds().height() - obscuredBottomSpace;
+    if (template_ && !preview) {
+        template_->setBounds({0, 0, canvasView->bounds().width(), room});
+        template_->setCenter(::center(canvasView->bounds()));
+    }
+    const Ref<PreviewView> item = preview ? preview : Ref<PreviewView>(template_);
+    if (!item) return;
+    const CGPoint middle = ::center(bounds());
+    const double itemY = item->superview() ? item->superview()->convertTo(this, item->center()).y : middle.y;
+    const double itemYAtRest = itemY - (canvasView->center().y - middle.y);
+    const double part = std::clamp(obscuredBottomSpace / fullShiftSpace, 0.0, 1.0);
+    const CGPoint shifted{middle.x, middle.y + (room / 2 - itemYAtRest) * part};
+
+    spotlightView->updateSpotlight(centered(canvasView->bounds(), shifted), duration);
+    for (const Ref<UIView>& view : {Ref<UIView>(canvasView), Ref<UIView>(overviewView), Ref<UIView>(overlayView)})
+        view->setCenter(shifted);
+}
+
+CGPoint EditorView::convertToOverview(CGPoint point) const {
+    return canvasView->convertTo(overviewView.get(), point);
+}
+
+CGPoint EditorView::convertFromOverview(CGPoint point) const {
+    return canvasView->convertFrom(overviewView.get(), point);
+}
+
+std::optional<EditorView::DropPlace> EditorView::dropPlace(const CGRect& windowRect) const {
+    if (!window()) return std::nullopt;
+    const CGRect rect = canvasView->convertFrom(nullptr, windowRect);
+    return DropPlace{canvasView->bounds().contains(::center(rect)), rect};
+}

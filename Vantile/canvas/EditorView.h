@@ -1,0 +1,168 @@
+#pragma once
+
+#include "Vantile/canvas/BaseEditorView.h"
+#include "Vantile/canvas/Magnet.h"
+#include "Vantile/canvas/OverlayType.h"
+#include "Vantile/document/EditorGroupModel.h"
+#include "platform/ui/UIContextMenuInteraction.h"
+
+class CanvasView;
+class DottedView;
+class SelectionHandles;
+class UIButton;
+class UIImageView;
+class UITapGestureRecognizer;
+
+// The canvas of the editor. A person picks items up with a finger, moves, sizes and turns them, opens them with a
+// double tap and throws them away at the lower end; three fingers do the same with the whole canvas.
+class EditorView final : public BaseEditorView, public UIContextMenuInteractionDelegate {
+public:
+    explicit EditorView(const CGRect& frame = {});
+    ~EditorView() override;
+
+    void reloadModel() override;
+    void updateCanvasLayout() override;
+    void setOverviewMode(OverviewMode mode) override;
+    void setGesturesMode(GesturesMode mode) override;
+
+    // How the person has moved, sized and turned the whole canvas.
+    Published<CGAffineTransform> canvasTransform;
+    // Shows the buttons and captions of the app in which the page will be seen. Items catch on its margins.
+    OverlayType overlayType() const { return overlay; }
+    void setOverlayType(OverlayType type);
+    // After changes of what items do in between.
+    void restartAnimations();
+
+    // Something that is held over the screen, in the points of the canvas. Nothing while there is no screen.
+    struct DropPlace {
+        bool isOverCanvas;
+        CGRect rect;
+    };
+    std::optional<DropPlace> dropPlace(const CGRect& windowRect) const;
+
+    // Pictures
+
+    // The page as it is now, without what only belongs to the editor. Nothing while it cannot be seen.
+    Ref<UIImage> makeCanvasSnapshot() const;
+    // The same with a picture of the film behind the items, which the page makes (`captureCurrentFrame`).
+    Ref<UIImage> captureCanvas(const Ref<UIImage>& videoFrame) const;
+    void updatePageThumbnail();
+
+    // Fingers
+
+    void touchesBegan(const UITouches& touches, const UIEvent& event) override;
+    void touchesMoved(const UITouches& touches, const UIEvent& event) override;
+    void touchesEnded(const UITouches& touches, const UIEvent& event) override;
+    void touchesCancelled(const UITouches& touches, const UIEvent& event) override;
+    bool shouldReceiveTouch(const UIGestureRecognizer& gesture, const UITouch& touch) override;
+
+    Ref<UIContextMenuConfiguration> configurationForMenu(UIContextMenuInteraction&, CGPoint location) override;
+    Ref<UITargetedPreview> previewForHighlightingMenu(UIContextMenuInteraction&, UIContextMenuConfiguration&) override;
+
+protected:
+    void setupViews() override;
+    void setBackdropView(const Ref<PreviewRenderView>& view) override;
+    void setBackgroundAssetView(const Ref<PreviewRenderView>& view) override;
+    CGPoint convertToOverview(CGPoint point) const override;
+    CGPoint convertFromOverview(CGPoint point) const override;
+    CGAffineTransform currentCanvasTransform() const override { return canvasTransform; }
+    void fakeGesture(UIGestureRecognizer& gesture) override;
+
+private:
+    // Places
+    void arrangeViews(const std::vector<QString>& tree);
+    void keepInPlace(const Ref<PreviewView>& view, Tokens& tokens);
+    void place(PreviewView& view);
+    void placeViews();
+    void placeHandles();
+    void adjustForObscuredBottomSpace(double duration);
+    void focusDidChange();
+    void canvasTransformDidChange();
+    void addGuides();
+    void addDeleteZone();
+
+    // Gestures
+    void installGestures();
+    void trackTouches(const UIEvent& event, bool areMoving);
+    void setCanvasMoving(bool isMoving);
+    void tapGesture(UITapGestureRecognizer& tap);
+    void doubleTapGesture(UITapGestureRecognizer& tap);
+    void panGesture(UIPanGestureRecognizer& pan);
+    void pinchGesture(UIPinchGestureRecognizer& pinch);
+    void rotationGesture(UIRotationGestureRecognizer& rotation);
+    void handleGesture(UIPanGestureRecognizer& pan);
+
+    // The foremost item under a point of the canvas, or else the nearest one within reach. Locked ones are left alone.
+    enum class Reach { usual, expanded };
+    using ItemViews = std::vector<Ref<PreviewRenderView>>;
+    Ref<PreviewRenderView> hitPreview(const ItemViews& fromBackToFront, CGPoint point, Reach reach,
+                                      bool ignoringLock = false);
+    // For a gesture: the item of which one has hold already, if there is one.
+    Ref<PreviewView> hitTopPreview(CGPoint point, Reach reach);
+    // Beside the others, the background can be meant, too.
+    Ref<PreviewView> hitAnyPreview(CGPoint point);
+    Ref<PreviewView> pinnedPreview() const;
+    Ref<PreviewRenderView> hitForMenu(CGPoint point);
+    Ref<PreviewGroupView> groupView(const QString& id) const;
+
+    // Several gestures may have hold of one item. All that they do with it is one step of undo.
+    bool beginManipulation(const Ref<PreviewView>& subject, unsigned movement);
+    void endManipulation(unsigned movements);
+    void updateDeleteZone();
+    // Once an item is also sized or turned, nobody wants to throw it away.
+    enum class DeleteActionState { hide, show, disabled };
+    void setDeleteState(DeleteActionState state);
+    // What the gestures change: the item, or the group whose elements stay together.
+    Ref<PreviewView> manipulationTarget() const;
+    using Placement = EditorGroupModel::Placement;
+    void applyManipulation(const PreviewView& target, const std::function<void(Placement& place)>& change);
+
+    void panStep(const Ref<PreviewView>& target, const UIPanGestureRecognizer& pan);
+    void panOverDeleteZone(const PreviewView& target, const UIPanGestureRecognizer& pan);
+    void scaleIntoDeleteZone(const PreviewView& target, CGPoint finger, double factor);
+    void scale(const PreviewView& target, double factor);
+    void rotate(const PreviewView& target, double radians);
+    void showRotationTip(const PreviewView& target);
+
+    // How far the target goes across or down when the fingers go by `step`.
+    struct MagnetAxis;
+    double horizontalStep(const PreviewView& target, double step);
+    double verticalStep(const PreviewView& target, double step);
+    double magnetStep(const PreviewView& target, double step, const MagnetAxis& axis);
+    ItemViews snapSiblings(const PreviewView& target) const;
+    void releaseMagnets();
+
+    void storeThumbnail(const Ref<UIImage>& image) const;
+
+    const Ref<CanvasView> canvasView;
+    const Ref<UIView> backgroundView = make<UIView>();
+    const Ref<UIView> previewsView = make<UIView>();
+    const Ref<UIImageView> overlayView;
+    const Ref<UIButton> deleteView;
+    const Ref<SelectionHandles> handles;
+    Tokens frameSubscriptions;
+    Tokens backdropSubscription;
+    Tokens backgroundSubscription;
+
+    OverlayType overlay = OverlayType::none;
+    UIEdgeInsets overlayInsets{0.05, 0.05, 0.05, 0.05};
+    const Ref<DottedView> xMagnetView;
+    const Ref<DottedView> yMagnetView;
+    Magnet xMagnet{20};
+    Magnet yMagnet{20};
+    Magnet angleMagnet{3};
+
+    // A finger that rests for a moment and then lifts moves nothing.
+    bool processGestures = false;
+    bool canvasMoving = false;
+    unsigned movingPreviewState = 0;
+    DeleteActionState showDeleteButton = DeleteActionState::hide;
+    // Records the gestures as one step.
+    Ref<EditorGroupModel> editedGroup;
+    bool mayEnterDeleteZone = false;
+    bool isInDeleteZone = false;
+    CGPoint lastHandlePoint;
+    // What is held, while its menu opens.
+    Weak<PreviewRenderView> menuItem;
+    bool isCapturingVideoThumb = false;
+};

@@ -1,0 +1,406 @@
+#include "PellamFoundation/Rects.h"
+#include "PellamFoundation/Transforms.h"
+#include "Vantile/canvas/BaseEditorViewDelegate.h"
+#include "Vantile/canvas/CanvasView.h"
+#include "Vantile/canvas/EditorView.h"
+#include "Vantile/canvas/GestureStates.h"
+#include "Vantile/canvas/PreviewGroupView.h"
+#include "Vantile/canvas/SelectionHandles.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/rendering/MovingInfoOptions.h"
+#include "Vantile/rendering/PreviewVideoView.h"
+#include "platform/foundation/Localized.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UIPanGestureRecognizer.h"
+#include "platform/ui/UIPinchGestureRecognizer.h"
+#include "platform/ui/UIRotationGestureRecognizer.h"
+#include "platform/ui/UITapGestureRecognizer.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <numbers>
+#include <ranges>
+
+namespace {
+
+using namespace FocusInfoOptions;
+
+constexpr unsigned allMovements = MovingInfoOptions::move | MovingInfoOptions::scale | MovingInfoOptions::rotate;
+constexpr double degreesOfRadian = 180 / std::numbers::pi;
+// A finger that goes so far turns an item in space by a degree.
+constexpr double pointsOfDegree = 3;
+
+double uprightAngle(const CATransform3D& transform) {
+    return decomposed(transform).rotation[2] * degreesOfRadian;
+}
+
+} // namespace
+
+void EditorView::installGestures() {
+    const auto add = [this](const Ref<UIGestureRecognizer>& gesture) {
+        gesture->cancelsTouchesInView = false;
+        gesture->delegate = this;
+        canvasView->addGestureRecognizer(gesture);
+    };
+    add(make<UIPinchGestureRecognizer>(this, &EditorView::pinchGesture));
+    add(make<UIRotationGestureRecognizer>(this, &EditorView::rotationGesture));
+    const auto pan = make<UIPanGestureRecognizer>(this, &EditorView::panGesture);
+    pan->maximumNumberOfTouches = 3;
+    add(pan);
+    const auto doubleTap = make<UITapGestureRecognizer>(this, &EditorView::doubleTapGesture);
+    doubleTap->numberOfTapsRequired = 2;
+    add(doubleTap);
+    canvasView->addInteraction(make<UIContextMenuInteraction>(this));
+    // The first tap of two selects already.
+    add(make<UITapGestureRecognizer>(this, &EditorView::tapGesture));
+}
+
+// A tap on a corner means what lies below.
+bool EditorView::shouldReceiveTouch(const UIGestureRecognizer& gesture, const UITouch& touch) {
+    return touch.view() != handles || dynamic_cast<const UITapGestureRecognizer*>(&gesture);
+}
+
+// Touches
+
+void EditorView::touchesBegan(const UITouches&, const UIEvent& event) {
+    trackTouches(event, false);
+}
+
+void EditorView::touchesMoved(const UITouches&, const UIEvent& event) {
+    trackTouches(event, true);
+}
+
+void EditorView::touchesEnded(const UITouches&, const UIEvent&) {
+    setCanvasMoving(false);
+}
+
+void EditorView::touchesCancelled(const UITouches&, const UIEvent&) {
+    setCanvasMoving(false);
+}
+
+void EditorView::trackTouches(const UIEvent& event, bool areMoving) {
+    if (event.allTouches().size() > 2) setCanvasMoving(true);
+    processGestures = areMoving;
+}
+
+void EditorView::setCanvasMoving(bool isMoving) {
+    if (canvasMoving == isMoving) return;
+    canvasMoving = isMoving;
+    if (isMoving) {
+        endManipulation(allMovements);
+        clearFocus();
+    }
+    setDeleteState(isMoving ? DeleteActionState::disabled : DeleteActionState::hide);
+}
+
+// What is meant
+
+Ref<PreviewRenderView> EditorView::hitPreview(const ItemViews& fromBackToFront, CGPoint point, Reach reach,
+                                              bool ignoringLock) {
+    hintLabel->setHidden(true);
+    if (reach == Reach::usual && !canvasView->bounds().contains(point)) return nullptr;
+    bool isLockedHit = false;
+    const auto mayBeHit = [&](const PreviewRenderView& view) {
+        const bool isLocked = !ignoringLock && view.model->additionalInfo->isLocked;
+        isLockedHit = isLockedHit || isLocked;
+        return !isLocked;
+    };
+    auto visible = fromBackToFront | std::views::reverse |
+                   std::views::filter([](const auto& view) { return !view->isHidden() && view->window(); });
+    for (const auto& view : visible) {
+        if (view->pointInside(canvasView->convertTo(view.get(), point)) && mayBeHit(*view)) return view;
+    }
+    Ref<PreviewRenderView> nearest;
+    double shortest = reach == Reach::expanded ? 50 : 10;
+    for (const auto& view : visible) {
+        const double way = distance(view->bounds(), canvasView->convertTo(view.get(), point)) *
+                           decomposed(view->model->globalTransform()).scale[0];
+        if (way >= shortest || !mayBeHit(*view)) continue;
+        shortest = way;
+        nearest = view;
+    }
+    if (isLockedHit && !nearest) showHint(localized(QStringLiteral("viewer.tip_locked")));
+    return nearest;
+}
+
+Ref<PreviewView> EditorView::pinnedPreview() const {
+    return focusedPreview->status & (pinned | inGesture) ? focusedPreview->preview : nullptr;
+}
+
+Ref<PreviewView> EditorView::hitTopPreview(CGPoint point, Reach reach) {
+    const auto pinned = pinnedPreview();
+    return pinned ? pinned : Ref<PreviewView>(hitPreview(previews, point, reach));
+}
+
+Ref<PreviewView> EditorView::hitAnyPreview(CGPoint point) {
+    const auto pinned = pinnedPreview();
+    return pinned ? pinned : Ref<PreviewView>(hitPreview(allPreviews(), point, Reach::expanded));
+}
+
+// Taps
+
+void EditorView::tapGesture(UITapGestureRecognizer& tap) {
+    if (focusedPreview->status & (inGesture | editing)) return;
+    const auto hit = hitTopPreview(tap.locationIn(canvasView.get()), Reach::usual);
+    if (!hit) return clearFocus();
+    focus(hit, selected);
+    UISelectionFeedbackGenerator().selectionChanged();
+}
+
+void EditorView::doubleTapGesture(UITapGestureRecognizer& tap) {
+    if (focusedPreview->status & inGesture) return;
+    const auto hit = hitTopPreview(tap.locationIn(canvasView.get()), Reach::usual);
+    if (!hit) return clearFocus();
+    focus(hit, editing);
+    if (const auto told = updateDelegate.lock()) told->showEditToolbar(hit);
+}
+
+void EditorView::fakeGesture(UIGestureRecognizer& gesture) {
+    if (hasBegun(gesture)) hintLabel->setText(localized(QStringLiteral("viewer.tip_overview_mode")));
+    if (hasBegun(gesture) || isOver(gesture)) hintLabel->setHidden(isOver(gesture));
+}
+
+// Movements
+
+void EditorView::panGesture(UIPanGestureRecognizer& pan) {
+    if (!processGestures) return;
+    if (canvasMoving) {
+        const CGPoint way = pan.translationIn(this);
+        canvasTransform.modify([way](CGAffineTransform& transform) {
+            transform.tx += way.x;
+            transform.ty += way.y;
+        });
+    } else {
+        if (hasBegun(pan)) {
+            // Where the finger came down.
+            const CGPoint start = pan.locationIn(canvasView.get()) - pan.translationIn(canvasView.get());
+            const auto subject =
+                pan.numberOfTouches() > 1 ? hitAnyPreview(start) : hitTopPreview(start, Reach::expanded);
+            if (!beginManipulation(subject, MovingInfoOptions::move)) {
+                pan.setEnabled(false);
+                pan.setEnabled(true);
+                return;
+            }
+        }
+        if (const auto target = manipulationTarget()) panStep(target, pan);
+        if (isOver(pan)) endManipulation(allMovements);
+    }
+    pan.setTranslation({}, canvasView.get());
+}
+
+void EditorView::pinchGesture(UIPinchGestureRecognizer& pinch) {
+    if (!processGestures) return;
+    const double factor = pinch.scale();
+    pinch.setScale(1);
+    if (canvasMoving) {
+        canvasTransform = canvasTransform->scaledBy(factor, factor);
+        return;
+    }
+    if (hasBegun(pinch)) beginManipulation(hitAnyPreview(pinch.locationIn(canvasView.get())), MovingInfoOptions::scale);
+    if (const auto target = manipulationTarget()) scale(*target, factor);
+    if (isOver(pinch)) endManipulation(MovingInfoOptions::scale);
+}
+
+void EditorView::rotationGesture(UIRotationGestureRecognizer& rotation) {
+    if (!processGestures) return;
+    const double angle = rotation.rotation();
+    rotation.setRotation(0);
+    if (canvasMoving) {
+        canvasTransform = canvasTransform->rotatedBy(angle);
+        return;
+    }
+    if (hasBegun(rotation))
+        beginManipulation(hitAnyPreview(rotation.locationIn(canvasView.get())), MovingInfoOptions::rotate);
+    if (const auto target = manipulationTarget()) rotate(*target, angle);
+    if (isOver(rotation)) endManipulation(MovingInfoOptions::rotate);
+}
+
+// The corner of the item stays at the finger, and its middle where it is.
+void EditorView::handleGesture(UIPanGestureRecognizer& pan) {
+    constexpr unsigned movements = MovingInfoOptions::scale | MovingInfoOptions::rotate;
+    const CGPoint finger = pan.locationIn(canvasView.get());
+    if (hasBegun(pan)) {
+        lastHandlePoint = finger - pan.translationIn(canvasView.get());
+        beginManipulation(focusedPreview->preview, movements);
+    }
+    if (const auto target = manipulationTarget()) {
+        const CGPoint middle = canvasView->convertFrom(target.get(), ::center(target->bounds()));
+        const CGPoint before = lastHandlePoint - middle, now = finger - middle;
+        if (distance(before, {}) > 1 && distance(now, {}) > 1) {
+            scale(*target, distance(now, {}) / distance(before, {}));
+            rotate(*target, std::atan2(before.x * now.y - before.y * now.x, before.x * now.x + before.y * now.y));
+            lastHandlePoint = finger;
+        }
+    }
+    if (isOver(pan)) endManipulation(movements);
+}
+
+// What they do with an item
+
+bool EditorView::beginManipulation(const Ref<PreviewView>& subject, unsigned movement) {
+    if (!subject) {
+        endManipulation(movement);
+        return false;
+    }
+    // Clips do not watch themselves.
+    if (!movingPreviewState && as<PreviewVideoView>(subject)) page()->registerClipsUndo();
+    focus(subject, inGesture | selected);
+    movingPreviewState |= movement;
+    updateDeleteZone();
+    return true;
+}
+
+void EditorView::endManipulation(unsigned movements) {
+    movingPreviewState &= ~movements;
+    updateDeleteZone();
+}
+
+void EditorView::updateDeleteZone() {
+    const auto& [status, preview, template_] = focusedPreview.get();
+    if (movingPreviewState) {
+        if (!editedGroup && preview) editedGroup = page()->groupWith(preview->placebleModel->id);
+        if (editedGroup) editedGroup->modelChangeState = EditorPreviewModelState::editing;
+    } else {
+        setDeleteState(DeleteActionState::hide);
+        // The item itself may have been thrown away.
+        if (const auto edited = std::exchange(editedGroup, nullptr))
+            edited->modelChangeState = EditorPreviewModelState::finished;
+        if (std::ranges::find(previews.get(), preview) == previews->end()) {
+            clearFocus();
+        } else if (status & inGesture) {
+            focusedPreview = EditorFocusPreviewInfo{status & ~inGesture, preview, template_};
+        }
+    }
+    if (movingPreviewState & ~MovingInfoOptions::move) setDeleteState(DeleteActionState::disabled);
+    if (showDeleteButton != DeleteActionState::disabled)
+        setDeleteState(movingPreviewState ? DeleteActionState::show : DeleteActionState::hide);
+}
+
+void EditorView::setDeleteState(DeleteActionState state) {
+    showDeleteButton = state;
+    deleteView->setHidden(state != DeleteActionState::show);
+}
+
+Ref<PreviewView> EditorView::manipulationTarget() const {
+    const auto& [status, preview, template_] = focusedPreview.get();
+    if (!(status & inGesture) || !preview) return nullptr;
+    const auto group = page()->groupWith(preview->placebleModel->id);
+    const bool isLinked = group && group->id != EditorGroupModel::rootID && group->additionalInfo->isModelsLinked &&
+                          gesturesMode() != GesturesMode::rotate3D;
+    const auto folder = isLinked ? groupView(group->id) : nullptr;
+    return folder ? Ref<PreviewView>(folder) : preview;
+}
+
+void EditorView::applyManipulation(const PreviewView& target, const std::function<void(Placement&)>& change) {
+    const auto page = this->page();
+    if (dynamic_cast<const PreviewVideoView*>(&target) && !page->videoClips.empty()) {
+        const auto location = page->clipLocation(page->currentTime);
+        if (!location) return;
+        Placement place = page->clipPlacement(location->clip);
+        change(place);
+        page->setClipPlacement(location->clip, place.frame, place.transform);
+        return;
+    }
+    ModelPlaceble& model = *target.placebleModel;
+    const auto group = page->groupWith(model.id);
+    if (!group) return;
+    Placement place{model.normFrame, model.transform};
+    change(place);
+    if (place.frame != model.normFrame.get()) model.normFrame = place.frame;
+    if (place.transform != model.transform.get()) model.transform = place.transform;
+    group->fitFrameToContents();
+}
+
+void EditorView::scale(const PreviewView& target, double factor) {
+    applyManipulation(
+        target, [factor](Placement& place) { place.transform = place.transform.scaledBy(factor, factor, factor); });
+}
+
+void EditorView::rotate(const PreviewView& target, double radians) {
+    const CATransform3D& transform = target.placebleModel->transform;
+    const double wanted = radians * degreesOfRadian;
+    const double degrees = angleMagnet.pull(wanted, [&] {
+        return angleSnap(uprightAngle(transform), uprightAngle(rotated(transform, 0, 0, float(wanted))));
+    });
+    if (degrees != 0) {
+        applyManipulation(
+            target, [degrees](Placement& place) { place.transform = rotated(place.transform, 0, 0, float(degrees)); });
+    }
+    showRotationTip(target);
+}
+
+void EditorView::showRotationTip(const PreviewView& target) {
+    std::array<int, 3> angles{};
+    const auto rotation = decomposed(target.placebleModel->transform).rotation;
+    if (!std::ranges::all_of(rotation, [](float angle) { return std::isfinite(angle); })) return;
+    std::ranges::transform(rotation, angles.begin(),
+                           [](float angle) { return int(std::lround(angle * degreesOfRadian)); });
+    const auto [x, y, z] = angles;
+    // A turn about the upright axis is what a finger does that goes across: so it is called X.
+    const QString text =
+        x != 0 || y != 0 ? QStringLiteral(" X: %1° Y: %2° Z: %3°").arg(y).arg(x).arg(z) : QStringLiteral(" %1°").arg(z);
+    hintLabel->setText(localized(QStringLiteral("viewer.tip_rotation")) + text);
+    hintLabel->setHidden(false);
+}
+
+void EditorView::panStep(const Ref<PreviewView>& target, const UIPanGestureRecognizer& pan) {
+    const CGPoint way = pan.translationIn(target->superview());
+    if (gesturesMode() == GesturesMode::rotate3D && pan.numberOfTouches() != 2) {
+        applyManipulation(*target, [way](Placement& place) {
+            place.transform =
+                rotated(place.transform, float(-way.y / pointsOfDegree), float(way.x / pointsOfDegree), 0);
+        });
+        return showRotationTip(*target);
+    }
+    const CGPoint step{horizontalStep(*target, way.x), verticalStep(*target, way.y)};
+    if (step != CGPoint()) {
+        const CGSize canvas = page()->editorFrame->size;
+        applyManipulation(*target, [&](Placement& place) {
+            place.frame = place.frame.offsetBy(step.x / canvas.width, step.y / canvas.height);
+        });
+    }
+    if (showDeleteButton == DeleteActionState::show || isInDeleteZone) panOverDeleteZone(*target, pan);
+}
+
+// Only what lies on the page itself can be thrown away, not a single element of a group.
+void EditorView::panOverDeleteZone(const PreviewView& target, const UIPanGestureRecognizer& pan) {
+    const auto page = this->page();
+    const auto group = page->groupWith(target.placebleModel->id);
+    if (!group || group->id != EditorGroupModel::rootID) return;
+    const bool isFingerInside = deleteView->frame().contains(pan.locationIn(this));
+    // An item that lies there has to leave first.
+    mayEnterDeleteZone = mayEnterDeleteZone || !isFingerInside;
+    const bool isInside = isFingerInside && mayEnterDeleteZone && showDeleteButton == DeleteActionState::show &&
+                          pan.state() != UIGestureRecognizer::State::cancelled;
+    if (isInside != isInDeleteZone) {
+        isInDeleteZone = isInside;
+        deleteView->setSelected(isInside);
+        if (isInside) UISelectionFeedbackGenerator().selectionChanged();
+        UIView::animate(0.3,
+                        [&] { scaleIntoDeleteZone(target, pan.locationIn(canvasView.get()), isInside ? 0.25 : 4); });
+    }
+    if (!isOver(pan)) return;
+    mayEnterDeleteZone = isInDeleteZone = false;
+    deleteView->setSelected(false);
+    if (!isInside) return;
+
+    if (const auto folder = as<EditorGroupModel>(target.placebleModel)) {
+        page->deleteGroup(folder->id, false);
+    } else if (const auto element = as<EditorPreviewModel>(target.placebleModel)) {
+        page->removeModel(element);
+    }
+    UINotificationFeedbackGenerator().notificationOccurred(UINotificationFeedbackGenerator::FeedbackType::success);
+}
+
+void EditorView::scaleIntoDeleteZone(const PreviewView& target, CGPoint finger, double factor) {
+    const CGSize canvas = page()->editorFrame->size;
+    applyManipulation(target, [&](Placement& place) {
+        place.transform = place.transform.scaledBy(factor, factor, factor);
+        place.frame = centered(place.frame, {finger.x / canvas.width, finger.y / canvas.height});
+    });
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "platform/ui/UIGestureRecognizer.h"
+
+inline bool hasBegun(const UIGestureRecognizer& gesture) {
+    return gesture.state() == UIGestureRecognizer::State::began;
+}
+
+// Ended or cancelled.
+inline bool isOver(const UIGestureRecognizer& gesture) {
+    return gesture.state() > UIGestureRecognizer::State::changed;
+}

@@ -1,0 +1,31 @@
+#include "Vantile/canvas/Magnet.h"
+
+#include "platform/ui/UIFeedbackGenerator.h"
+
+#include <cmath>
+
+double Magnet::pull(double step, const std::function<std::optional<Catch>()>& findCatch) {
+    const bool isFast = std::abs(step) > longestStep;
+    if (penalty) {
+        *penalty -= std::abs(step);
+        if (*penalty >= 0) return isFast ? step : 0;
+        release();
+        return step;
+    }
+    const auto caught = isFast ? std::nullopt : findCatch();
+    if (!caught) return step;
+    UISelectionFeedbackGenerator().selectionChanged();
+    penalty = caught->hold;
+    return caught->way;
+}
+
+std::optional<Magnet::Catch> angleSnap(double from, double to) {
+    double nearest = -180;
+    for (const double angle : {-90.0, 0.0, 90.0, 180.0}) {
+        if (std::abs(angle - from) < std::abs(nearest - from)) nearest = angle;
+    }
+    // Upside down, the angle jumps from one end of its range to the other.
+    const bool isPassed = std::abs(nearest) == 180 ? from * to < 0 : (from - nearest) * (to - nearest) < 0;
+    if (!isPassed) return std::nullopt;
+    return Magnet::Catch{nearest - from, 6};
+}

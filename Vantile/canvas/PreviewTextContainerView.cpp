@@ -1,0 +1,98 @@
+#include "Vantile/canvas/PreviewTextContainerView.h"
+
+#include "Vantile/canvas/PreviewImageTextView.h"
+#include "Vantile/catalogue/model/ImageFontModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+
+#include <algorithm>
+
+PreviewTextContainerView::PreviewTextContainerView(const Ref<EditorPreviewModel>& model, bool manuallyChanged)
+    : PreviewContentView(model, true)
+    , manuallyChanged(manuallyChanged) {}
+
+PreviewTextContainerView::~PreviewTextContainerView() = default;
+
+Ref<Font> PreviewTextContainerView::font() const {
+    return as<Font>(item());
+}
+
+bool PreviewTextContainerView::hasPictureLetters() const {
+    return font()->font && font()->font->isImageFont();
+}
+
+void PreviewTextContainerView::rebuildContent(const Ref<ItemIdentifiable>&) {
+    if (inner) inner->removeFromSuperview();
+    inner = hasPictureLetters() ? make<PreviewImageTextView>(model) : make<PreviewCalligraphyTextView>(model, false);
+    if (manuallyChanged) inner->minimumScale = 10;
+    inner->transformLayer = layer();
+    inner->setFrame(bounds());
+    inner->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    addSubview(inner);
+    inner->setShowOutline(true);
+}
+
+CGSize PreviewTextContainerView::textSize() const {
+    // As wide as a line of the usual size may get.
+    const double page = hasPictureLetters() ? PreviewImageTextView::pageWidth : 1250;
+    const CGSize text = contentSize(), room = bounds().size;
+    const double width = model->additionalInfo->automaticFontSize ? std::max(text.width, page) : page;
+    return text * std::min(room.height / text.height, room.width / width);
+}
+
+CGSize PreviewTextContainerView::contentSize() const {
+    return inner->contentSize();
+}
+
+Ref<CALayer> PreviewTextContainerView::animatedLayer() const {
+    return inner->animatedLayer();
+}
+
+Ref<CALayer> PreviewTextContainerView::snapshotLayer() const {
+    return inner->snapshotLayer();
+}
+
+void PreviewTextContainerView::setShowOutline(bool showOutline) {
+    PreviewContentView::setShowOutline(showOutline);
+    inner->setShowOutline(showOutline);
+}
+
+bool PreviewTextContainerView::pointInside(CGPoint point) const {
+    return inner->pointInside(convertTo(inner.get(), point));
+}
+
+void PreviewTextContainerView::beginEditing() {
+    inner->beginEditing();
+}
+
+void PreviewTextContainerView::updateAlignment(const std::optional<NSTextAlignment>& alignment) {
+    using enum NSTextAlignment;
+    const auto next = [](NSTextAlignment current) {
+        switch (current) {
+        case left:
+            return center;
+        case center:
+            return right;
+        case right:
+            return justified;
+        default:
+            return left;
+        }
+    };
+    font()->alignment = alignment.value_or(next(font()->alignment));
+}
+
+void PreviewTextContainerView::updateTextCase(const std::optional<TextCase>& textCase) {
+    using enum TextCase;
+    Published<TextCase>& current = model->additionalInfo->textCase;
+    current = textCase.value_or(current == normal ? uppercase : current == uppercase ? lowercase : normal);
+}
+
+void PreviewTextContainerView::updateLetterSpacing(double spacing) {
+    font()->letterSpacing = spacing;
+}
+
+void PreviewTextContainerView::updateLineSpacing(double spacing) {
+    font()->lineSpacing = spacing;
+}

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "Vantile/canvas/FastFontUpdateDelegate.h"
+#include "Vantile/rendering/PreviewContentView.h"
+
+class Font;
+class PreviewCalligraphyTextView;
+
+// A text element that is typed in its place on the canvas, whatever kind of letters its font has.
+class PreviewTextContainerView final : public PreviewContentView, public FastFontUpdateDelegate {
+public:
+    // A text whose size was chosen by hand may grow beyond the usual one.
+    explicit PreviewTextContainerView(const Ref<EditorPreviewModel>& model, bool manuallyChanged = false);
+    ~PreviewTextContainerView() override;
+
+    const Ref<PreviewCalligraphyTextView>& textView() const { return inner; }
+    // What the text takes up of the view.
+    CGSize textSize() const;
+
+    CGSize contentSize() const override;
+    Ref<CALayer> animatedLayer() const override;
+    Ref<CALayer> snapshotLayer() const override;
+    void setShowOutline(bool showOutline) override;
+    bool pointInside(CGPoint point) const override;
+    void beginEditing() override;
+
+    void updateAlignment(const std::optional<NSTextAlignment>& alignment) override;
+    void updateTextCase(const std::optional<TextCase>& textCase) override;
+    void updateLetterSpacing(double spacing) override;
+    void updateLineSpacing(double spacing) override;
+
+protected:
+    // The view of the text follows the settings itself.
+    void bindModel() override {}
+    void rebuildContent(const Ref<ItemIdentifiable>& item) override;
+
+private:
+    Ref<Font> font() const;
+    bool hasPictureLetters() const;
+
+    const bool manuallyChanged;
+    Ref<PreviewCalligraphyTextView> inner;
+};

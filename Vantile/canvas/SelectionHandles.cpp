@@ -1,0 +1,38 @@
+#include "Vantile/canvas/SelectionHandles.h"
+
+#include <algorithm>
+
+SelectionHandles::SelectionHandles(const Ref<UIGestureRecognizer>& drag) {
+    constexpr double diameter = 14;
+    for (auto& disc : discs) {
+        disc = make<UIView>(CGRect(0, 0, diameter, diameter));
+        disc->setUserInteractionEnabled(false);
+        disc->setBackgroundColor(UIColor::white());
+        CALayer& layer = *disc->layer();
+        layer.setCornerRadius(diameter / 2);
+        layer.setShadowColor(UIColor::black());
+        layer.setShadowOpacity(0.35);
+        layer.setShadowRadius(2);
+        layer.setShadowOffset({0, 1});
+        addSubview(disc);
+    }
+    addGestureRecognizer(drag);
+}
+
+void SelectionHandles::surround(const UIView& view, double zoom) {
+    const CGRect bounds = view.bounds();
+    const std::array corners{CGPoint{bounds.minX(), bounds.minY()}, CGPoint{bounds.maxX(), bounds.minY()},
+                             CGPoint{bounds.maxX(), bounds.maxY()}, CGPoint{bounds.minX(), bounds.maxY()}};
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        discs[i]->setCenter(convertFrom(&view, corners[i]));
+        discs[i]->setTransform(CGAffineTransform::scale(1 / zoom, 1 / zoom));
+    }
+    // Most of a small item is left for moving it.
+    const double shorterSide =
+        std::min(distance(discs[0]->center(), discs[1]->center()), distance(discs[1]->center(), discs[2]->center()));
+    reach = std::clamp(shorterSide * zoom / 4, 10.0, 22.0) / zoom;
+}
+
+bool SelectionHandles::pointInside(CGPoint point) const {
+    return std::ranges::any_of(discs, [&](const auto& disc) { return distance(disc->center(), point) < reach; });
+}

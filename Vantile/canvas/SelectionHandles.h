@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/ui/UIView.h"
+
+#include <array>
+
+// White discs on the corners of the selected item. Whoever has no second finger drags one of them to size and to turn
+// the item.
+class SelectionHandles final : public UIView {
+public:
+    explicit SelectionHandles(const Ref<UIGestureRecognizer>& drag);
+
+    // Around a view, on a canvas that is seen at that scale.
+    void surround(const UIView& view, double zoom);
+
+    bool pointInside(CGPoint point) const override;
+
+private:
+    std::array<Ref<UIView>, 4> discs;
+    double reach = 0;
+};

@@ -1,0 +1,265 @@
+#include "Vantile/canvas/SmallToolbarActions.h"
+
+#include "Vantile/canvas/FastFontUpdateDelegate.h"
+#include "Vantile/catalogue/model/FontModel.h"
+#include "Vantile/catalogue/model/StickerModel.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/Drawing.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
+#include "Vantile/rendering/PreviewRenderView.h"
+
+namespace {
+
+using Type = SmallToolbarType;
+
+// What is asked about an element. Groups have neither an item nor settings of their own kind.
+struct Element {
+    explicit Element(const Ref<PreviewView>& view)
+        : view(view) {
+        const auto content = as<PreviewContentView>(view);
+        if (!content) return;
+        item = content->item();
+        settings = content->model->additionalInfo;
+        font = as<Font>(item);
+        sticker = as<Sticker>(item);
+        isText = as<FontModel>(item->itemModel()) != nullptr;
+        isAnimated = (font && font->font && font->font->animated) ||
+                     (sticker && sticker->sticker && sticker->sticker->isAnimated());
+        isVectorText = font && font->font && !font->font->animated;
+        hasSubtitles = settings->subtitles.get() != nullptr;
+        hasCalendar = settings->calendar.get() != nullptr;
+        isPhotoSticker = isKind("photoSticker");
+    }
+
+    bool isKind(const char* id) const {
+        return sticker && sticker->sticker && sticker->sticker->id == QLatin1String(id);
+    }
+    Type::Kind stickerAction() const {
+        return hasCalendar               ? Type::calendar
+               : isPhotoSticker          ? Type::photoSticker
+               : isKind("symbolSticker") ? Type::symbolSticker
+                                         : Type::sticker;
+    }
+
+    const Ref<PreviewView> view;
+    Ref<ItemIdentifiable> item;
+    Ref<ItemAdditionalInfo> settings;
+    Ref<Font> font;
+    Ref<Sticker> sticker;
+    bool isText = false;
+    bool isAnimated = false;
+    bool isVectorText = false;
+    bool hasSubtitles = false;
+    bool hasCalendar = false;
+    bool isPhotoSticker = false;
+};
+
+class List {
+public:
+    void add(std::initializer_list<Type> more) { types.insert(types.end(), more); }
+    void addIf(bool condition, std::initializer_list<Type> more) {
+        if (condition) add(more);
+    }
+
+    std::vector<Type> types;
+};
+
+std::vector<Type> selectionActions(const Element& element, bool isFilmPage) {
+    List list;
+    const auto& [font, sticker, settings] = std::tie(element.font, element.sticker, element.settings);
+    const bool isElement = as<PreviewRenderView>(element.view) != nullptr;
+    if (isElement && element.isText) {
+        list.addIf(element.hasSubtitles, {Type::subtitlesStyle});
+        list.add({Type::keyboard, Type::font});
+        list.addIf(element.hasSubtitles, {Type::subtitlesEffect});
+    }
+    if (sticker) list.add({element.stickerAction()});
+    list.addIf(sticker && !element.hasCalendar, {Type::crop});
+    list.addIf(isFilmPage && isElement, {Type::effect});
+    const bool isDrawing = as<Drawing>(element.item) != nullptr;
+    list.addIf(isDrawing, {Type::drawing});
+    list.addIf(isElement && !isDrawing, {Type::color});
+    list.add({Type::corners, Type::mask});
+    if (font && element.hasSubtitles) {
+        list.add({font->alignment.get(), settings->textCase.get()});
+    } else if (font) {
+        list.add({font->alignment.get(), Type::path});
+        list.addIf(element.isVectorText, {Type::textBackground});
+        list.add({Type::lineSpacing, Type::letterSpacing});
+    }
+    list.addIf(isElement && sticker && element.isAnimated, {Type::gifAnimation});
+    list.addIf(isElement && element.isPhotoSticker && !element.hasCalendar, {Type::removeBG});
+    list.add({Type::shadow, Type::opacity});
+    list.addIf(isElement && !element.isVectorText, {Type::glass});
+    list.addIf(isElement && !element.isAnimated && !element.hasSubtitles,
+               {Type::outline, Type::blur, Type::noise, Type::filter, Type::compositionFilter});
+    list.addIf(isElement, {Type::rotate, Type::delete_});
+    return list.types;
+}
+
+std::vector<Type> editActions(const Element& element) {
+    List list;
+    list.addIf(element.isText, {Type::keyboard});
+    list.addIf(as<Drawing>(element.item) != nullptr, {Type::drawing});
+    list.addIf(element.isPhotoSticker, {Type::removeBG});
+    return list.types;
+}
+
+std::vector<Type> inputActions(const Element& element) {
+    List list;
+    const auto& font = element.font;
+    if (element.isText) {
+        list.addIf(element.hasSubtitles, {Type::subtitlesStyle});
+        list.add({Type::font});
+        list.addIf(element.hasSubtitles, {Type::subtitlesEffect});
+    }
+    if (element.sticker) list.add({element.stickerAction(), Type::crop});
+    list.addIf(!as<Drawing>(element.item), {Type::color});
+    if (font) {
+        list.add({font->alignment.get(), element.settings->textCase.get()});
+        if (!element.hasSubtitles) {
+            list.add({Type::path});
+            list.addIf(element.isVectorText, {Type::textBackground});
+            list.add({Type::lineSpacing, Type::letterSpacing});
+        }
+    }
+    if (!element.isVectorText) {
+        list.add({Type::corners, Type::mask});
+        list.addIf(element.sticker && element.isAnimated, {Type::gifAnimation});
+        list.addIf(element.isPhotoSticker, {Type::removeBG});
+        list.add({Type::shadow, Type::opacity, Type::glass});
+    }
+    list.addIf(!font || (!element.isAnimated && !element.hasSubtitles),
+               {Type::outline, Type::blur, Type::noise, Type::filter});
+    return list.types;
+}
+
+std::optional<Publisher<bool>> enabledFlag(const Element& element, Type::Kind kind) {
+    const auto common = element.view->additionalInfo();
+    switch (kind) {
+    case Type::effect:
+        return common->animationIsEnabled.publisher();
+    case Type::corners:
+        return common->roundingIsEnabled.publisher();
+    case Type::mask:
+        return common->maskIsEnabled.publisher();
+    case Type::shadow:
+        return common->shadowEnabled.publisher();
+    case Type::opacity:
+        return common->alphaIsEnabled.publisher();
+    case Type::crop:
+        return element.item->cropIsEnabled.publisher();
+    case Type::color:
+        return element.item->tintIsEnabled.publisher();
+    case Type::path:
+        return element.settings->pathIsEnabled.publisher();
+    case Type::textBackground:
+        return element.settings->textBackgroundIsEnabled.publisher();
+    case Type::glass:
+        return element.settings->glassinessIsEnabled.publisher();
+    case Type::outline:
+        return element.settings->outlineEnabled.publisher();
+    case Type::blur:
+        return element.settings->blurIsEnabled.publisher();
+    case Type::noise:
+        return element.settings->noiseIsEnabled.publisher();
+    case Type::filter:
+        return element.settings->filterIsEnabled.publisher();
+    case Type::compositionFilter:
+        return element.settings->compositionFilterIsEnabled.publisher();
+    default:
+        return std::nullopt;
+    }
+}
+
+} // namespace
+
+std::vector<Ref<SmallToolbarAction>>
+smallToolbarActions(const EditMode& mode, const EditorModel& page,
+                    const std::function<void(SmallToolbarAction& action)>& perform) {
+    if (!mode.preview) return {};
+    const Element element(mode.preview);
+    const std::vector<Type> types = mode.kind == EditMode::selected ? selectionActions(element, bool(page.videoAsset))
+                                    : mode.kind == EditMode::edit   ? editActions(element)
+                                    : mode.kind == EditMode::input  ? inputActions(element)
+                                                                    : std::vector<Type>();
+    std::vector<Ref<SmallToolbarAction>> actions;
+    for (const Type& type : types) {
+        const auto action = make<SmallToolbarAction>(type, std::function<void()>(), enabledFlag(element, type.kind));
+        action->handler = weakly(action.get(), perform);
+        actions.push_back(action);
+    }
+    return actions;
+}
+
+std::optional<ToolbarItems> toolbarItem(SmallToolbarType::Kind action, EditMode::Kind mode) {
+    const bool isInput = mode == EditMode::input;
+    const auto onlyInput = [isInput](ToolbarItems item) { return isInput ? std::optional(item) : std::nullopt; };
+    const auto unlessInput = [isInput](ToolbarItems item) { return isInput ? std::nullopt : std::optional(item); };
+    switch (action) {
+    case Type::subtitlesStyle:
+        return ToolbarItems::subtitlesStyle;
+    case Type::font:
+        return ToolbarItems::fonts;
+    case Type::photoSticker:
+        return ToolbarItems::photoStickers;
+    case Type::symbolSticker:
+        return ToolbarItems::symbolSticker;
+    case Type::sticker:
+        return ToolbarItems::stickers;
+    case Type::color:
+        return ToolbarItems::color;
+    case Type::corners:
+        return ToolbarItems::corners;
+    case Type::mask:
+        return ToolbarItems::mask;
+    case Type::path:
+        return ToolbarItems::textPath;
+    case Type::textBackground:
+        return ToolbarItems::textBackground;
+    case Type::gifAnimation:
+        return ToolbarItems::gifAnimation;
+    case Type::shadow:
+        return ToolbarItems::shadow;
+    case Type::glass:
+        return ToolbarItems::glass;
+    case Type::outline:
+        return ToolbarItems::outline;
+    case Type::alignment:
+    case Type::lineSpacing:
+    case Type::letterSpacing:
+        return unlessInput(ToolbarItems::alignment);
+    case Type::crop:
+        return onlyInput(ToolbarItems::photoStickers);
+    case Type::blur:
+        return onlyInput(ToolbarItems::blur);
+    case Type::noise:
+        return onlyInput(ToolbarItems::noise);
+    case Type::filter:
+        return onlyInput(ToolbarItems::filter);
+    default:
+        return std::nullopt;
+    }
+}
+
+bool performInPlace(SmallToolbarAction& action, const EditMode& mode, EditorModel& page) {
+    const auto content = as<PreviewContentView>(mode.preview);
+    const Type::Kind kind = action.type->kind;
+    if (content && kind == Type::delete_) {
+        page.removeModel(content->model);
+        return true;
+    }
+    auto* typed = dynamic_cast<FastFontUpdateDelegate*>(mode.preview.get());
+    if (!typed || (kind != Type::alignment && kind != Type::textCase)) return false;
+    if (kind == Type::alignment) {
+        typed->updateAlignment(std::nullopt);
+        action.type = SmallToolbarType(as<Font>(content->item())->alignment.get());
+    } else {
+        typed->updateTextCase(std::nullopt);
+        action.type = SmallToolbarType(content->model->additionalInfo->textCase.get());
+    }
+    return true;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "Vantile/canvas/EditMode.h"
+#include "Vantile/toolbars/base/SmallToolbarAction.h"
+#include "Vantile/toolbars/base/ToolbarItems.h"
+
+class EditorModel;
+
+// What the strip below the canvas offers for the element of the mode, in that order. Nothing while none is edited: that
+// belongs to the screen. Each action hands its own type to `perform`.
+std::vector<Ref<SmallToolbarAction>>
+smallToolbarActions(const EditMode& mode, const EditorModel& page,
+                    const std::function<void(SmallToolbarAction& action)>& perform);
+
+// The part of the element's toolbar that an action opens. None opens what the element is made with (the keyboard, the
+// pencil), or there is a panel or a screen of its own.
+std::optional<ToolbarItems> toolbarItem(SmallToolbarType::Kind action, EditMode::Kind mode);
+
+// Does what needs no tool: the next alignment or case of a text that is typed, deleting. False for all other actions.
+bool performInPlace(SmallToolbarAction& action, const EditMode& mode, EditorModel& page);

@@ -1,0 +1,72 @@
+#include "Vantile/canvas/SpotlightView.h"
+
+#include "PellamFoundation/Rects.h"
+#include "platform/foundation/UserDefaults.h"
+#include "platform/layers/CAShapeLayer.h"
+
+namespace {
+
+// Paths of square and of round corners have the same elements, so that one can turn into the other.
+constexpr double almostSquare = 0.01;
+
+bool hasRoundCorners() {
+    static const bool isRound =
+        UserDefaults::standard().object(QStringLiteral("editorRoundCorners")).boolean().value_or(true);
+    return isRound;
+}
+
+} // namespace
+
+SpotlightView::SpotlightView(const CGRect& frame)
+    : UIView(frame)
+    , defaultCornerRadius(hasRoundCorners() ? 16 : almostSquare)
+    , spotlightMask(make<CAShapeLayer>()) {
+    setUserInteractionEnabled(false);
+    spotlightMask->setFillRule(FillRule::evenOdd);
+    dimmingView->setFrame(bounds());
+    dimmingView->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    dimmingView->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")).withAlphaComponent(0.9));
+    dimmingView->layer()->setMask(spotlightMask);
+    addSubview(dimmingView);
+    addSubview(borderView);
+    setSelected(false);
+}
+
+void SpotlightView::setSelected(bool isSelected) {
+    selected = isSelected;
+    frameCanvas(UIColor::white(), isSelected ? 0 : defaultCornerRadius, isSelected);
+}
+
+void SpotlightView::setActive(bool isActive) {
+    frameCanvas(UIColor::named(QStringLiteral("magnetColor")), defaultCornerRadius, isActive);
+}
+
+void SpotlightView::frameCanvas(const UIColor& color, double cornerRadius, bool isVisible) {
+    CALayer& border = *borderView->layer();
+    border.setBorderColor(color);
+    border.setCornerRadius(cornerRadius);
+    border.setBorderWidth(isVisible ? 2 : 0);
+}
+
+void SpotlightView::updateSpotlight(const CGRect& rect, double duration) {
+    hole = rect;
+    const CGPoint middle = ::center(rect);
+    const auto aroundMiddle = CGAffineTransform::translation(-middle.x, -middle.y)
+                                  .concatenating(pathTransform)
+                                  .concatenating(CGAffineTransform::translation(middle.x, middle.y));
+    CGPath path = CGPath::roundedRect(rect, selected ? almostSquare : defaultCornerRadius).applying(aroundMiddle);
+    path.append(CGPath::rect(bounds()));
+
+    const auto shown = spotlightMask->presentation();
+    spotlightMask->removeAllAnimations();
+    if (duration > 0 && shown) {
+        CABasicAnimation move(QStringLiteral("path"));
+        if (const auto& shape = std::get<ShapeValues>(shown->kind).path) move.fromValue = *shape;
+        move.toValue = path;
+        move.duration = duration;
+        move.timingFunction = CAMediaTimingFunction::easeInEaseOut();
+        spotlightMask->add(move, QStringLiteral("path"));
+    }
+    spotlightMask->setPath(path);
+    borderView->setFrame(rect);
+}

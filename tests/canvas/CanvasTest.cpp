@@ -1,0 +1,208 @@
+#include "Vantile/canvas/GroupExport.h"
+#include "Vantile/canvas/PreviewGroupView.h"
+#include "Vantile/canvas/SpotlightView.h"
+#include "Vantile/canvas/ThresholdPanGesture.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
+#include "Vantile/rendering/PreviewRenderView.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/UndoManager.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+#include "tests/canvas/CanvasScreen.h"
+
+namespace {
+
+QImage thumbnail(const CanvasScreen& screen) {
+    screen.canvas->updatePageThumbnail();
+    return screen.page().pageThumbnail->cgImage()->pixels();
+}
+
+} // namespace
+
+TEST(CanvasTest, whatIsFirstInTheTreeIsInFront) {
+    CanvasScreen screen;
+    screen.setBackground(screen.landscape());
+    const auto back = screen.addSquare({150, 200}, 160), middle = screen.add(screen.ring(), {200, 240}, 160),
+               front = screen.addSquare({240, 280}, 80);
+    const QImage before = thumbnail(screen);
+    EXPECT_EQ(before.size(), QSize(720, 1280));
+    EXPECT_EQ(before.pixelColor(480, 560), QColor(242, 153, 74));
+    EXPECT_EQ(before.pixelColor(0, 0), QColor(250, 214, 165));
+    screen.save("canvas-page");
+
+    // The outline of a selected item belongs to the editor.
+    screen.tap(screen.at(240, 280));
+    EXPECT_EQ(thumbnail(screen), before);
+
+    const auto group = screen.group({back, front});
+    EXPECT_EQ(screen.canvas->tree->front(), group->id);
+    EXPECT_EQ(thumbnail(screen).pixelColor(300, 400), QColor(242, 153, 74)) << "the group brings both to the front";
+    screen.canvas->undoManager()->undo();
+}
+
+TEST(CanvasTest, viewsStayWithTheirElementsAcrossPages) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({100, 100});
+    const auto view = screen.view(*item);
+    screen.tap(screen.at(100, 100));
+    EXPECT_EQ(screen.selected(), item->id);
+
+    screen.project->addPage();
+    screen.canvas->reloadModel();
+    EXPECT_FALSE(view->window());
+    EXPECT_FALSE(screen.selected());
+    screen.project->currentPage = 0;
+    screen.canvas->reloadModel();
+    EXPECT_EQ(screen.view(*item), view);
+
+    screen.page().focusedModelID = item->id;
+    EXPECT_EQ(screen.canvas->focusedPreview->preview, view);
+    screen.page().removeModel(item);
+    EXPECT_FALSE(screen.canvas->focusedPreview->preview);
+    EXPECT_FALSE(view->superview());
+}
+
+TEST(CanvasTest, changesAreSavedWhenTheyComeToRest) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({100, 100});
+    screen.wait(1);
+    screen.project->finishSaving();
+    const auto file = appendingPathComponent(screen.project->url(), QStringLiteral("project.plist"));
+    const auto isWritten = [&] {
+        screen.project->finishSaving();
+        return FileManager::fileExists(file);
+    };
+    ASSERT_TRUE(isWritten());
+    FileManager::removeItem(file);
+    item->additionalInfo->alpha = 0.5;
+    screen.wait(0.3);
+    item->additionalInfo->alpha = 0.6;
+    screen.wait(0.4);
+    EXPECT_FALSE(isWritten());
+    screen.wait(0.2);
+    EXPECT_TRUE(isWritten());
+}
+
+TEST(CanvasTest, theCanvasFitsAndMakesRoom) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({180, 560});
+    screen.tap(screen.at(180, 560));
+    EditorModel& page = screen.page();
+    EXPECT_EQ(page.editorFrame.get(), CGRect(0, 30, 360, 640));
+
+    const auto middle = [&] {
+        return screen.view(*item)->superview()->convertTo(screen.canvas.get(), screen.view(*item)->center()).y;
+    };
+    const double atRest = middle();
+    for (const auto& [covered, part] : std::initializer_list<std::pair<double, double>>{{200, 0.5}, {400, 1}}) {
+        screen.canvas->obscuredBottomSpace = covered;
+        screen.canvas->updateCanvasLayout();
+        EXPECT_NEAR(middle(), atRest + ((700 - covered) / 2 - atRest) * part, 0.01);
+    }
+    screen.canvas->obscuredBottomSpace = 0;
+
+    page.setCanvasType(CanvasType::canvas16x9, {});
+    screen.wait(0.5);
+    EXPECT_EQ(page.editorFrame.get(), CGRect(0, 248.75, 360, 202.5));
+    screen.save("canvas-wide");
+    page.setCanvasType(CanvasType::canvasCustom, {300, 0});
+    EXPECT_EQ(page.editorFrame.get(), CGRect(0, 248.75, 360, 202.5)) << "a height that is still being typed";
+}
+
+TEST(CanvasTest, fingersMoveMasksAndShadows) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({180, 320}, 160);
+    ItemAdditionalInfo& settings = *item->additionalInfo.get();
+    item->transform = CATransform3D::rotation(std::numbers::pi / 2, 0, 0, 1);
+    settings.mask = as<Sticker>(screen.add(screen.ring(), {60, 60}, 40)->item.get());
+    settings.shadowEnabled = true;
+    screen.forgetUndo();
+    screen.canvas->focus(screen.view(*item), FocusInfoOptions::selected);
+    screen.canvas->setOverviewMode(OverviewMode::on);
+
+    screen.canvas->setGesturesMode(GesturesMode::mask);
+    screen.wait(0.2);
+    screen.save("canvas-mask");
+    screen.drag(screen.at(180, 320), {0, 40});
+    EXPECT_NEAR(settings.maskTransform->m41, 40, 0.01) << "along the side of the item that points down";
+    EXPECT_NEAR(settings.maskTransform->m42, 0, 0.01);
+    screen.pinch(screen.at(180, 320), 2);
+    EXPECT_NEAR(settings.maskTransform->m11, 1.21, 0.001);
+    screen.canvas->undoManager()->undo();
+    screen.canvas->undoManager()->undo();
+    EXPECT_TRUE(item->additionalInfo->maskTransform->isIdentity()) << "each gesture is one step";
+
+    screen.canvas->setGesturesMode(GesturesMode::shadow);
+    item->additionalInfo->shadowOffset = CGSize{10, 10};
+    screen.drag(screen.at(180, 320), {150, 20});
+    EXPECT_EQ(item->additionalInfo->shadowOffset.get(), (CGSize{100, 30}));
+    screen.drag(screen.at(180, 320), {-30, 0});
+    EXPECT_EQ(item->additionalInfo->shadowOffset.get(), (CGSize{70, 30}));
+
+    screen.canvas->setGesturesMode(GesturesMode::common);
+    screen.tap(screen.at(20, 20));
+    EXPECT_EQ(screen.listener->log.join(u' '), "close");
+}
+
+TEST(CanvasTest, groupsLookTheSameInExports) {
+    CanvasScreen screen;
+    const auto group = screen.group({screen.addSquare({120, 200}), screen.addSquare({240, 320})});
+    GroupAdditionalInfo& settings = *group->additionalInfo.get();
+    settings.shadowEnabled = true;
+    settings.shadowColor = Gradient(UIColor::black());
+    settings.shadowOffset = CGSize{50, 20};
+    settings.cornerRadius = 0.25;
+    const auto view = screen.canvas->groups->front();
+    EXPECT_EQ(view->backLayer->shadowOffset(), (CGSize{10, 4}));
+    EXPECT_EQ(view->contentLayer->cornerRadius(), 50);
+    screen.save("canvas-group-shadow");
+
+    const auto exported = exportView(*group, {240, 480, 600, 600}, 3);
+    EXPECT_EQ(exported.contents->layer()->cornerRadius(), 150);
+    EXPECT_EQ(exported.contents->superview()->superview()->layer()->shadowOffset(), (CGSize{30, 12}));
+    EXPECT_EQ(exported.view->center(), (CGPoint{540, 780}));
+}
+
+// From damaged files.
+TEST(CanvasTest, treesMayReferToNothing) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({100, 100});
+    EditorGroupModel& root = *screen.page().rootGroup.get();
+    root.previewTree.insert(root.previewTree.begin(), QStringLiteral("nobody"));
+    root.rebuildTree();
+    root.treeModified = true;
+    screen.drag(screen.at(100, 100), {50, 50});
+    EXPECT_AT(screen.middle(*item), (CGPoint{150, 150}));
+}
+
+TEST(CanvasTest, appsLieOverThePage) {
+    CanvasScreen screen;
+    screen.setBackground(screen.landscape());
+    screen.canvas->setOverlayType(OverlayType::tiktok);
+    screen.save("canvas-overlay");
+    // The left edge catches on the margin of the app, the right one further inside.
+    const auto item = screen.addSquare({250, 300}, 60);
+    screen.walk({250, 300}, {5.5, 0}, 4);
+    EXPECT_NEAR(screen.middle(*item).x, 360 * (1 - 0.19) - 30, 0.01);
+    screen.touchUp();
+}
+
+TEST(CanvasTest, aPanBecomesADrag) {
+    ScreenDriver screen;
+    const auto view = make<UIView>(CGRect(0, 0, 390, 844));
+    const auto pan = make<ThresholdPanGesture>();
+    std::vector<std::pair<bool, double>> heard;
+    pan->addAction([&](UIGestureRecognizer&) {
+        heard.emplace_back(pan->isThresholdExceeded(), pan->translationIn(view.get()).x);
+    });
+    view->addGestureRecognizer(pan);
+    screen.window().addSubview(view);
+    screen.touchDown({100, 100});
+    for (const double x : {120, 130, 131, 140})
+        screen.moveTo({x, 100});
+    screen.touchUp();
+    EXPECT_EQ(heard,
+              (std::vector<std::pair<bool, double>>{{false, 20}, {false, 30}, {true, 0}, {true, 9}, {false, 9}}));
+}

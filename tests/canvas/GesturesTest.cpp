@@ -1,0 +1,234 @@
+#include "Vantile/canvas/PreviewGroupView.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/rendering/PreviewRenderView.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/UndoManager.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UILabel.h"
+#include "tests/canvas/CanvasScreen.h"
+
+using Phase = UITouch::Phase;
+
+TEST(GesturesTest, aDragMovesAnItemAsOneStepOfUndo) {
+    CanvasScreen screen;
+    const auto below = screen.addSquare({100, 200}), item = screen.addSquare({120, 220});
+    screen.drag(screen.at(120, 220), {57, 83});
+    EXPECT_AT(screen.middle(*item), (CGPoint{177, 303}));
+    EXPECT_AT(screen.middle(*below), (CGPoint{100, 200}));
+    EXPECT_EQ(screen.selected(), item->id);
+    EXPECT_TRUE(screen.view(*item)->showOutline());
+
+    const auto undo = screen.canvas->undoManager();
+    undo->undo();
+    EXPECT_AT(screen.middle(*item), (CGPoint{120, 220}));
+    EXPECT_FALSE(undo->canUndo());
+    undo->redo();
+    EXPECT_AT(screen.middle(*item), (CGPoint{177, 303}));
+}
+
+TEST(GesturesTest, tapsFindWhatIsSeen) {
+    CanvasScreen screen;
+    const auto behind = screen.addSquare({40, 40}, 40);
+    const auto ring = screen.add(screen.ring(), {100, 100}, 160);
+    const auto locked = screen.addSquare({300, 500});
+    locked->additionalInfo->isLocked = true;
+    const auto small = screen.addSquare({100, 400}, 40);
+
+    const QString none;
+    struct Case {
+        const char* what;
+        CGPoint place;
+        QString found;
+    };
+    for (const Case& each : std::initializer_list<Case>{
+             {"the band of the ring", {100, 34}, ring->id},
+             {"its clear corner, where another shows through", {30, 30}, behind->id},
+             {"its middle, though clear", {100, 100}, ring->id},
+             {"8 points beside", {100, 428}, small->id},
+             {"12 points beside", {100, 432}, none},
+             {"locked", {300, 500}, none},
+             {"the page", {250, 250}, none},
+         }) {
+        screen.tap(screen.at(each.place));
+        screen.wait(0.2);
+        EXPECT_EQ(screen.selected().value_or(none), each.found) << each.what;
+        EXPECT_EQ(screen.shows(localized("viewer.tip_locked")), qstrcmp(each.what, "locked") == 0) << each.what;
+        screen.wait(0.5);
+    }
+    screen.drag(screen.at(100, 460), {0, 30});
+    EXPECT_AT(screen.middle(*small), (CGPoint{100, 430})) << "a drag reaches 50 points";
+}
+
+TEST(GesturesTest, twoTapsOpenAnItem) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({100, 200});
+    screen.doubleTap(screen.at(100, 200));
+    EXPECT_EQ(screen.listener->log.join(u' '), "edit");
+    EXPECT_EQ(screen.canvas->focusedPreview->status, FocusInfoOptions::selected | FocusInfoOptions::editing);
+    screen.canvas->removeTemplate();
+    EXPECT_EQ(screen.canvas->focusedPreview->status, FocusInfoOptions::selected);
+}
+
+TEST(GesturesTest, twoFingersSizeAndTurn) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({180, 320});
+    screen.pinch(screen.at(180, 320), 3);
+    EXPECT_NEAR(screen.size(*item), 1.331, 0.001);
+    screen.turn(screen.at(180, 320), 5);
+    EXPECT_NEAR(screen.angle(*item), 30, 0.01);
+    EXPECT_AT(screen.middle(*item), (CGPoint{180, 320}));
+
+    // Fingers that do all of it at once.
+    const auto other = screen.addSquare({100, 250}, 40);
+    double time = screen.clock().mediaTime();
+    const auto send = [&](Phase phase, CGPoint one, CGPoint two) {
+        screen.window().sendTouches({{1, phase, screen.at(one)}, {2, phase, screen.at(two)}}, time += 0.02);
+        screen.clock().advance(0.02);
+    };
+    send(Phase::began, {50, 250}, {150, 250});
+    for (int way = 5; way <= 100; way += 5)
+        send(Phase::moved, {50 + way / 2.0, 250 - way / 2.0}, {150.0 + way, 250.0 + way});
+    send(Phase::ended, {100, 200}, {250, 350});
+    EXPECT_NEAR(screen.size(*other), std::hypot(150, 150) / 100, 0.02);
+    EXPECT_NEAR(screen.angle(*other), 45, 1);
+    EXPECT_LT(distance(screen.middle(*other), {175, 275}), 1);
+    screen.canvas->undoManager()->undo();
+    EXPECT_EQ(screen.size(*other), 1);
+    EXPECT_EQ(screen.angle(*other), 0);
+    EXPECT_AT(screen.middle(*other), (CGPoint{100, 250}));
+    EXPECT_FALSE(screen.canvas->undoManager()->canUndo());
+}
+
+TEST(GesturesTest, aCornerSizesAndTurnsAroundTheMiddle) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({180, 320});
+    screen.tap(screen.at(180, 320));
+    screen.wait(0.5);
+    screen.save("canvas-selected");
+    screen.drag(screen.at(220, 360), {40, 40});
+    EXPECT_NEAR(screen.size(*item), 2, 0.01);
+    EXPECT_NEAR(screen.angle(*item), 0, 0.5);
+    screen.drag(screen.at(260, 400), {-160, 0}, 0.6);
+    EXPECT_NEAR(screen.angle(*item), 90, 8) << "a quarter of a turn";
+    EXPECT_AT(screen.middle(*item), (CGPoint{180, 320}));
+    screen.canvas->undoManager()->undo();
+    EXPECT_NEAR(screen.size(*item), 2, 0.01);
+    EXPECT_NEAR(screen.angle(*item), 0, 0.5);
+}
+
+TEST(GesturesTest, threeFingersMoveAndSizeTheWholeCanvas) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({180, 320});
+    screen.tap(screen.at(180, 320));
+    screen.pinch(screen.at(180, 320), 4, true);
+    screen.dragWithMiddleButton(screen.at(180, 320), {30, -20}, true);
+    const CGAffineTransform& seen = screen.canvas->canvasTransform;
+    EXPECT_NEAR(seen.a, 1.4641, 0.001);
+    EXPECT_NEAR(seen.tx, 30, 0.01);
+    EXPECT_NEAR(seen.ty, -20, 0.01);
+    EXPECT_AT(screen.middle(*item), (CGPoint{180, 320}));
+    EXPECT_EQ(screen.size(*item), 1);
+    EXPECT_FALSE(screen.selected());
+    screen.save("canvas-zoomed");
+
+    // A finger goes as far on the screen as the item.
+    screen.drag(screen.at(210, 300), {-14.641, 29.282});
+    EXPECT_AT(screen.middle(*item), (CGPoint{170, 340}));
+}
+
+TEST(GesturesTest, itemsAreThrownAwayAtTheLowerEnd) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({180, 320}), other = screen.addSquare({60, 60});
+    const CGPoint bin{180, 640};
+    screen.touchDown(screen.at(180, 320));
+    screen.wait(0.1);
+    const auto drag = [&](CGPoint to) {
+        for (int step = 1; step <= 8; ++step) {
+            screen.moveTo(screen.at(CGPoint{180, 320} + (to - CGPoint{180, 320}) * (step / 8.0)));
+            screen.wait(0.05);
+        }
+    };
+    drag(bin);
+    screen.wait(0.4);
+    screen.save("canvas-delete-zone");
+    EXPECT_NEAR(screen.size(*item), 0.25, 0.001);
+    EXPECT_AT(screen.middle(*item), bin);
+    screen.moveTo(screen.at(180, 500));
+    EXPECT_NEAR(screen.size(*item), 1, 0.001) << "it may be taken back";
+    screen.moveTo(screen.at(bin));
+    screen.touchUp();
+    EXPECT_EQ(screen.page().previewModels.get(), (std::vector{other}));
+    EXPECT_FALSE(screen.selected());
+
+    screen.canvas->undoManager()->undo();
+    ASSERT_EQ(screen.page().previewModels->size(), 2);
+    const auto restored = screen.page().previewModels->front();
+    EXPECT_AT(screen.middle(*restored), (CGPoint{180, 320}));
+    EXPECT_NEAR(screen.size(*restored), 1, 0.001);
+    EXPECT_FALSE(screen.canvas->undoManager()->canUndo());
+
+    // The page records again what comes next.
+    screen.forgetUndo();
+    screen.drag(screen.at(60, 60), {30, 0});
+    screen.canvas->undoManager()->undo();
+    EXPECT_AT(screen.middle(*other), (CGPoint{60, 60}));
+}
+
+// A small movement is not meant to throw away what lies below the bin.
+TEST(GesturesTest, whatLiesBelowTheBinStays) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({180, 630}, 100);
+    screen.drag(screen.at(180, 636), {15, 2});
+    EXPECT_EQ(screen.page().previewModels->size(), 1);
+    EXPECT_EQ(screen.size(*item), 1);
+}
+
+TEST(GesturesTest, linkedElementsMoveTogether) {
+    CanvasScreen screen;
+    const auto one = screen.addSquare({100, 200}), other = screen.addSquare({200, 300});
+    const auto group = screen.group({one, other});
+    screen.drag(screen.at(100, 200), {30, 40});
+    EXPECT_AT(screen.middle(*one), (CGPoint{130, 240}));
+    EXPECT_AT(screen.middle(*other), (CGPoint{230, 340}));
+    screen.turn(screen.at(130, 240), 5);
+    EXPECT_NEAR(screen.angle(*other), 30, 0.01);
+    EXPECT_AT((screen.middle(*one) + screen.middle(*other)) * 0.5, (CGPoint{180, 290}));
+    screen.save("canvas-group");
+
+    group->additionalInfo->isModelsLinked = false;
+    const CGPoint before = screen.middle(*other), start = screen.middle(*one);
+    screen.drag(screen.at(start), {-20, 30});
+    EXPECT_AT(screen.middle(*one), (start + CGPoint{-20, 30}));
+    EXPECT_AT(screen.middle(*other), before);
+}
+
+TEST(GesturesTest, aFingerTurnsAnItemInSpace) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({180, 320}, 160);
+    screen.canvas->setGesturesMode(GesturesMode::rotate3D);
+    screen.drag(screen.at(180, 320), {90, 0});
+    screen.save("canvas-space");
+    EXPECT_AT(screen.middle(*item), (CGPoint{180, 320}));
+    EXPECT_NEAR(std::acos(item->transform->m11) * 180 / std::numbers::pi, 30, 0.1);
+}
+
+TEST(GesturesTest, whatIsHeldHasItsMenu) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({100, 100});
+    const auto ask = [&](CGPoint place) {
+        screen.listener->log.clear();
+        screen.openMenu(screen.at(place));
+        const QString asked = screen.listener->log.join(u' ');
+        if (screen.shows(asked)) screen.tap(asked);
+        screen.wait(0.5);
+        return asked;
+    };
+    EXPECT_EQ(ask({100, 100}), "element");
+    EXPECT_EQ(ask({170, 100}), "element") << "30 points beside it";
+    EXPECT_EQ(ask({200, 500}), "canvas");
+    screen.setBackground(screen.landscape())->additionalInfo->isLocked = true;
+    EXPECT_EQ(ask({200, 500}), "background");
+    screen.canvas->focus(screen.view(*item), FocusInfoOptions::pinned);
+    EXPECT_EQ(ask({100, 100}), "") << "while another tool has it";
+}

@@ -1,0 +1,58 @@
+#include "Vantile/canvas/PageMedia.h"
+
+#include "PellamFoundation/Images.h"
+#include "Vantile/catalogue/model/StickerURL.h"
+#include "Vantile/items/ImageItem.h"
+#include "Vantile/items/Sticker.h"
+#include "Vantile/rendering/PreviewRenderView.h"
+#include "platform/foundation/Error.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/UndoManager.h"
+#include "platform/graphics/ImageData.h"
+#include "tests/canvas/CanvasScreen.h"
+
+namespace {
+
+QUrl picked(const QImage& photo) {
+    const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), QStringLiteral("picked.png"));
+    FileManager::write(pngData(make<CGImage>(photo)), file);
+    return file;
+}
+
+} // namespace
+
+TEST(PageMediaTest, aPhotoFillsThePage) {
+    CanvasScreen screen;
+    setBackgroundMedia(screen.page(), {.file = picked(screen.landscape()), .assetID = QStringLiteral("7")});
+    screen.wait(0.2);
+    ASSERT_TRUE(screen.canvas->backgroundAssetView.get());
+    EXPECT_EQ(as<ImageItem>(screen.page().backgroundModel->item.get())->assetID, u"7");
+    EXPECT_EQ(screen.picture(1).pixelColor(200, 100), QColor(248, 211, 164));
+    screen.canvas->undoManager()->undo();
+    EXPECT_FALSE(screen.canvas->backgroundAssetView.get());
+    screen.canvas->undoManager()->redo();
+    EXPECT_TRUE(screen.canvas->backgroundAssetView.get());
+
+    const auto present = screen.page().backgroundModel.get();
+    EXPECT_THROW(setBackgroundMedia(screen.page(), {.file = QUrl(QStringLiteral("file:///nowhere.png"))}), Error);
+    EXPECT_EQ(screen.page().backgroundModel.get(), present);
+}
+
+TEST(PageMediaTest, aStickerGetsAnotherPhoto) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({180, 320}, 120);
+    const auto old = as<Sticker>(item->item.get());
+    old->tintColor = Gradient(UIColor(1, 0, 0));
+    old->contentMode = UIViewContentMode::scaleAspectFill;
+    screen.forgetUndo();
+    ASSERT_TRUE(replacePhoto(*item, PhotoStickerURL(picked(screen.landscape()), QStringLiteral("8"))));
+    const auto now = as<Sticker>(item->item.get());
+    EXPECT_NE(now, old);
+    EXPECT_EQ(now->assetID, u"8");
+    EXPECT_EQ(now->tintColor.get(), old->tintColor.get());
+    EXPECT_EQ(aspectRatio(now->editedImage()), 1) << "cropped to the shape of the old one";
+    EXPECT_FALSE(replacePhoto(*item, PhotoStickerURL(QUrl(QStringLiteral("file:///nowhere.png")))));
+    EXPECT_EQ(item->item.get(), now);
+    screen.canvas->undoManager()->undo();
+    EXPECT_EQ(as<Sticker>(item->item.get())->imageName.get(), old->imageName.get());
+}

@@ -1,0 +1,112 @@
+#include "Vantile/canvas/PreviewGroupView.h"
+#include "Vantile/canvas/PreviewTextContainerView.h"
+#include "Vantile/canvas/SmallToolbarActions.h"
+#include "Vantile/catalogue/model/ImageFontModel.h"
+#include "Vantile/catalogue/model/StickerModel.h"
+#include "Vantile/catalogue/model/TextFontModel.h"
+#include "Vantile/items/Drawing.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/items/ImageItem.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
+#include "Vantile/rendering/PreviewRenderView.h"
+#include "platform/graphics/UIImage.h"
+#include "tests/canvas/CanvasScreen.h"
+
+namespace {
+
+using Type = SmallToolbarType;
+using Kinds = std::vector<Type::Kind>;
+
+Kinds kinds(EditMode::Kind mode, const Ref<PreviewView>& view) {
+    const auto page = make<EditorModel>();
+    Kinds result;
+    for (const auto& action : smallToolbarActions({mode, view}, *page, [](SmallToolbarAction&) {}))
+        result.push_back(action->type->kind);
+    return result;
+}
+
+Ref<EditorPreviewModel> element(const Ref<ItemIdentifiable>& item) {
+    return make<EditorPreviewModel>(item, make<ItemAdditionalInfo>(), CATransform3D(), CGRect(0, 0, 1, 1));
+}
+
+Kinds selected(const Ref<ItemIdentifiable>& item) {
+    return kinds(EditMode::selected, make<PreviewRenderView>(element(item)));
+}
+
+Ref<Sticker> stickerOf(const char* id) {
+    return make<Sticker>(make<StickerModel>(QString::fromUtf8(id), QString::fromUtf8(id)));
+}
+
+} // namespace
+
+TEST(SmallToolbarTest, offersWhatSuitsAnElement) {
+    const auto vector = make<Font>(make<TextFontModel>(QStringLiteral("Inter")));
+    const auto moving = make<AnimatedImageFontModel>(QStringLiteral("Jelly"));
+    moving->animated = true;
+    using enum Type::Kind;
+    EXPECT_EQ(selected(vector),
+              (Kinds{keyboard, font, color, corners, mask, alignment, path, textBackground, lineSpacing, letterSpacing,
+                     shadow, opacity, outline, blur, noise, filter, compositionFilter, rotate, delete_}));
+    EXPECT_EQ(selected(make<Font>(moving)), (Kinds{keyboard, font, color, corners, mask, alignment, path, lineSpacing,
+                                                   letterSpacing, shadow, opacity, glass, rotate, delete_}));
+    EXPECT_EQ(selected(stickerOf("cat")), (Kinds{Type::sticker, crop, color, corners, mask, shadow, opacity, glass,
+                                                 outline, blur, noise, filter, compositionFilter, rotate, delete_}));
+    EXPECT_EQ(
+        selected(make<Sticker>(make<AnimatedStickerModel>(QStringLiteral("dog")))),
+        (Kinds{Type::sticker, crop, color, corners, mask, gifAnimation, shadow, opacity, glass, rotate, delete_}));
+    EXPECT_EQ(selected(stickerOf("photoSticker")),
+              (Kinds{photoSticker, crop, color, corners, mask, removeBG, shadow, opacity, glass, outline, blur, noise,
+                     filter, compositionFilter, rotate, delete_}));
+    EXPECT_EQ(selected(make<Drawing>()), (Kinds{drawing, corners, mask, shadow, opacity, glass, outline, blur, noise,
+                                                filter, compositionFilter, rotate, delete_}));
+    EXPECT_EQ(selected(make<ImageItem>()), (Kinds{color, corners, mask, shadow, opacity, glass, outline, blur, noise,
+                                                  filter, compositionFilter, rotate, delete_}));
+    EXPECT_EQ(kinds(EditMode::selected,
+                    make<PreviewGroupView>(make<EditorGroupModel>(QString(), make<GroupAdditionalInfo>()))),
+              (Kinds{corners, mask, shadow, opacity}));
+
+    const auto typed = make<PreviewTextContainerView>(element(vector));
+    EXPECT_EQ(kinds(EditMode::input, typed), (Kinds{font, color, alignment, textCase, path, textBackground, lineSpacing,
+                                                    letterSpacing, outline, blur, noise, filter}));
+    EXPECT_EQ(kinds(EditMode::edit, typed), (Kinds{keyboard}));
+}
+
+TEST(SmallToolbarTest, actionsShowTheStateAndChangeIt) {
+    CanvasScreen screen;
+    const auto text = make<PreviewTextContainerView>(element(make<Font>(make<TextFontModel>(QStringLiteral("Inter")))));
+    const EditMode typing{EditMode::input, text};
+    const auto actions = smallToolbarActions(typing, screen.page(), [&](SmallToolbarAction& action) {
+        EXPECT_TRUE(performInPlace(action, typing, screen.page()));
+    });
+    const Ref<SmallToolbarAction> alignment = actions[2], textCase = actions[3];
+    alignment->handler();
+    EXPECT_EQ(alignment->type.get(), SmallToolbarType(NSTextAlignment::right));
+    textCase->handler();
+    EXPECT_EQ(textCase->type.get(), SmallToolbarType(TextCase::uppercase));
+
+    const auto item = screen.addSquare({100, 100});
+    const EditMode selected{EditMode::selected, screen.view(*item)};
+    const auto offered = smallToolbarActions(
+        selected, screen.page(), [&](SmallToolbarAction& action) { performInPlace(action, selected, screen.page()); });
+    bool hasShadow = false;
+    for (const auto& action : offered) {
+        if (action->type->kind != Type::shadow) continue;
+        const Token token = action->enabledModelPublisher->sink([&](bool isOn) { hasShadow = isOn; });
+        item->additionalInfo->shadowEnabled = true;
+        EXPECT_TRUE(hasShadow);
+    }
+    offered.back()->handler();
+    EXPECT_TRUE(screen.page().previewModels->empty());
+}
+
+TEST(SmallToolbarTest, allHaveAnIconAndATitle) {
+    for (int kind = Type::layers; kind <= Type::duration; ++kind) {
+        for (const int value : {0, 1}) {
+            const SmallToolbarType type(Type::Kind(kind), value);
+            EXPECT_TRUE(type.image()) << kind;
+            EXPECT_FALSE(type.title().startsWith(QStringLiteral("smallToolbar"))) << type.title().toStdString();
+        }
+    }
+}

@@ -1,0 +1,120 @@
+#include "Vantile/canvas/PreviewTextContainerView.h"
+#include "Vantile/catalogue/model/ImageFontModel.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/rendering/PreviewCalligraphyTextView.h"
+#include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/rendering/TextPictures.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/UndoManager.h"
+#include "platform/ui/UIImageView.h"
+#include "tests/canvas/CanvasScreen.h"
+
+namespace {
+
+// Texts in the fonts that the program ships.
+class TypingTest : public testing::Test {
+protected:
+    TypingTest() {
+        ItemsManager::replaceShared(make<ItemsManager>());
+        ElementPictures::install(std::make_shared<TextPictures>());
+    }
+    ~TypingTest() override {
+        ElementPictures::install(nullptr);
+        ItemsManager::replaceShared(nullptr);
+    }
+
+    Ref<EditorPreviewModel> add(const char* font, const QString& words) {
+        const auto settings = make<ItemAdditionalInfo>();
+        settings->currentText = words;
+        const auto model =
+            make<EditorPreviewModel>(make<Font>(as<FontModel>(ItemsManager::shared()->item(QString::fromUtf8(font)))),
+                                     settings, CATransform3D(), CGRect(0.1, 0.3, 0.8, 0.1));
+        screen.page().addModel(model);
+        screen.wait(0.1);
+        return model;
+    }
+
+    Ref<PreviewTextContainerView> type(const Ref<EditorPreviewModel>& model, const QString& words) {
+        const auto text = make<PreviewTextContainerView>(model);
+        screen.canvas->setOverviewMode(OverviewMode::on);
+        screen.canvas->showTemplate(screen.view(*model), text);
+        text->beginEditing();
+        screen.type(words);
+        screen.wait(0.1);
+        return text;
+    }
+
+    void endTyping() {
+        screen.window().endEditing();
+        screen.canvas->endTemplateEditing(true);
+        screen.canvas->removeTemplate();
+        screen.canvas->setOverviewMode(OverviewMode::off);
+        screen.wait(0.2);
+    }
+
+    CanvasScreen screen;
+};
+
+} // namespace
+
+TEST_F(TypingTest, aTextStaysInItsPlace) {
+    for (const char* font : {"Montserrat-ExtraBold", "Marshmallow", "Jelly"}) {
+        SCOPED_TRACE(font);
+        const auto model = add(font, QStringLiteral("make"));
+        screen.forgetUndo();
+        const auto text = type(model, QStringLiteral("\na wish"));
+        EXPECT_EQ(model->additionalInfo->currentText.get(), u"make\na wish");
+        EXPECT_TRUE(screen.view(*model)->isHidden());
+        screen.save((std::string("canvas-typing-") + font).c_str());
+        const auto& inner = text->textView();
+        const CGRect typed = inner->convertTo(nullptr, inner->borderImageView->frame());
+
+        endTyping();
+        const auto view = screen.view(*model);
+        const CGRect shown = view->convertTo(nullptr, view->bounds());
+        screen.save((std::string("canvas-typed-") + font).c_str());
+        EXPECT_LT(distance(typed.origin, shown.origin), 3);
+        EXPECT_NEAR(typed.width(), shown.width(), 4);
+        EXPECT_NEAR(typed.height(), shown.height(), 4);
+        EXPECT_FALSE(view->isHidden());
+
+        screen.page().currentTime = CMTime(1, 1);
+        screen.save((std::string("canvas-typed2-") + font).c_str());
+        screen.canvas->undoManager()->undo();
+        EXPECT_EQ(model->additionalInfo->currentText.get(), u"make");
+        screen.page().removeModel(model);
+    }
+}
+
+TEST_F(TypingTest, lettersThatAFontLacksAreRefused) {
+    const auto model = add("Chalk", {});
+    type(model, QStringLiteral("HI"));
+    const auto text = screen.canvas->focusedPreview->template_;
+    screen.press(UIKey::Code::left);
+    screen.save("canvas-typing-caret");
+    screen.type(QStringLiteral("漢"));
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows(localized("generation.sorry")));
+    screen.save("canvas-typing-refused");
+}
+
+TEST_F(TypingTest, theStripChangesTheLookWhileTyping) {
+    const auto model = add("Montserrat-ExtraBold", QStringLiteral("Hi"));
+    const auto text = type(model, {});
+    const auto font = as<Font>(model->item.get());
+    std::vector<NSTextAlignment> alignments;
+    for (int i = 0; i < 4; ++i) {
+        text->updateAlignment(std::nullopt);
+        alignments.push_back(font->alignment);
+    }
+    using enum NSTextAlignment;
+    EXPECT_EQ(alignments, (std::vector{right, justified, left, center}));
+    text->updateTextCase(std::nullopt);
+    EXPECT_EQ(text->textView()->textView->text(), u"HI");
+    text->updateTextCase(std::nullopt);
+    EXPECT_EQ(text->textView()->textView->text(), u"hi");
+    text->updateTextCase(TextCase::normal);
+    EXPECT_EQ(text->textView()->textView->text(), u"Hi");
+}
