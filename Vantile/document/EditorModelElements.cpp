@@ -13,8 +13,8 @@
 
 void EditorModel::addModel(const Ref<EditorPreviewModel>& model, const Ref<EditorGroupModel>& group) {
     giveFolder(*model);
-    const auto sticker = as<Sticker>(model->item.get());
-    if (sticker && sticker->serializedImageData) {
+    for (const auto& sticker : {as<Sticker>(model->item.get()), model->additionalInfo->mask.get()}) {
+        if (!sticker || !sticker->serializedImageData) continue;
         sticker->imageName = uuidString() + QStringLiteral(".webp");
         sticker->storeInlineImage();
     }

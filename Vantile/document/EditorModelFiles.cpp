@@ -4,6 +4,7 @@
 #include "Vantile/items/CollageInfo.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/ProjectFile.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/VideoItem.h"
 #include "platform/foundation/DispatchQueue.h"
@@ -65,8 +66,7 @@ void EditorModel::videoAssetDidChange() {
 }
 
 std::optional<QUrl> EditorModel::pageThumbnailURL() const {
-    if (!projectURL) return std::nullopt;
-    return QUrl::fromLocalFile(projectURL->toLocalFile() + QStringLiteral("/pageThumb-%1.png").arg(pageID));
+    return projectURL ? std::optional(pageThumbnailFile(*projectURL, pageID)) : std::nullopt;
 }
 
 void EditorModel::loadPageThumbnail() {

@@ -8,3 +8,7 @@ std::optional<QUrl> projectFile(const std::optional<QUrl>& folder, const QString
     if (!folder || !plain) return std::nullopt;
     return appendingPathComponent(*folder, *plain);
 }
+
+QUrl pageThumbnailFile(const QUrl& projectFolder, const QString& pageID) {
+    return appendingPathComponent(projectFolder, QStringLiteral("pageThumb-%1.png").arg(pageID));
+}

@@ -3,6 +3,7 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/document/SubtitlesData.h"
 #include "Vantile/items/ItemIdentifiable.h"
+#include "Vantile/items/ProjectFile.h"
 #include "Vantile/store/ProjectCleaning.h"
 #include "Vantile/store/ProjectManager.h"
 #include "Vantile/store/ProjectPage.h"
@@ -22,10 +23,6 @@ namespace {
 template <class T>
 Ref<T> deepCopy(const Ref<T>& object) {
     return Coder::read<Ref<T>>(Coder::write(object));
-}
-
-QUrl thumbnailURL(const QUrl& projectFolder, const QString& pageID) {
-    return appendingPathComponent(projectFolder, "pageThumb-" + pageID + ".png");
 }
 
 Value valuesOf(const std::vector<Ref<StoredPage>>& pages) {
@@ -138,7 +135,7 @@ std::vector<Ref<EditorModel>> Project::madeModels() const {
 
 QUrl Project::pageThumbnailURL(int page) {
     readPages();
-    return thumbnailURL(url(), pages->at(page)->id);
+    return pageThumbnailFile(url(), pages->at(page)->id);
 }
 
 bool Project::isEmpty() {
@@ -265,7 +262,7 @@ void Project::saveThumbnails() {
         const auto& model = page->madeModel();
         if (!model || !std::exchange(model->pageThumbnailDirty, false)) continue;
         const Ref<UIImage> image = model->pageThumbnail;
-        writing.async([image, file = thumbnailURL(url(), page->id)] { writeThumbnail(image, file); });
+        writing.async([image, file = pageThumbnailFile(url(), page->id)] { writeThumbnail(image, file); });
     }
 }
 

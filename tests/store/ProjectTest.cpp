@@ -1,4 +1,5 @@
 #include "Vantile/calendar/model/CalendarInfo.h"
+#include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/Backdrop.h"
@@ -217,11 +218,16 @@ TEST_F(ProjectTest, whatComesFromATemplateBringsItsPhotosAlong) {
     addPicture(*source, "photo.png");
     const auto group = make<EditorGroupModel>("group", make<GroupAdditionalInfo>());
     source->currentModel->addGroup(group, 0);
-    source->currentModel->addModel(element(make<ImageItem>("photo.png")), group);
+    const auto photo = element(make<ImageItem>("photo.png"));
+    photo->additionalInfo->mask = make<Sticker>(make<StickerModel>("photoSticker", "photoSticker"), "photo.png");
+    source->currentModel->addModel(photo, group);
     project->currentModel->addTemplateGroup(source->currentModel);
     manager().deleteProject(source->url());
     ASSERT_EQ(project->currentModel->previewModels->size(), 1u);
-    EXPECT_TRUE(as<ImageItem>(project->currentModel->previewModels->front()->item.get())->image());
+    const auto& copy = *project->currentModel->previewModels->front();
+    EXPECT_TRUE(as<ImageItem>(copy.item.get())->image());
+    EXPECT_TRUE(copy.additionalInfo->mask->image());
+    EXPECT_FALSE(copy.additionalInfo->mask->serializedImageData) << "in each save and undo step";
 }
 
 TEST_F(ProjectTest, newPagesTakeOverBackgroundAndBackdrop) {
