@@ -5,6 +5,7 @@
 #include "PellamFoundation/media/Assets.h"
 #include "Vantile/calendar/model/CalendarInfo.h"
 #include "Vantile/calendar/model/CalendarStyleInfo.h"
+#include "Vantile/catalogue/model/TextFontModel.h"
 #include "Vantile/document/EditorGroupModel.h"
 #include "Vantile/document/SubtitlesData.h"
 #include "Vantile/items/Backdrop.h"
@@ -232,6 +233,10 @@ std::vector<Ref<ItemIdentifiable>> EditorPreviewModel::resourceItems() const {
         const auto& style = *calendar->style.get();
         for (const auto* font : {&style.titleFont, &style.weekTitleFont, &style.datesFont, &style.yearFont})
             items.push_back(font->get());
+    }
+    if (const auto& subtitles = additionalInfo->subtitles.get()) items.push_back(subtitles->style->font.get());
+    for (const ItemTextAttributes& part : additionalInfo->attributes.get()) {
+        if (const auto* font = std::get_if<Ref<TextFontModel>>(&part.value)) items.push_back(make<Font>(*font));
     }
     std::erase(items, nullptr);
     return items;

@@ -1,7 +1,11 @@
+#include "Vantile/catalogue/model/TextFontModel.h"
 #include "Vantile/items/Drawing.h"
+#include "Vantile/items/Font.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/items/VideoItem.h"
+#include "Vantile/subtitles/model/Subtitles.h"
 #include "platform/foundation/Coder.h"
 #include "tests/document/Pages.h"
 #include "tests/support/TestClock.h"
@@ -61,6 +65,23 @@ TEST(Element, CopiesAreIndependentButForFilms) {
                                                CATransform3D(), CGRect(0, 0, 1, 1));
     EXPECT_EQ(film->copy()->item, film->item);
     EXPECT_EQ(film->makeSnapshot()->item, film->item);
+}
+
+TEST(Element, NamesEveryFontThatItNeeds) {
+    const auto font = [](const char* id) { return make<TextFontModel>(QString::fromUtf8(id)); };
+    const auto settings = make<ItemAdditionalInfo>();
+    const Gradient white(UIColor::white());
+    const auto style = make<SubtitleStyleInfo>(QString(), white, white, false, white, false, white);
+    style->font = make<Font>(font("subtitles"));
+    settings->subtitles = make<Subtitles>();
+    settings->subtitles->style = style;
+    settings->attributes = std::vector{ItemTextAttributes{{0, 1}, font("one word")}};
+    const auto element =
+        make<EditorPreviewModel>(make<Font>(font("text")), settings, CATransform3D(), CGRect(0, 0, 1, 1));
+    std::set<QString> fonts;
+    for (const auto& item : element->resourceItems())
+        fonts.insert(item->identifier());
+    EXPECT_EQ(fonts, (std::set<QString>{"text", "subtitles", "one word"}));
 }
 
 Value stored(const char* change) {
