@@ -72,10 +72,6 @@ room(Vantile/rendering
 # What every panel of a toolbar is built on; the catalogue has panels, too.
 room(Vantile/toolbars/base USES Vantile/document PellamComponents OrvaneKit PellamFoundation/views PellamFoundation
   platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
-room(Vantile/toolbars
-  USES Vantile/toolbars/base Vantile/rendering Vantile/document PellamComponents gradients OrvaneKit PellamFoundation/views
-       PellamFoundation platform/declarative platform/photos platform/ui platform/layers platform/graphics platform/foundation
-  NEEDS Qt6::Gui)
 room(Vantile/canvas
   USES Vantile/toolbars/base Vantile/rendering Vantile/store Vantile/document PathText PellamComponents animated-image gradients
        OrvaneKit PellamFoundation platform/ui platform/layers platform/graphics platform/foundation
@@ -89,6 +85,14 @@ room(Vantile/catalogue
   USES Vantile/toolbars/base Vantile/rendering Vantile/document PellamComponents animated-image gradients OrvaneKit
        PellamFoundation/views PellamFoundation platform/declarative platform/photos platform/ui platform/layers
        platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
+room(Vantile/stickers
+  USES Vantile/catalogue Vantile/video Vantile/toolbars/base Vantile/document OrvaneKit PellamFoundation platform/screens
+       platform/declarative platform/photos platform/ui platform/layers platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
+room(Vantile/toolbars
+  USES Vantile/stickers Vantile/catalogue Vantile/toolbars/base Vantile/rendering Vantile/document PellamComponents
+       gradients OrvaneKit PellamFoundation/views PellamFoundation platform/declarative platform/photos platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 # What the screens ask of the program around them.
 room(Vantile/app
@@ -139,8 +143,8 @@ tests(browser
        platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 tests(app USES Vantile/launch Vantile/browser Vantile/app platform/screens platform/ui platform/foundation NEEDS Qt6::Gui)
-tests(toolbars USES Vantile/toolbars Vantile/rendering Vantile/document platform/ui platform/layers platform/graphics
-  platform/foundation NEEDS Qt6::Gui)
+tests(toolbars USES Vantile/toolbars Vantile/stickers Vantile/catalogue Vantile/rendering Vantile/document
+  platform/declarative platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(canvas
   USES Vantile/canvas Vantile/toolbars/base Vantile/rendering Vantile/store Vantile/document PellamFoundation platform/ui
        platform/layers platform/graphics platform/foundation

@@ -6,17 +6,35 @@
 
 PhotoStickerCell::PhotoStickerCell()
     : imageView(make<UIImageView>())
+    , symbolView(make<UIImageView>())
     , titleLabel(make<UILabel>()) {
     layer()->setCornerRadius(16);
     setClipsToBounds(true);
     imageView->setContentMode(UIViewContentMode::scaleAspectFill);
-    titleLabel->setFont(UIFont::system(13, UIFont::Weight::semibold));
-    contentView()->addSubview(imageView);
-    contentView()->addSubview(titleLabel);
+    symbolView->setContentMode(UIViewContentMode::scaleAspectFit);
+    titleLabel->setFont(UIFont::system(16, UIFont::Weight::semibold));
+    for (const Ref<UIView>& view : {Ref<UIView>(imageView), Ref<UIView>(symbolView), Ref<UIView>(titleLabel)})
+        contentView()->addSubview(view);
+}
+
+void PhotoStickerCell::show(const Ref<UIImage>& picture, const QString& title, const Ref<UIImage>& symbol,
+                            const UIColor& color) {
+    imageView->setImage(picture);
+    symbolView->setImage(symbol);
+    symbolView->setTintColor(color);
+    titleLabel->setText(title);
+    titleLabel->setTextColor(color);
+    setAccessibilityLabel(title);
+    setNeedsLayout();
 }
 
 void PhotoStickerCell::layoutSubviews() {
+    constexpr double symbolSide = 24, gap = 8;
     const CGSize size = bounds().size;
     imageView->setFrame(bounds());
-    titleLabel->setFrame({12, size.height - 28, size.width - 24, 18});
+    const CGSize text = titleLabel->intrinsicContentSize();
+    const double symbolRoom = symbolView->image() ? symbolSide + gap : 0;
+    const double left = (size.width - symbolRoom - text.width) / 2;
+    symbolView->setFrame({left, (size.height - symbolSide) / 2, symbolSide, symbolSide});
+    titleLabel->setFrame({left + symbolRoom, (size.height - text.height) / 2, text.width, text.height});
 }

@@ -2,6 +2,8 @@
 
 #include "platform/ui/UICollectionViewCell.h"
 
+class UIColor;
+class UIImage;
 class UIImageView;
 class UILabel;
 
@@ -10,8 +12,10 @@ class PhotoStickerCell final : public UICollectionViewCell {
 public:
     PhotoStickerCell();
 
-    const Ref<UIImageView> imageView;
-    const Ref<UILabel> titleLabel;
-
+    void show(const Ref<UIImage>& picture, const QString& title, const Ref<UIImage>& symbol, const UIColor& color);
     void layoutSubviews() override;
+
+private:
+    const Ref<UIImageView> imageView, symbolView;
+    const Ref<UILabel> titleLabel;
 };

@@ -59,7 +59,8 @@ void BaseEditToolbarController::viewDidLayoutSubviews() {
     contentView->setFrame(all);
     topView->setFrame({0, 0, all.width(), topViewHeight()});
     // Below the lowest height of the sheet the bar goes down with it.
-    const double sunk = lowestDetent - std::min(lowestDetent, all.height());
+    const double lowest = std::min(lowestDetent, preferredHeight());
+    const double sunk = lowest - std::min(lowest, all.height());
     bottomView->setFrame({0, all.height() - barHeight + sunk, all.width(), barHeight});
     segmentedView->setFrame({0, barTop, all.width(), segmentHeight});
 }
@@ -80,7 +81,9 @@ void BaseEditToolbarController::selectInBar() {
 
 void BaseEditToolbarController::setCurrentControl(ToolbarItems item) {
     current = item;
-    if (isViewLoaded()) showControl(item);
+    if (!isViewLoaded()) return;
+    selectInBar();
+    showControl(item);
 }
 
 double BaseEditToolbarController::preferredHeight() const {

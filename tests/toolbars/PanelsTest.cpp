@@ -6,9 +6,9 @@
 #include "Vantile/toolbars/OutlineView.h"
 #include "Vantile/toolbars/ShadowView.h"
 #include "Vantile/toolbars/base/ToolbarHeaderView.h"
-#include "platform/ui/UIViewController.h"
 #include "platform/graphics/CGContext.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/ui/UIViewController.h"
 #include "tests/support/ScreenDriver.h"
 #include "tests/support/TemporaryHome.h"
 

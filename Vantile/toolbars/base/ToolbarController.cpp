@@ -26,6 +26,7 @@ CGSize ToolbarController::preferredSize() const {
 
 void ToolbarController::viewDidLoad() {
     BasePullUpSheetController::viewDidLoad();
+    view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
     view()->setClipsToBounds(true);
     view()->layer()->setCornerRadius(radius);
     view()->layer()->setMaskedCorners(CornerMask::topLeft | CornerMask::topRight);

@@ -16,7 +16,6 @@ ToolbarHeaderView::ToolbarHeaderView()
     : searchBar(make<UISearchBar>())
     , filterButton(make<HeaderButton>(UIButtonConfiguration::panelIcon()))
     , actionButton(make<HeaderButton>(UIButtonConfiguration::panelIcon())) {
-    searchBar->setPlaceholder(localized(QStringLiteral("fontList.search")));
     filterButton->setImage(UIImage::system(QStringLiteral("line.3.horizontal.decrease")));
     filterButton->setAccessibilityLabel(QStringLiteral("line.3.horizontal.decrease"));
     for (const Ref<UIView>& part : std::vector<Ref<UIView>>{searchBar, filterButton, actionButton})
@@ -47,6 +46,7 @@ void ToolbarHeaderView::resetHeader() {
         button->setAlpha(1);
     }
     searchBar->setHidden(true);
+    searchBar->setPlaceholder(localized(QStringLiteral("fontList.search")));
     setCustomView(nullptr);
 }
 
@@ -56,6 +56,7 @@ void ToolbarHeaderView::layoutSubviews() {
         const double wide = std::min(view->frame().width(), row.width() - 2 * (height + gap));
         view->setFrame({row.midX() - wide / 2, row.midY() - view->frame().height() / 2, wide, view->frame().height()});
         actionButton->setFrame({row.minX(), row.minY(), height, height});
+        filterButton->setFrame({row.maxX() - height, row.minY(), height, height});
         return;
     }
     double right = row.maxX();

@@ -1,0 +1,173 @@
+#include "Vantile/stickers/SymbolPickerView.h"
+
+#include "PellamFoundation/HexColors.h"
+#include "platform/declarative/declarative.h"
+#include "platform/foundation/Bundle.h"
+#include "platform/foundation/Coder.h"
+#include "platform/foundation/CoderTemplates.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Localized.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double cell = 56, cellRadius = 14, gap = 9, barHeight = 44;
+
+std::vector<SymbolSection> loadSections() {
+    std::vector<SymbolSection> sections;
+    const auto file = Bundle::main().url(QStringLiteral("AppleSF_26"), QStringLiteral("json"));
+    if (!file) {
+        qWarning("The list of symbols is missing");
+        return sections;
+    }
+    try {
+        for (auto& [title, symbols] : decodeJSON<std::map<QString, std::vector<QString>>>(FileManager::read(*file)))
+            sections.push_back({title, std::move(symbols)});
+    } catch (const std::exception& error) {
+        qWarning("The list of symbols cannot be read: %s", error.what());
+    }
+    return sections;
+}
+
+QString icon(const QString& section) {
+    static const std::map<QString, QString> icons{
+        {"Drawing", "pencil.tip"},
+        {"Variability", "rectangle.3.group"},
+        {"Multicolor", "paintpalette"},
+        {"Communication", "bubble.left.and.bubble.right"},
+        {"Weather", "cloud.sun"},
+        {"Maps", "map"},
+        {"ObjectsTools", "folder"},
+        {"Devices", "desktopcomputer"},
+        {"CameraPhotos", "camera"},
+        {"Gaming", "gamecontroller"},
+        {"Connectivity", "antenna.radiowaves.left.and.right"},
+        {"Transportation", "car.fill"},
+        {"Automotive", "steeringwheel"},
+        {"Accessibility", "figure.walk.circle"},
+        {"PrivacySecurity", "lock"},
+        {"Human", "person.2"},
+        {"Home", "house"},
+        {"Fitness", "figure.run"},
+        {"Nature", "leaf"},
+        {"Editing", "slider.horizontal.3"},
+        {"TextFormatting", "textformat"},
+        {"Media", "playpause"},
+        {"Keyboard", "keyboard"},
+        {"Commerce", "cart"},
+        {"Time", "clock"},
+        {"Health", "heart"},
+        {"Shapes", "square.on.circle"},
+        {"Arrows", "arrow.right"},
+        {"Indices", "a.circle"},
+        {"Math", "x.squareroot"},
+    };
+    const QString prefix = QStringLiteral("viewer.symbolCategory");
+    const auto found = icons.find(section.mid(prefix.size()));
+    return section.startsWith(prefix) && found != icons.end() ? found->second : QString();
+}
+
+View heading(const SymbolSection& section) {
+    const QString symbol = icon(section.title);
+    return HStack(8, {when(!symbol.isEmpty(),
+                           [&] {
+                               return Symbol(symbol)
+                                   .font(UIFont::system(20))
+                                   .foreground(UIColor::named(QStringLiteral("secondaryLabel")));
+                           }),
+                      Text(localized(section.title)).font(UIFont::system(20, UIFontWeight::semibold))})
+        .padding({16, 12, 2, 12})
+        .fillWidth(Leading);
+}
+
+View symbolCell(const QString& name, bool isChosen, const Action& choose) {
+    const UIColor tint = UIColor::named(QStringLiteral("systemYellow"));
+    return Button(
+               Symbol(name)
+                   .font(UIFont::system(26))
+                   .foreground(isChosen ? tint : UIColor::white())
+                   .frame(cell, cell)
+                   .background(
+                       RoundedRectangle(cellRadius).fill(UIColor::named(QStringLiteral("toolbarItemBackgroundColor"))))
+                   .overlay(when(isChosen, [&] { return RoundedRectangle(cellRadius).strokeBorder(tint, 2); })),
+               choose)
+        .buttonStyle(ButtonStyle::plain)
+        .accessibilityLabel(name)
+        .padding(0, gap / 2);
+}
+
+Views categories(const Ref<SymbolPickerView::State>& s) {
+    std::vector<std::pair<QString, QString>> titles;
+    for (auto section = s->sections.rbegin(); section != s->sections.rend(); ++section)
+        titles.emplace_back(section->title, localized(section->title));
+    return {Button("viewer.symbolCategories", QStringLiteral("line.3.horizontal.decrease.circle"),
+                   [s] { s->currentFilter = std::nullopt; }),
+            Divider(), Picker("", s->currentFilter, titles)};
+}
+
+View bar(const Ref<SymbolPickerView::State>& s) {
+    const UIColor surface = rgb(0x4A4845);
+    const QString chosen = s->currentFilter.get() ? icon(*s->currentFilter.get()) : QString();
+    return HStack(10, {Menu(Symbol(chosen.isEmpty() ? QStringLiteral("line.3.horizontal.decrease") : chosen)
+                                .font(UIFont::system(20))
+                                .foreground(UIColor::white())
+                                .frame(barHeight, barHeight)
+                                .background(Circle().fill(surface)),
+                            [s] { return categories(s); })
+                           .accessibilityLabel(localized(QStringLiteral("viewer.symbolCategories"))),
+                       HStack(8, {Symbol(QStringLiteral("magnifyingglass")).font(UIFont::system(18)),
+                                  TextField("symbols.search", s->searchText)})
+                           .padding(16, 0)
+                           .frame({.minHeight = barHeight, .maxHeight = barHeight})
+                           .background(Capsule().fill(surface))})
+        .padding({8, 16, 24, 16});
+}
+
+} // namespace
+
+SymbolPickerView::State::State()
+    : sections(loadSections()) {}
+
+std::vector<SymbolSection> SymbolPickerView::State::displayedSections() const {
+    const QString sought = searchText->toLower();
+    std::vector<SymbolSection> shown;
+    for (const SymbolSection& section : sections) {
+        if (currentFilter.get() && section.title != currentFilter.get()) continue;
+        SymbolSection left{section.title, {}};
+        std::copy_if(section.symbols.begin(), section.symbols.end(), std::back_inserter(left.symbols),
+                     [&](const QString& name) { return name.contains(sought, Qt::CaseInsensitive); });
+        if (!left.symbols.empty()) shown.push_back(std::move(left));
+    }
+    return shown;
+}
+
+View SymbolPickerView::body(const Ref<State>& s) const {
+    const SharedAction close = env().dismiss;
+    const auto choose = [picker = *this, close](const QString& name) {
+        if (picker.symbolSelected) picker.symbolSelected(name);
+        close();
+    };
+    Views sections;
+    for (const SymbolSection& section : s->displayedSections()) {
+        sections.push_back(Section(heading(section), {ForEach(
+                                                         section.symbols, [](const QString& name) { return name; },
+                                                         [selected = selectedSymbol, choose](const QString& name) {
+                                                             return symbolCell(name, name == selected,
+                                                                               [choose, name] { choose(name); });
+                                                         })}));
+    }
+    // What is sought begins at the top.
+    const QString question = s->currentFilter.get().value_or(QString()) + QLatin1Char('\n') + s->searchText.get();
+    return NavigationStack(
+        ScrollView(LazyVGrid({GridItem::adaptive(cell)}, gap, std::move(sections)).padding(4, 0))
+            .id(question)
+            .safeAreaInset(Bottom, bar(s))
+            .navigationTitle("viewer.symbolChoose")
+            .toolbar(
+                Trailing,
+                {Button(Symbol(QStringLiteral("xmark")).foreground(UIColor::named(QStringLiteral("secondaryLabel"))),
+                        [close] { close(); })
+                     .buttonStyle(ButtonStyle::plain)
+                     .accessibilityLabel(QStringLiteral("Close"))}));
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/declarative/View.h"
+
+// All symbols by their kind, to choose one from. It closes itself:
+//
+//     present(make<UIHostingController>(SymbolPickerView{QStringLiteral("leaf"), chosen}), true);
+struct SymbolPickerView {
+    QString selectedSymbol;
+    std::function<void(const QString& name)> symbolSelected;
+
+    struct State;
+    View body(const Ref<State>& s) const;
+};
+
+struct SymbolSection {
+    QString title; // the key of its text
+    std::vector<QString> symbols;
+
+    bool operator==(const SymbolSection&) const = default;
+};
+
+struct SymbolPickerView::State : ObservableObject {
+    State();
+
+    const std::vector<SymbolSection> sections;
+    Published<QString> searchText;
+    // The title of the only section to be shown.
+    Published<std::optional<QString>> currentFilter;
+
+    std::vector<SymbolSection> displayedSections() const;
+};
