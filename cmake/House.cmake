@@ -91,8 +91,9 @@ room(Vantile/stickers
        platform/declarative platform/photos platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 room(Vantile/toolbars
-  USES Vantile/stickers Vantile/catalogue Vantile/toolbars/base Vantile/rendering Vantile/document PellamComponents
-       gradients OrvaneKit PellamFoundation/views PellamFoundation platform/declarative platform/photos platform/ui platform/layers platform/graphics platform/foundation
+  USES Vantile/canvas Vantile/stickers Vantile/catalogue Vantile/toolbars/base Vantile/rendering Vantile/document
+       PellamComponents gradients OrvaneKit PellamFoundation/views PellamFoundation platform/declarative platform/photos
+       platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 # What the screens ask of the program around them.
 room(Vantile/app
@@ -143,7 +144,7 @@ tests(browser
        platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 tests(app USES Vantile/launch Vantile/browser Vantile/app platform/screens platform/ui platform/foundation NEEDS Qt6::Gui)
-tests(toolbars USES Vantile/toolbars Vantile/stickers Vantile/catalogue Vantile/rendering Vantile/document
+tests(toolbars USES Vantile/toolbars Vantile/canvas Vantile/stickers Vantile/catalogue Vantile/rendering Vantile/document
   platform/declarative platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(canvas
   USES Vantile/canvas Vantile/toolbars/base Vantile/rendering Vantile/store Vantile/document PellamFoundation platform/ui

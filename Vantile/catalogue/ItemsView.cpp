@@ -68,13 +68,17 @@ int ItemsView::numberOfItems(UICollectionView& list, int section) {
     return BaseItemsView::numberOfItems(list, section) + numberOfCustomItems;
 }
 
-Ref<UICollectionViewCell> ItemsView::cellForItem(UICollectionView& list, IndexPath path) {
-    if (isCustom(path)) return delegate.lock()->customItemCell(list, path);
-    const Ref<ItemModel>& item = itemAt(path);
+Ref<SimpleItemCell> ItemsView::dequeueItemCell(UICollectionView& list, const Ref<ItemModel>& item) const {
     if (!item->isInitialyDownloaded && !item->isInitialDownloading) ItemsManager::shared()->downloadItem(item, true);
     const auto cell = list.dequeueReusableCell<SimpleItemCell>(simpleCell);
-    cell->setCellType(ItemCellType::medium);
     cell->currentItem = item;
+    return cell;
+}
+
+Ref<UICollectionViewCell> ItemsView::cellForItem(UICollectionView& list, IndexPath path) {
+    if (isCustom(path)) return delegate.lock()->customItemCell(list, path);
+    const auto cell = dequeueItemCell(list, itemAt(path));
+    cell->setCellType(ItemCellType::medium);
     cell->configureForCurrentItem();
     return cell;
 }

@@ -3,6 +3,7 @@
 #include "Vantile/catalogue/BaseItemsView.h"
 
 enum class ItemType;
+class SimpleItemCell;
 
 class ItemsViewDelegate {
 public:
@@ -31,6 +32,9 @@ protected:
     Ref<UICollectionViewCell> cellForItem(UICollectionView&, IndexPath item) override;
     CGSize sizeForItem(UICollectionView&, const UICollectionViewFlowLayout&, IndexPath) override;
     void didSelectItem(UICollectionView&, IndexPath item) override;
+
+    // Not configured yet.
+    Ref<SimpleItemCell> dequeueItemCell(UICollectionView& list, const Ref<ItemModel>& item) const;
 
 private:
     bool isCustom(IndexPath item) const { return item.item < numberOfCustomItems && !delegate.isGone(); }

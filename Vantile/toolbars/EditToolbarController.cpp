@@ -2,12 +2,13 @@
 
 #include "PellamComponents/BigSlider.h"
 #include "PellamFoundation/Images.h"
+#include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/catalogue/model/StickerModel.h"
-#include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/BlurInfo.h"
 #include "Vantile/items/CompositionFilterInfo.h"
 #include "Vantile/items/FilterInfo.h"
+#include "Vantile/items/Font.h"
 #include "Vantile/items/GlassinessInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/NoiseInfo.h"
@@ -17,14 +18,15 @@
 #include "Vantile/stickers/StickersView.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/toolbars/AlphaView.h"
+#include "Vantile/toolbars/ColorPickerView.h"
 #include "Vantile/toolbars/CornersView.h"
 #include "Vantile/toolbars/FilterView.h"
+#include "Vantile/toolbars/GIFAnimationView.h"
 #include "Vantile/toolbars/OutlineView.h"
 #include "Vantile/toolbars/ShadowView.h"
 #include "platform/foundation/Analytics.h"
+#include "platform/foundation/UUID.h"
 #include "platform/graphics/UIImage.h"
-
-#include <QUuid>
 
 namespace {
 
@@ -63,10 +65,9 @@ Ref<CompositionFilterInfo> chosen(const CompositionFilterInfo& effect, double) {
 
 } // namespace
 
-EditToolbarController::EditToolbarController(const Ref<PreviewView>& previewView, ToolbarItems item,
-                                             const Ref<EditorModel>& page)
+EditToolbarController::EditToolbarController(const Ref<PreviewView>& previewView, ToolbarItems item, bool isOverVideo)
     : BaseEditToolbarController(previewView, item)
-    , page(page) {}
+    , isOverVideo(isOverVideo) {}
 
 EditToolbarController::~EditToolbarController() = default;
 
@@ -74,22 +75,65 @@ Ref<ItemAdditionalInfo> EditToolbarController::itemSettings() const {
     return as<ItemAdditionalInfo>(previewView->additionalInfo());
 }
 
-void EditToolbarController::setupControls() {
-    if (as<PreviewContentView>(previewView)) {
-        setAvailableControls({corners, mask, shadow, outline, alpha, glass, blur, noise, filter, compositionFilter});
-    } else {
-        setAvailableControls({corners, mask, shadow, alpha});
+std::vector<ToolbarItems> EditToolbarController::controls(const PreviewView& view) {
+    const auto* element = dynamic_cast<const PreviewContentView*>(&view);
+    if (!element) return {corners, mask, shadow, alpha};
+    const Ref<ItemIdentifiable> item = element->item();
+    if (const auto font = as<Font>(item)) {
+        if (element->model->additionalInfo->subtitles.get())
+            return {fonts, alignment, color, glass, corners, mask, shadow, alpha};
+        std::vector all{fonts, alignment, color, textPath};
+        if (!as<AnimatedImageFontModel>(font->font.get()))
+            all.insert(all.end(), {textBackground, blur, noise, filter, compositionFilter, outline, glass, corners,
+                                   mask, shadow, alpha});
+        return all;
     }
+    if (const auto sticker = as<Sticker>(item)) {
+        std::vector<ToolbarItems> all;
+        if (sticker->stickerID == u"symbolSticker") {
+            all = {symbolSticker};
+        } else if (sticker->stickerID != u"photoSticker") {
+            all = {stickers};
+        }
+        all.insert(all.end(), {color, corners, mask});
+        const bool isAnimated = sticker->sticker.get() && sticker->sticker.get()->isAnimated();
+        if (isAnimated) all.push_back(gifAnimation);
+        all.insert(all.end(), {shadow, outline, alpha, glass});
+        if (!isAnimated) all.insert(all.end(), {blur, noise, filter, compositionFilter});
+        return all;
+    }
+    return {corners, mask, shadow, outline, alpha, glass, blur, noise, filter, compositionFilter};
+}
+
+void EditToolbarController::didInit() {
+    BaseEditToolbarController::didInit();
+    preparePanel(currentControl());
+}
+
+void EditToolbarController::setupControls() {
+    setAvailableControls(controls(*previewView));
+}
+
+void EditToolbarController::preparePanel(ToolbarItems item) {
+    if (controlViewsMap.contains(item)) return;
+    const Ref<ToolbarView> panel = makePanel(item);
+    if (!panel) return;
+    controlViewsMap[item] = panel;
+    bindControlViews();
 }
 
 void EditToolbarController::showControl(ToolbarItems item) {
-    if (!controlViewsMap.contains(item)) {
-        if (const Ref<ToolbarView> panel = makePanel(item)) controlViewsMap[item] = panel;
-        bindControlViews();
-    }
+    preparePanel(item);
     BaseEditToolbarController::showControl(item);
     previewView->setShowOutline(item == items || item == fonts || item == stickers || item == photoStickers ||
                                 item == symbolSticker);
+}
+
+void EditToolbarController::growToFullHeight() {
+    const auto sheet = presentingViewController() ? sheetPresentationController() : nullptr;
+    if (!sheet) return;
+    sheet->animateChanges(
+        [&] { sheet->setSelectedDetentIdentifier(UISheetPresentationController::Detent::large().identifier); });
 }
 
 Ref<ToolbarView> EditToolbarController::makePanel(ToolbarItems item) {
@@ -107,6 +151,8 @@ Ref<ToolbarView> EditToolbarController::makePanel(ToolbarItems item) {
     }
     if (!itemSettings()) return nullptr;
     switch (item) {
+    case color:
+        return makeColor();
     case outline:
         return makeOutline();
     case glass:
@@ -137,6 +183,36 @@ Ref<ToolbarView> EditToolbarController::makeCorners() {
     const Ref<BaseAdditionalInfo> settings = previewView->additionalInfo();
     panel->setRadius(settings->cornerRadius);
     panel->radiusChanged = [settings](double radius) { settings->cornerRadius = radius; };
+    return panel;
+}
+
+Ref<ToolbarView> EditToolbarController::makeColor() {
+    const auto panel = make<ColorPickerView>();
+    const Ref<ItemIdentifiable> item = model()->item;
+    const Ref<ItemModel> entry = item->itemModel();
+    const auto font = as<Font>(item);
+    const auto sticker = as<Sticker>(item);
+    const Ref<Subtitles> subtitles = itemSettings()->subtitles;
+    panel->fontSupportsBlendmode = entry && entry->blendmodeAvailable && !subtitles;
+    panel->setSupportsGradients(!subtitles);
+    panel->setCurrentColor(subtitles ? std::optional(subtitles->style->baseColor.get())
+                           : font    ? font->tintColor.get()
+                           : sticker ? sticker->tintColor.get()
+                                     : std::nullopt);
+    // The item may be another one by then. Its entry in the catalogue remembers the colour for the next element.
+    panel->chosen = weakly(this, [subtitles](EditToolbarController& self, const std::optional<Gradient>& color) {
+        const Ref<ItemIdentifiable> item = self.model()->item;
+        self.change([&] {
+            if (subtitles) {
+                subtitles->style->baseColor = color.value_or(Gradient(UIColor::white()));
+            } else if (const auto font = as<Font>(item)) {
+                font->tintColor = color;
+            } else if (const auto sticker = as<Sticker>(item)) {
+                sticker->tintColor = color;
+            }
+        });
+        if (const Ref<ItemModel> entry = item->itemModel(); entry && !subtitles) entry->saveTintColor(color);
+    });
     return panel;
 }
 
@@ -207,10 +283,9 @@ Ref<ToolbarView> EditToolbarController::makeGlass() {
     using Material = GlassinessInfo::MaterialType;
     const auto panel = make<FilterView>();
     const Ref<ItemAdditionalInfo> settings = itemSettings();
-    const Ref<EditorModel> edited = page.lock();
     std::vector<Ref<FilterBasicInfo>> offered;
     for (const Material material : allCases(Material())) {
-        if (material == Material::materialClearGlass && edited && edited->videoAsset.get()) continue;
+        if (material == Material::materialClearGlass && isOverVideo) continue;
         offered.push_back(make<GlassinessInfo>(material));
     }
     panel->setFilters(std::move(offered), sample());
@@ -236,15 +311,12 @@ Ref<ToolbarView> EditToolbarController::makeMask() {
         self.setMask(sticker ? make<Sticker>(sticker) : nullptr);
     });
     panel->imageChanged =
-        weakly(this, [](EditToolbarController& self, const PhotoStickerURL& photo) { self.setMask(photo); });
-    panel->symbolChanged =
-        weakly(this, [](EditToolbarController& self, const SymbolStickerURL& symbol) { self.setMask(symbol); });
+        weakly(this, [](EditToolbarController& self, const PhotoStickerURL& photo) { self.setMask(self.made(photo)); });
+    panel->symbolChanged = weakly(
+        this, [](EditToolbarController& self, const SymbolStickerURL& symbol) { self.setMask(self.made(symbol)); });
     panel->itemsView->searchActivated = weakly(this, [](EditToolbarController& self, bool isActive) {
         reportEvent(QStringLiteral("Search"), {{"Used", QStringLiteral("Masks")}});
-        const auto sheet = self.presentingViewController() ? self.sheetPresentationController() : nullptr;
-        if (isActive && sheet)
-            sheet->animateChanges(
-                [&] { sheet->setSelectedDetentIdentifier(UISheetPresentationController::Detent::large().identifier); });
+        if (isActive) self.growToFullHeight();
     });
     return panel;
 }
@@ -260,19 +332,18 @@ void EditToolbarController::setMask(const Ref<Sticker>& mask) {
     });
 }
 
-void EditToolbarController::setMask(const StickerURL& picture) {
+Ref<Sticker> EditToolbarController::made(const StickerURL& picture) const {
     const auto* photo = dynamic_cast<const PhotoStickerURL*>(&picture);
     const auto* symbol = dynamic_cast<const SymbolStickerURL*>(&picture);
     const QString kind = photo ? QStringLiteral("photoSticker") : QStringLiteral("symbolSticker");
     const Ref<UIImage> image = UIImage::fromFile(picture.url.toLocalFile());
-    if (!image) return;
+    if (!image) return nullptr;
     const Ref<EditorPreviewModel> element = model();
-    const auto mask = make<Sticker>(make<StickerModel>(kind, kind),
-                                    QUuid::createUuid().toString(QUuid::WithoutBraces) + QStringLiteral(".webp"),
-                                    std::nullopt, 1000.0F, 1.0, element ? element->item->projectURL : std::nullopt);
-    if (photo) mask->assetID = photo->assetID;
-    if (symbol) mask->symbolID = symbol->symbolID;
-    mask->replaceImage(picture.url, aspectRatio(image), false);
-    setMask(mask);
-    previewView->additionalInfo()->maskIsInverted = false;
+    const auto sticker =
+        make<Sticker>(make<StickerModel>(kind, kind), uuidString() + QStringLiteral(".webp"), std::nullopt,
+                      GIFAnimationView::repeatForeverValue, 1.0, element ? element->item->projectURL : std::nullopt);
+    if (photo) sticker->assetID = photo->assetID;
+    if (symbol) sticker->symbolID = symbol->symbolID;
+    sticker->replaceImage(picture.url, aspectRatio(image), false);
+    return sticker;
 }

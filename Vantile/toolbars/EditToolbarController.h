@@ -3,26 +3,35 @@
 #include "Vantile/toolbars/BaseEditToolbarController.h"
 
 class BaseAdditionalInfo;
-class EditorModel;
 class FilterBasicInfo;
 class FilterView;
 class ItemAdditionalInfo;
 class Sticker;
+struct StickerURL;
 
 // The tools that change how an element looks, whatever it shows. Those of texts, stickers and backdrops add their own
 // to these.
 class EditToolbarController : public BaseEditToolbarController {
 public:
-    EditToolbarController(const Ref<PreviewView>& previewView, ToolbarItems item, const Ref<EditorModel>& page);
+    // `makeEditToolbar` finds the right class. Glass that needs a still ground is left out over a film.
+    EditToolbarController(const Ref<PreviewView>& previewView, ToolbarItems item, bool isOverVideo);
     ~EditToolbarController() override;
 
-protected:
-    const Weak<EditorModel> page;
+    // What an element has a panel for.
+    static std::vector<ToolbarItems> controls(const PreviewView& view);
 
+protected:
+    void didInit() override;
     void setupControls() override;
     void showControl(ToolbarItems item) override;
     // The panel of an item, when it is first shown.
     virtual Ref<ToolbarView> makePanel(ToolbarItems item);
+
+    // It is made anew when it is shown next.
+    void forgetPanel(ToolbarItems item) { controlViewsMap.erase(item); }
+    void growToFullHeight();
+    // A sticker with a picture of its own, in the project of the element. Nothing when there is no picture.
+    Ref<Sticker> made(const StickerURL& picture) const;
 
     // Of the element. Only what is no group has them.
     Ref<ItemAdditionalInfo> itemSettings() const;
@@ -30,6 +39,8 @@ protected:
     void change(const std::function<void()>& settings);
 
 private:
+    void preparePanel(ToolbarItems item);
+    Ref<ToolbarView> makeColor();
     Ref<ToolbarView> makeCorners();
     Ref<ToolbarView> makeMask();
     Ref<ToolbarView> makeShadow();
@@ -38,11 +49,11 @@ private:
     Ref<ToolbarView> makeGlass();
 
     void setMask(const Ref<Sticker>& mask);
-    // A mask with a picture of its own.
-    void setMask(const struct StickerURL& picture);
     // Effects of one kind, whose setting is replaced by the chosen one.
     template <class Info>
     Ref<ToolbarView> makeEffects(std::vector<Ref<FilterBasicInfo>> offered,
                                  Published<Ref<Info>> ItemAdditionalInfo::* setting);
     Ref<UIImage> sample() const;
+
+    const bool isOverVideo;
 };

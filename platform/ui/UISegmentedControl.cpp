@@ -55,7 +55,7 @@ void UISegmentedControl::insertSegment(const QString& title, int index) {
 
 void UISegmentedControl::insertSegment(const Ref<UIImage>& image, int index) {
     const auto picture = make<UIImageView>(image);
-    picture->setContentMode(UIViewContentMode::scaleAspectFit);
+    picture->setContentMode(UIViewContentMode::center);
     insert({{}, image, picture}, index);
 }
 

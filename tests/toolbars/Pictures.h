@@ -7,7 +7,7 @@
 
 // Cells show their pictures when these are made.
 inline bool lacksPictures(const UIView& view) {
-    if (view.isHidden()) return false;
+    if (view.isHidden() || view.alpha() == 0 || view.bounds().isEmpty()) return false;
     const auto* picture = dynamic_cast<const UIImageView*>(&view);
     if (picture && !picture->image()) return true;
     return std::ranges::any_of(view.subviews(), [](const auto& each) { return lacksPictures(*each); });

@@ -1,0 +1,146 @@
+#include "Vantile/toolbars/FontsToolbarController.h"
+
+#include "PellamComponents/BigSlider.h"
+#include "Vantile/canvas/FastFontUpdateDelegate.h"
+#include "Vantile/catalogue/model/ImageFontModel.h"
+#include "Vantile/catalogue/model/TextFontModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/PathInfo.h"
+#include "Vantile/items/SubtitleStyleInfo.h"
+#include "Vantile/rendering/PreviewContentView.h"
+#include "Vantile/subtitles/model/Subtitles.h"
+#include "Vantile/toolbars/AlignmentView.h"
+#include "Vantile/toolbars/ColorPickerView.h"
+#include "Vantile/toolbars/FilterView.h"
+#include "Vantile/toolbars/FontSettingsView.h"
+#include "Vantile/toolbars/FontsView.h"
+#include "Vantile/toolbars/TextBackgroundView.h"
+#include "platform/foundation/Analytics.h"
+
+namespace {
+
+// The spacing that the catalogue's font has, in the numbers of a text.
+double lineSpacing(const FontModel& font) {
+    constexpr double perLine = 2.6;
+    const auto* text = dynamic_cast<const TextFontModel*>(&font);
+    return text ? (text->lineHeightMultiple - 1) * 100 / perLine : -font.lineSpacing;
+}
+double letterSpacing(const FontModel& font) {
+    const auto* picture = dynamic_cast<const ImageFontModel*>(&font);
+    return picture ? double(picture->kerning) : 0;
+}
+
+double orDefault(double spacing, double ofFont) {
+    return spacing == Font::defaultSpacing ? ofFont : spacing;
+}
+
+} // namespace
+
+FontsToolbarController::~FontsToolbarController() = default;
+
+Ref<Font> FontsToolbarController::font() const {
+    return as<Font>(model()->item.get());
+}
+
+Ref<ToolbarView> FontsToolbarController::makePanel(ToolbarItems item) {
+    switch (item) {
+    case ToolbarItems::fonts:
+        return makeFonts();
+    case ToolbarItems::alignment:
+        return makeSettings();
+    case ToolbarItems::textPath:
+        return makePath();
+    case ToolbarItems::textBackground:
+        return makeBackground();
+    default:
+        return EditToolbarController::makePanel(item);
+    }
+}
+
+Ref<ToolbarView> FontsToolbarController::makeFonts() {
+    fontsView = make<FontsView>();
+    const QString text = itemSettings()->finalText;
+    if (!text.isEmpty()) fontsView->customText = text;
+    fontsView->syncSelectedFont(*font());
+    fontsView->fontChanged =
+        weakly(this, [](FontsToolbarController& self, const Ref<FontModel>& chosen) { self.setFont(chosen); });
+    fontsView->searchActivated = weakly(this, [](FontsToolbarController& self, bool isActive) {
+        reportEvent(QStringLiteral("Search"), {{"Used", QStringLiteral("Fonts")}});
+        if (isActive) self.growToFullHeight();
+    });
+    return fontsView;
+}
+
+void FontsToolbarController::setFont(const Ref<FontModel>& chosen) {
+    const Ref<Font> former = font();
+    const auto next =
+        make<Font>(chosen, chosen->tintColor(), former->alignment.get(), lineSpacing(*chosen), letterSpacing(*chosen));
+    change([&] { model()->item = next; });
+    if (const Ref<Subtitles> subtitles = itemSettings()->subtitles) subtitles->style->font = next->copy();
+    if (settingsView) {
+        settingsView->letterSpacingSlider->value = next->letterSpacing.get();
+        settingsView->lineSpacingSlider->value = next->lineSpacing.get();
+    }
+    forgetPanel(ToolbarItems::color);
+}
+
+Ref<ToolbarView> FontsToolbarController::makeSettings() {
+    settingsView = make<FontSettingsView>();
+    const Ref<Font> now = font();
+    const Ref<ItemAdditionalInfo> settings = itemSettings();
+    settingsView->alignmentView->setCurrentAlignment(now->alignment);
+    settingsView->alignmentView->setTextCase(settings->textCase);
+    if (now->font.get()) {
+        settingsView->letterSpacingSlider->value = orDefault(now->letterSpacing, letterSpacing(*now->font.get()));
+        settingsView->lineSpacingSlider->value = orDefault(now->lineSpacing, lineSpacing(*now->font.get()));
+    }
+    const bool isSubtitles = settings->subtitles.get() != nullptr;
+    settingsView->letterSpacingSlider->setHidden(isSubtitles);
+    settingsView->lineSpacingSlider->setHidden(isSubtitles);
+    settingsView->bind(settings->fontSize, settings->automaticFontSize);
+
+    const auto typed = [view = previewView](auto write) {
+        if (auto* text = dynamic_cast<FastFontUpdateDelegate*>(view.get())) write(*text);
+    };
+    settingsView->alignmentView->alignmentChanged = [typed](NSTextAlignment alignment) {
+        typed([&](FastFontUpdateDelegate& text) { text.updateAlignment(alignment); });
+    };
+    settingsView->alignmentView->textCaseChanged = [settings](TextCase textCase) { settings->textCase = textCase; };
+    settingsView->letterSpacingChanged = [typed](double spacing) {
+        typed([&](FastFontUpdateDelegate& text) { text.updateLetterSpacing(spacing); });
+    };
+    settingsView->lineSpacingChanged = [typed](double spacing) {
+        typed([&](FastFontUpdateDelegate& text) { text.updateLineSpacing(spacing); });
+    };
+    settingsView->fontSizeChanged = [settings](bool isAutomatic, double size) {
+        settings->fontSize = size;
+        settings->automaticFontSize = isAutomatic;
+    };
+    return settingsView;
+}
+
+Ref<ToolbarView> FontsToolbarController::makePath() {
+    const auto panel = make<FilterView>();
+    const Ref<ItemAdditionalInfo> settings = itemSettings();
+    std::vector<Ref<FilterBasicInfo>> paths;
+    for (const auto type : allCases(PathInfo::PathType()))
+        paths.push_back(make<PathInfo>(type));
+    panel->setFilters(std::move(paths), nullptr);
+    panel->setCurrentFilter(settings->pathInfo.get());
+    panel->filterChanged = [settings](const Ref<FilterBasicInfo>& path, double value, const auto&) {
+        settings->pathInfo = make<PathInfo>(as<PathInfo>(path)->pathType, value);
+    };
+    return panel;
+}
+
+Ref<ToolbarView> FontsToolbarController::makeBackground() {
+    const auto panel = make<TextBackgroundView>();
+    const Ref<ItemAdditionalInfo> settings = itemSettings();
+    panel->show(settings->textBackgroundInfo);
+    panel->textBackgroundChanged = [settings](const TextBackgroundInfo& plate) {
+        settings->textBackgroundInfo = plate;
+    };
+    return panel;
+}

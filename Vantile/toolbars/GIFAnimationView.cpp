@@ -1,0 +1,102 @@
+#include "Vantile/toolbars/GIFAnimationView.h"
+
+#include "PellamComponents/BigSlider.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/toolbars/PanelSlider.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UILabel.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int mostRepeats = 99;
+constexpr double slowest = 0.25, fastest = 4;
+constexpr double chipsTop = 24, chipHeight = 44, gap = 8, stepperTop = 88, stepper = 44, sliderTop = 160;
+
+Ref<UIButton> symbolButton(const char* name) {
+    const auto button = make<UIButton>(UIButtonConfiguration::panelIcon());
+    button->setImage(UIImage::system(QString::fromLatin1(name)));
+    button->setAccessibilityLabel(QString::fromLatin1(name));
+    return button;
+}
+
+} // namespace
+
+GIFAnimationView::GIFAnimationView()
+    : onceButton(make<UIButton>(UIButtonConfiguration::chip()))
+    , foreverButton(make<UIButton>(UIButtonConfiguration::chip()))
+    , minusButton(symbolButton("minus"))
+    , plusButton(symbolButton("plus"))
+    , repeatCountLabel(make<UILabel>())
+    , descriptionLabel(make<UILabel>())
+    , speedSlider(panelSlider(QStringLiteral("menu.speed"), slowest, fastest,
+                              [](double speed) { return QString::number(speed, 'f', 2); })) {
+    onceButton->setTitle(localized(QStringLiteral("Count")));
+    foreverButton->setTitle(localized(QStringLiteral("Forever")));
+    onceButton->on(UIControlEvents::touchUpInside,
+                   weakly(this, [](GIFAnimationView& self) { self.choose(float(self.count)); }));
+    foreverButton->on(UIControlEvents::touchUpInside,
+                      weakly(this, [](GIFAnimationView& self) { self.choose(repeatForeverValue); }));
+    minusButton->on(UIControlEvents::touchUpInside,
+                    weakly(this, [](GIFAnimationView& self) { self.choose(float(std::max(self.count - 1, 1))); }));
+    plusButton->on(UIControlEvents::touchUpInside, weakly(this, [](GIFAnimationView& self) {
+                       self.choose(float(std::min(self.count + 1, mostRepeats)));
+                   }));
+    speedSlider->additionalPoints = std::vector{1.0};
+    speedSlider->on(UIControlEvents::valueChanged, weakly(this, [](GIFAnimationView& self) {
+                        if (self.model()) self.model()->modelChangeState = EditorPreviewModelState::editing;
+                        if (self.speedChanged) self.speedChanged(self.speedSlider->value);
+                    }));
+    speedSlider->on(UIControlEvents::editingDidEnd, weakly(this, [](GIFAnimationView& self) {
+                        if (self.model()) self.model()->modelChangeState = EditorPreviewModelState::finished;
+                    }));
+    repeatCountLabel->setFont(UIFont::system(22, UIFontWeight::bold));
+    repeatCountLabel->setTextAlignment(NSTextAlignment::center);
+    descriptionLabel->setText(localized(QStringLiteral("viewer.loop_forever")));
+    descriptionLabel->setFont(UIFont::system(15));
+    descriptionLabel->setTextColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    descriptionLabel->setTextAlignment(NSTextAlignment::center);
+    for (const Ref<UIView>& view : std::vector<Ref<UIView>>{onceButton, foreverButton, minusButton, plusButton,
+                                                            repeatCountLabel, descriptionLabel, speedSlider})
+        addSubview(view);
+    updateRepeatControls();
+}
+
+void GIFAnimationView::show(float repeatCount, double speed) {
+    currentRepeatCount = repeatCount;
+    speedSlider->value = speed;
+    updateRepeatControls();
+}
+
+void GIFAnimationView::choose(float repeatCount) {
+    currentRepeatCount = repeatCount;
+    updateRepeatControls();
+    if (repeatCountChanged) repeatCountChanged(repeatCount);
+}
+
+void GIFAnimationView::updateRepeatControls() {
+    const bool isForever = currentRepeatCount == repeatForeverValue;
+    if (!isForever) count = int(currentRepeatCount);
+    foreverButton->setSelected(isForever);
+    onceButton->setSelected(!isForever);
+    repeatCountLabel->setText(QString::number(count));
+    for (const Ref<UIView>& view : std::vector<Ref<UIView>>{repeatCountLabel, minusButton, plusButton})
+        view->setHidden(isForever);
+    descriptionLabel->setHidden(!isForever);
+}
+
+void GIFAnimationView::layoutSubviews() {
+    const double above = safeAreaInsets().top, middle = bounds().midX();
+    const CGSize once = onceButton->intrinsicContentSize(), forever = foreverButton->intrinsicContentSize();
+    const double left = middle - (once.width + gap + forever.width) / 2;
+    onceButton->setFrame({left, above + chipsTop, once.width, chipHeight});
+    foreverButton->setFrame({left + once.width + gap, above + chipsTop, forever.width, chipHeight});
+    minusButton->setFrame({middle - 80, above + stepperTop, stepper, stepper});
+    plusButton->setFrame({middle + 80 - stepper, above + stepperTop, stepper, stepper});
+    repeatCountLabel->setFrame({middle - 36, above + stepperTop, 72, stepper});
+    descriptionLabel->setFrame({16, above + stepperTop, bounds().width() - 32, stepper});
+    placeInPanel(*speedSlider, *this, above + sliderTop);
+}

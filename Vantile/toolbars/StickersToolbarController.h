@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Vantile/toolbars/EditToolbarController.h"
+
+class Sticker;
+class StickerModel;
+
+// The tools of a sticker: another one in its place, and how a moving one plays.
+class StickersToolbarController final : public EditToolbarController {
+public:
+    using EditToolbarController::EditToolbarController;
+
+protected:
+    Ref<ToolbarView> makePanel(ToolbarItems item) override;
+
+private:
+    Ref<ToolbarView> makeStickers();
+    Ref<ToolbarView> makeSymbol();
+    Ref<ToolbarView> makeAnimation();
+
+    Ref<Sticker> sticker() const;
+    // In the place and the colour of the former one.
+    void replace(const Ref<Sticker>& next);
+};

@@ -1,0 +1,70 @@
+#include "Vantile/toolbars/TextBackgroundView.h"
+
+#include "PellamComponents/BigSlider.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/toolbars/PanelSlider.h"
+#include "gradients/Palettes.h"
+
+namespace {
+
+constexpr double top = 16, step = 82, colorsTop = 268;
+
+} // namespace
+
+TextBackgroundView::TextBackgroundView()
+    : insetSlider(panelSlider(QStringLiteral("Padding"), -1, 1, percentText))
+    , radiusSlider(panelSlider(QStringLiteral("Roundness"), 0, 1, percentText))
+    , opacitySlider(panelSlider(QStringLiteral("Opacity"), 0, 1, percentText))
+    , colorPicker(make<SmallColorPickerView>()) {
+    for (const Ref<BigSlider>& slider : {insetSlider, radiusSlider, opacitySlider}) {
+        slider->on(UIControlEvents::valueChanged, weakly(this, [](TextBackgroundView& self) { self.moved(); }));
+        slider->on(UIControlEvents::editingDidEnd, weakly(this, [](TextBackgroundView& self) {
+                       if (self.model()) self.model()->modelChangeState = EditorPreviewModelState::finished;
+                   }));
+        addSubview(slider);
+    }
+    opacitySlider->value = 1.0;
+    colorPicker->delegate = this;
+    colorPicker->setUseHorizontalDirection(true);
+    colorPicker->setAvailableColors(plainColors());
+    colorPicker->setColorPickerAvailable(true);
+    addSubview(colorPicker);
+}
+
+void TextBackgroundView::show(const TextBackgroundInfo& plate) {
+    insetSlider->value = plate.inset;
+    radiusSlider->value = plate.radius;
+    if (plate.color.isClear()) return colorPicker->setCurrentColor(std::nullopt);
+    opacitySlider->value = plate.color.color.alpha();
+    Gradient opaque = plate.color;
+    opaque.color = opaque.color.withAlphaComponent(1);
+    colorPicker->setCurrentColor(opaque);
+}
+
+Gradient TextBackgroundView::color() const {
+    std::optional<Gradient> chosen = colorPicker->currentColor();
+    if (!chosen || chosen->isClear()) return Gradient(UIColor::clear());
+    chosen->color = chosen->color.withAlphaComponent(opacitySlider->value);
+    return *chosen;
+}
+
+// Whoever moves a slider wants a plate.
+void TextBackgroundView::moved() {
+    if (model()) model()->modelChangeState = EditorPreviewModelState::editing;
+    if (!colorPicker->currentColor()) colorPicker->setCurrentColor(Gradient(UIColor::black()));
+    tell();
+}
+
+void TextBackgroundView::tell() {
+    if (textBackgroundChanged) textBackgroundChanged({color(), insetSlider->value, radiusSlider->value});
+}
+
+void TextBackgroundView::layoutSubviews() {
+    const double above = safeAreaInsets().top;
+    double y = above + top;
+    for (const Ref<BigSlider>& slider : {insetSlider, radiusSlider, opacitySlider}) {
+        placeInPanel(*slider, *this, y);
+        y += step;
+    }
+    colorPicker->setFrame({0, above + colorsTop - 8, bounds().width(), 48});
+}
