@@ -91,7 +91,8 @@ room(Vantile/stickers
        platform/declarative platform/photos platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 room(Vantile/toolbars
-  USES Vantile/canvas Vantile/stickers Vantile/catalogue Vantile/toolbars/base Vantile/rendering Vantile/document
+  USES Vantile/canvas Vantile/stickers Vantile/catalogue Vantile/toolbars/base Vantile/rendering Vantile/store
+       Vantile/document
        PellamComponents gradients OrvaneKit PellamFoundation/views PellamFoundation platform/declarative platform/photos
        platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
@@ -144,7 +145,7 @@ tests(browser
        platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 tests(app USES Vantile/launch Vantile/browser Vantile/app platform/screens platform/ui platform/foundation NEEDS Qt6::Gui)
-tests(toolbars USES Vantile/toolbars Vantile/canvas Vantile/stickers Vantile/catalogue Vantile/rendering Vantile/document
+tests(toolbars USES Vantile/toolbars Vantile/store Vantile/canvas Vantile/stickers Vantile/catalogue Vantile/rendering Vantile/document
   platform/declarative platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(canvas
   USES Vantile/canvas Vantile/toolbars/base Vantile/rendering Vantile/store Vantile/document PellamFoundation platform/ui

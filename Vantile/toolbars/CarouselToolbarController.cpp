@@ -1,0 +1,205 @@
+#include "Vantile/toolbars/CarouselToolbarController.h"
+
+#include "PellamComponents/ToastView.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/toolbars/PageThumbView.h"
+#include "Vantile/toolbars/base/CenteredSelectionScroller.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+#include "platform/ui/UIMenu.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double stripHeight = 155, pageTop = 40, pageHeight = 100, narrowest = 46, widest = 160;
+
+} // namespace
+
+CarouselToolbarController::CarouselToolbarController()
+    : scroller(make<CenteredSelectionScroller>())
+    , fadeContainer(make<components::FadingView>())
+    , addButton(make<UIButton>(UIButtonConfiguration::floatingIcon().small()))
+    , closeButton(make<UIButton>(UIButtonConfiguration::floatingIcon())) {}
+
+CarouselToolbarController::~CarouselToolbarController() = default;
+
+CGSize CarouselToolbarController::preferredSize() const {
+    return {isViewLoaded() ? const_cast<CarouselToolbarController&>(*this).view()->frame().width() : 0, stripHeight};
+}
+
+void CarouselToolbarController::viewDidLoad() {
+    BasePullUpSheetController::viewDidLoad();
+    view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    scroller->setItemHeight(pageHeight);
+    scroller->setSpacing(10);
+    scroller->setReorders(true);
+    scroller->onSelectionChanged = weakly(this, [](CarouselToolbarController& self, int page, bool isByHand) {
+        if (isByHand) self.select(page);
+    });
+    scroller->onReorder = weakly(this, [](CarouselToolbarController& self, int from, int to) { self.move(from, to); });
+    scroller->onItemLongPressed = weakly(
+        this, [](CarouselToolbarController& self, int page) { self.pressed(self.pageViews[std::size_t(page)]); });
+    fadeContainer->setLeftToRight(true);
+    fadeContainer->setFadeTop(24);
+    fadeContainer->setFadeBottom(64);
+    fadeContainer->addSubview(scroller);
+
+    addButton->setImage(UIImage::system(QStringLiteral("plus")));
+    addButton->setAccessibilityLabel(localized(QStringLiteral("editor.add_page")));
+    addButton->on(UIControlEvents::touchUpInside,
+                  weakly(this, [](CarouselToolbarController& self) { self.addNewPage(); }));
+    closeButton->setImage(UIImage::system(QStringLiteral("xmark")));
+    closeButton->setAccessibilityLabel(QStringLiteral("Close"));
+    closeButton->on(UIControlEvents::touchUpInside, weakly(this, [](CarouselToolbarController& self) {
+                        if (self.closeHandler) self.closeHandler();
+                    }));
+    for (const Ref<UIView>& part : {Ref<UIView>(fadeContainer), Ref<UIView>(addButton), Ref<UIView>(closeButton)})
+        view()->addSubview(part);
+    bindProject();
+}
+
+void CarouselToolbarController::viewDidLayoutSubviews() {
+    BasePullUpSheetController::viewDidLayoutSubviews();
+    const double width = view()->bounds().width();
+    fadeContainer->setFrame(view()->bounds());
+    scroller->setFrame({0, pageTop, width, pageHeight});
+    addButton->setFrame({width - 44, 74, 32, 32});
+    closeButton->setFrame({12, 12, 44, 44});
+}
+
+void CarouselToolbarController::setProject(const Ref<Project>& shown) {
+    project = shown;
+    if (isViewLoaded()) bindProject();
+}
+
+void CarouselToolbarController::bindProject() {
+    subscriptions = {};
+    const Ref<Project> shown = project.lock();
+    if (!shown) return;
+    // The project may still be at work when it tells.
+    subscriptions.add(
+        shown->numberOfPages.publisher().removeDuplicates().sink(weakly(this, [](CarouselToolbarController& self, int) {
+            DispatchQueue::main().async(weakly(&self, [](CarouselToolbarController& self) { self.rebuildPages(); }));
+        })));
+    subscriptions.add(shown->currentPage.publisher().removeDuplicates().sink(
+        weakly(this, [](CarouselToolbarController& self, int page) {
+            DispatchQueue::main().async(weakly(&self, [page](CarouselToolbarController& self) {
+                const UIScrollView& scroll = *self.scroller->scrollView;
+                const bool isInHand = scroll.isTracking() || scroll.isDragging() || scroll.isDecelerating();
+                if (!isInHand && page < int(self.pageViews.size())) self.scroller->selectItem(page, true);
+            }));
+        })));
+}
+
+void CarouselToolbarController::rebuildPages() {
+    const Ref<Project> shown = project.lock();
+    if (!shown) return;
+    const Ref<EditorModel> current = shown->currentModel;
+    scroller->setItemWidth(current ? std::clamp(current->aspectRatio() * pageHeight, narrowest, widest) : 56.25);
+    pageViews.clear();
+    for (const Ref<EditorModel>& page : shown->models()) {
+        const auto view = make<PageThumbView>(page);
+        view->onTap = weakly(this, [weak = Weak<PageThumbView>(view)](CarouselToolbarController& self) {
+            if (const Ref<PageThumbView> tapped = weak.lock()) self.pressed(tapped);
+        });
+        pageViews.push_back(view);
+    }
+    renumberPages();
+    scroller->setItems({pageViews.begin(), pageViews.end()});
+    scroller->selectItem(shown->currentPage, false);
+}
+
+void CarouselToolbarController::renumberPages() {
+    int number = 0;
+    for (const Ref<PageThumbView>& view : pageViews)
+        view->setNumber(++number);
+}
+
+void CarouselToolbarController::select(int page) {
+    const Ref<Project> shown = project.lock();
+    if (!shown || page == shown->currentPage) return;
+    snapshotCurrentPage();
+    shown->currentPage = page;
+}
+
+void CarouselToolbarController::move(int from, int to) {
+    const auto first = pageViews.begin();
+    if (from < to) {
+        std::rotate(first + from, first + from + 1, first + to + 1);
+    } else {
+        std::rotate(first + to, first + from, first + from + 1);
+    }
+    renumberPages();
+    if (const Ref<Project> shown = project.lock()) shown->movePage(from, to);
+}
+
+void CarouselToolbarController::pressed(const Ref<PageThumbView>& view) {
+    const Ref<Project> shown = project.lock();
+    const auto found = std::find(pageViews.begin(), pageViews.end(), view);
+    if (!shown || found == pageViews.end()) return;
+    const int page = int(found - pageViews.begin());
+    if (page == shown->currentPage) return view->open(menuOf(page));
+    UISelectionFeedbackGenerator().selectionChanged();
+    scroller->selectItem(page, true);
+    select(page);
+}
+
+void CarouselToolbarController::snapshotCurrentPage() {
+    const Ref<Project> shown = project.lock();
+    const Ref<EditorModel> page = shown ? shown->currentModel.get() : nullptr;
+    const Ref<UIImage> image = page && snapshotProvider ? snapshotProvider() : nullptr;
+    if (!image) return;
+    page->pageThumbnail = image;
+    page->pageThumbnailDirty = true;
+}
+
+bool CarouselToolbarController::canAddPage() {
+    const Ref<Project> shown = project.lock();
+    if (!shown) return false;
+    if (!shown->canAddPage()) {
+        const auto toast = make<ToastView>();
+        toast->setTitle(localized(QStringLiteral("carousel.pages_limit")));
+        toast->setDismisTimer(2);
+        toast->showNotification();
+        return false;
+    }
+    UISelectionFeedbackGenerator().selectionChanged();
+    snapshotCurrentPage();
+    return true;
+}
+
+void CarouselToolbarController::addNewPage() {
+    if (canAddPage()) project.lock()->addPage();
+}
+
+void CarouselToolbarController::duplicatePage() {
+    if (canAddPage()) project.lock()->duplicateCurrentPage();
+}
+
+Ref<UIMenu> CarouselToolbarController::menuOf(int page) {
+    const auto action = [](const char* title, const char* symbol, std::function<void()> handler) {
+        return make<UIAction>(localized(QString::fromLatin1(title)), UIImage::system(QString::fromLatin1(symbol)),
+                              std::move(handler));
+    };
+    UIMenuElements actions{
+        action("editor.duplicate_page", "plus.rectangle.on.rectangle",
+               weakly(this, [](CarouselToolbarController& self) { self.duplicatePage(); })),
+        action("editor.render_page", "square.and.arrow.up", weakly(this, [](CarouselToolbarController& self) {
+                   if (self.renderPageHandler) self.renderPageHandler();
+               }))};
+    const Ref<Project> shown = project.lock();
+    if (shown && shown->numberOfPages > 1) {
+        const auto remove = action("editor.delete_page", "trash", weakly(this, [page](CarouselToolbarController& self) {
+                                       UISelectionFeedbackGenerator().selectionChanged();
+                                       if (const Ref<Project> shown = self.project.lock()) shown->removePage(page);
+                                   }));
+        remove->isDestructive = true;
+        actions.push_back(remove);
+    }
+    return make<UIMenu>(actions);
+}
