@@ -17,14 +17,23 @@
 namespace {
 
 constexpr double stripHeight = 155, pageTop = 40, pageHeight = 100, narrowest = 46, widest = 160;
+constexpr double addSize = 32, closeSize = 44, radius = 20;
+
+UIButtonConfiguration disc(double size, const UIColor& color) {
+    UIButtonConfiguration look = UIButtonConfiguration::panelIcon();
+    look.cornerRadius = size / 2;
+    look.backgroundColor = color;
+    return look;
+}
 
 } // namespace
 
 CarouselToolbarController::CarouselToolbarController()
     : scroller(make<CenteredSelectionScroller>())
     , fadeContainer(make<components::FadingView>())
-    , addButton(make<UIButton>(UIButtonConfiguration::floatingIcon().small()))
-    , closeButton(make<UIButton>(UIButtonConfiguration::floatingIcon())) {}
+    , grabber(make<UIView>())
+    , addButton(make<UIButton>(disc(addSize, UIColor::gray(0.23))))
+    , closeButton(make<UIButton>(disc(closeSize, UIColor::named(QStringLiteral("toolbarItemBackgroundColor"))))) {}
 
 CarouselToolbarController::~CarouselToolbarController() = default;
 
@@ -35,6 +44,10 @@ CGSize CarouselToolbarController::preferredSize() const {
 void CarouselToolbarController::viewDidLoad() {
     BasePullUpSheetController::viewDidLoad();
     view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    view()->layer()->setCornerRadius(radius);
+    view()->layer()->setMaskedCorners(CornerMask::topLeft | CornerMask::topRight);
+    grabber->setBackgroundColor(UIColor::gray(1, 0.3));
+    grabber->layer()->setCornerRadius(2);
     scroller->setItemHeight(pageHeight);
     scroller->setSpacing(10);
     scroller->setReorders(true);
@@ -49,16 +62,16 @@ void CarouselToolbarController::viewDidLoad() {
     fadeContainer->setFadeBottom(64);
     fadeContainer->addSubview(scroller);
 
-    addButton->setImage(UIImage::system(QStringLiteral("plus")));
+    addButton->setImage(UIImage::system(QStringLiteral("plus"), {14, UIImageSymbolWeight::bold}));
     addButton->setAccessibilityLabel(localized(QStringLiteral("editor.add_page")));
     addButton->on(UIControlEvents::touchUpInside,
                   weakly(this, [](CarouselToolbarController& self) { self.addNewPage(); }));
-    closeButton->setImage(UIImage::system(QStringLiteral("xmark")));
+    closeButton->setImage(UIImage::system(QStringLiteral("xmark"), {20, UIImageSymbolWeight::semibold}));
     closeButton->setAccessibilityLabel(QStringLiteral("Close"));
     closeButton->on(UIControlEvents::touchUpInside, weakly(this, [](CarouselToolbarController& self) {
                         if (self.closeHandler) self.closeHandler();
                     }));
-    for (const Ref<UIView>& part : {Ref<UIView>(fadeContainer), Ref<UIView>(addButton), Ref<UIView>(closeButton)})
+    for (const Ref<UIView>& part : std::vector<Ref<UIView>>{fadeContainer, addButton, closeButton, grabber})
         view()->addSubview(part);
     bindProject();
 }
@@ -68,8 +81,9 @@ void CarouselToolbarController::viewDidLayoutSubviews() {
     const double width = view()->bounds().width();
     fadeContainer->setFrame(view()->bounds());
     scroller->setFrame({0, pageTop, width, pageHeight});
-    addButton->setFrame({width - 44, 74, 32, 32});
-    closeButton->setFrame({12, 12, 44, 44});
+    addButton->setFrame({width - 44, 74, addSize, addSize});
+    closeButton->setFrame({12, 12, closeSize, closeSize});
+    grabber->setFrame({width / 2 - 32, 8, 64, 4});
 }
 
 void CarouselToolbarController::setProject(const Ref<Project>& shown) {

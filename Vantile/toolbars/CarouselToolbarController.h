@@ -46,6 +46,7 @@ private:
     Tokens subscriptions;
     const Ref<CenteredSelectionScroller> scroller;
     const Ref<components::FadingView> fadeContainer;
+    const Ref<UIView> grabber;
     const Ref<UIButton> addButton, closeButton;
     std::vector<Ref<PageThumbView>> pageViews;
 };
