@@ -47,6 +47,12 @@ Ref<UIMenu> PasteTextView::editMenu(NSRange range, const UIMenuElements& suggest
     return make<UIMenu>(all);
 }
 
+void PasteTextView::layoutSubviews() {
+    const bool isComposing = textInput() && textInput()->hasMarkedText();
+    if (std::exchange(wasComposing, isComposing) || isComposing) setBounds({{}, sizeThatFits({widestText, 0})});
+    UITextView::layoutSubviews();
+}
+
 Ref<UIAction> PasteTextView::colorAction(const std::optional<Gradient>& color, const Ref<UIImage>& image) {
     return make<UIAction>(QString(), image, weakly(this, [color](PasteTextView& self) {
                               if (const auto told = self.caretDelegate.lock()) told->applyColor(color);

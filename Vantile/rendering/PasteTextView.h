@@ -25,16 +25,21 @@ public:
 
     // For text that shows elsewhere, without a selection to be seen.
     bool onlyPasteAllowed = true;
+    // The view is as large as its text. Letters that an input method is still composing get room up to here.
+    double widestText = TextLayoutOptions::unlimited;
     Weak<CaretTextViewDelegate> caretDelegate;
 
     bool canPerformAction(UIEditAction action) const override;
     Ref<UIMenu> editMenu(NSRange range, const UIMenuElements& suggested) override;
+    void layoutSubviews() override;
 
     void colorPickerViewControllerDidSelectColor(UIColorPickerViewController& picker, const UIColor& color,
                                                  bool continuously) override;
     void colorPickerViewControllerDidFinish(UIColorPickerViewController& picker) override;
 
 private:
+    bool wasComposing = false;
+
     void chooseOtherColor();
     Ref<UIAction> colorAction(const std::optional<Gradient>& color, const Ref<UIImage>& image);
     Ref<UIAction> fontAction(const Ref<TextFontModel>& font, const QString& title, const Ref<UIImage>& image);

@@ -171,6 +171,7 @@ void PreviewCalligraphyTextView::updateTextViewSize() {
     CGSize size = generator->usedTextRect(text).size;
     size = {size.width + 2 * inset, size.height + 2 * inset};
     if (text.isEmpty()) size.height = placeholderHeight * automaticFontSize / 60;
+    textView->widestText = settings->automaticFontSize ? TextLayoutOptions::unlimited : pageWidth * automaticFontSize;
     textView->setBounds({{}, size});
 }
 

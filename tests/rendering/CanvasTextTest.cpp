@@ -65,6 +65,29 @@ TEST_F(CanvasText, keepsTheLettersAsTheyAreTyped) {
     EXPECT_FALSE(view->placeholderLabel->isHidden());
 }
 
+// Japanese, say, is put together from several letters first.
+TEST_F(CanvasText, hasRoomForLettersThatAreBeingComposed) {
+    show("Montserrat-ExtraBold", {});
+    view->beginEditing();
+    const double line = view->textView->sizeThatFits({}).height;
+    view->textView->textInput()->setMarkedText(QStringLiteral("nihongo"), {7, 0});
+    screen.wait(0.1);
+    EXPECT_NEAR(view->textView->bounds().height(), line, 2);
+    EXPECT_GT(view->textView->bounds().width(), 2.5 * line);
+    view->textView->textInput()->insertText(QStringLiteral("日本語"));
+    screen.wait(0.1);
+    EXPECT_EQ(settings->currentText.get(), u"日本語");
+    EXPECT_LT(view->textView->bounds().width(), 2.5 * line);
+}
+
+TEST_F(CanvasText, isTypedAlongAShape) {
+    show("Montserrat-ExtraBold", QStringLiteral("round"));
+    settings->pathInfo = make<PathInfo>(PathInfo::PathType::circle, 0.5);
+    view->beginEditing();
+    screen.type(QStringLiteral(" and round"));
+    EXPECT_EQ(view->tightTextView->text().string(), u"round and round");
+}
+
 TEST_F(CanvasText, isOneStepOfUndo) {
     show("Montserrat-ExtraBold", QStringLiteral("Hi"));
     std::vector<QString> before;
