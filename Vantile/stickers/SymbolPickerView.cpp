@@ -63,9 +63,8 @@ QString icon(const QString& section) {
         {"Indices", "a.circle"},
         {"Math", "x.squareroot"},
     };
-    const QString prefix = QStringLiteral("viewer.symbolCategory");
-    const auto found = icons.find(section.mid(prefix.size()));
-    return section.startsWith(prefix) && found != icons.end() ? found->second : QString();
+    const auto found = icons.find(section.section(QStringLiteral("symbolCategory"), 1));
+    return found != icons.end() ? found->second : QString();
 }
 
 View heading(const SymbolSection& section) {
