@@ -57,8 +57,9 @@ void TemplateSender::viewDidLoad() {
     view()->addSubview(text);
 }
 
-void TemplateSender::viewDidAppear(bool) {
-    nameTextField->becomeFirstResponder();
+void TemplateSender::viewDidLayoutSubviews() {
+    // A stack tells its first screen that it has appeared before anybody can see it.
+    if (!hasBegun && view()->window()) hasBegun = nameTextField->becomeFirstResponder();
 }
 
 void TemplateSender::sendButtonTapped() {

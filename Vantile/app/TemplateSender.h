@@ -14,7 +14,7 @@ public:
     explicit TemplateSender(const QUrl& projectFile);
     ~TemplateSender() override;
 
-    void viewDidAppear(bool animated) override;
+    void viewDidLayoutSubviews() override;
 
 protected:
     void viewDidLoad() override;
@@ -27,4 +27,5 @@ private:
     const QUrl projectFile;
     const Ref<FloatingTextField> nameTextField, instagramTextField;
     const Ref<UIBarButtonItem> sendButton;
+    bool hasBegun = false;
 };

@@ -1,7 +1,6 @@
 #include "Vantile/browser/ProjectsViewController.h"
 
 #include "OrvaneKit/OrvaneAlert.h"
-#include "PellamFoundation/views/Views.h"
 #include "Vantile/app/AppSession.h"
 #include "Vantile/app/EditorScreen.h"
 #include "Vantile/app/WindowLookups.h"
@@ -70,20 +69,11 @@ void addHairline(UIView& bar) {
     bar.addSubview(line);
 }
 
-Ref<UIAction> action(const char* title, const char* symbol, std::function<void()> handler) {
-    return make<UIAction>(localized(title), UIImage::system(symbol), std::move(handler));
-}
-
-Ref<UIAction> deleteAction(std::function<void()> handler) {
-    const auto made = action("common.delete_button", "trash.fill", std::move(handler));
-    made->isDestructive = true;
-    return made;
-}
-
 } // namespace
 
 ProjectsViewController::ProjectsViewController()
-    : outlines(make<ProjectOutlines>())
+    : emptyHint(make<UILabel>())
+    , outlines(make<ProjectOutlines>())
     , sortOrder(loadProjectsSortOrder()) {}
 
 ProjectsViewController::~ProjectsViewController() = default;
@@ -130,10 +120,10 @@ void ProjectsViewController::addMessages() {
     const auto sign = make<UIImageView>(UIImage::system("folder", {.pointSize = 32}));
     sign->setTintColor(UIColor::named("secondaryLabel"));
     sign->setContentMode(UIViewContentMode::center);
-    const auto title = make<UILabel>(), hint = make<UILabel>();
+    const auto title = make<UILabel>();
+    const auto hint = emptyHint;
     title->setText(localized("projects.empty_title"));
     title->setFont(UIFont::system(17, UIFont::Weight::semibold));
-    hint->setText(localized("projects.empty_subtitle"));
     hint->setFont(UIFont::system(15));
     hint->setTextColor(UIColor::named("secondaryLabel"));
     hint->setNumberOfLines(0);
@@ -258,6 +248,7 @@ void ProjectsViewController::showItems() {
 
     if (store.isLoaded) activityIndicator->stopAnimating();
     emptyMessage->setHidden(!store.isLoaded || !items.empty());
+    emptyHint->setText(localized(isRootFolder() ? "projects.empty_subtitle" : "projects.empty_folder_subtitle"));
     dataSource->setDataItems(std::move(items));
 }
 
@@ -300,6 +291,10 @@ CGSize ProjectsViewController::sizeForItem(UICollectionView&, const UICollection
 }
 
 double ProjectsViewController::minimumLineSpacing(UICollectionView&, const UICollectionViewFlowLayout&, int) {
+    return dataSource->spacing();
+}
+
+double ProjectsViewController::minimumInteritemSpacing(UICollectionView&, const UICollectionViewFlowLayout&, int) {
     return dataSource->spacing();
 }
 
@@ -376,120 +371,6 @@ std::vector<Ref<Project>> ProjectsViewController::selectedProjects() const {
         if (const auto item = itemAt(place); item->project) projects.push_back(item->project);
     }
     return projects;
-}
-
-// Menus
-
-void ProjectsViewController::updateNavigationItems() {
-    const auto toggle = weakly(this, [](ProjectsViewController& self) { self.setEditEnabled(!self.editEnabled); });
-    const auto all = weakly(this, [](ProjectsViewController& self) { self.selectAll(); });
-    const auto load = weakly(this, [](ProjectsViewController& self) { self.pickProjectFiles(); });
-    const auto menu = make<UIMenu>(UIMenuElements{
-        action("projects.select_projects", editEnabled ? "circlebadge.fill" : "circlebadge", toggle),
-        action("projects.select_all_projects", editEnabled ? "circlebadge.2.fill" : "circlebadge.2", all),
-        action("projects.load_new_projects", "square.and.arrow.down.on.square.fill", load),
-        sortMenu(),
-    });
-    const auto yellow = UIImage::system("ellipsis.circle")
-                            ->withTintColor(UIColor::named("systemYellow"), UIImageRenderingMode::alwaysOriginal);
-    const auto more = make<UIBarButtonItem>(yellow, menu);
-    more->accessibilityLabel = "ellipsis.circle";
-    UINavigationItem::Items items{more};
-    if (folder && isRootFolder()) {
-        const auto add =
-            make<UIBarButtonItem>(UIImage::system("plus.rectangle.on.folder.fill"), UIBarButtonItem::Style::plain,
-                                  weakly(this, [](ProjectsViewController& self) { addFolder(self); }));
-        add->accessibilityLabel = localized("projects.add_folder_title");
-        items.push_back(add);
-    }
-    for (const auto& item : items)
-        item->setTintColor(UIColor::white());
-    navigationItem().setRightBarButtonItems(items);
-}
-
-Ref<UIMenu> ProjectsViewController::sortMenu() {
-    using Order = ProjectsSortOrder;
-    const auto entry = [this](Order::Key key, const char* title, const char* symbol) {
-        const auto made = make<UIAction>(localized(title), symbol ? UIImage::system(symbol) : nullptr,
-                                         weakly(this, [key](ProjectsViewController& self) { self.choose(key); }));
-        made->isOn = sortOrder->key == key;
-        return made;
-    };
-    const auto arrow = [this](Order::Key key, const char* up, const char* down) {
-        const auto direction = sortOrder->direction(key);
-        return direction ? (*direction ? up : down) : nullptr;
-    };
-    return make<UIMenu>(localized("projects.sort_projects"), UIImage::system("arrow.up.arrow.down"),
-                        UIMenuElements{
-                            entry(Order::addedDate, "projects.sort_projects_date_down",
-                                  arrow(Order::addedDate, "chevron.up", "chevron.down")),
-                            entry(Order::modifiedDate, "projects.sort_projects_date_added_up",
-                                  arrow(Order::modifiedDate, "arrow.up.doc", "arrow.down.doc")),
-                            entry(Order::favorites, "projects.sort_projects_favorites", "heart.fill"),
-                            entry(Order::aspect, "projects.sort_projects_aspect", "aspectratio.fill"),
-                        });
-}
-
-void ProjectsViewController::choose(ProjectsSortOrder::Key key) {
-    sortOrder = sortOrder->afterChoosing(key);
-    saveProjectsSortOrder(sortOrder);
-    updateNavigationItems();
-}
-
-void ProjectsViewController::updateMoveMenu() {
-    const auto targets = moveActions({});
-    moveButton->setMenu(targets.empty() ? nullptr
-                                        : make<UIMenu>(localized("projects.move_projects_title"), nullptr, targets));
-}
-
-UIMenuElements ProjectsViewController::moveActions(const std::vector<Ref<Project>>& projects) {
-    UIMenuElements actions;
-    for (const auto& target : moveTargets(folder)) {
-        const QString title =
-            target == ProjectManager::shared()->rootFolder() ? localized("projects.root_folder") : target->name.get();
-        actions.push_back(make<UIAction>(title, nullptr, weakly(this, [projects, target](ProjectsViewController& self) {
-                                             moveProjects(projects.empty() ? self.selectedProjects() : projects,
-                                                          target);
-                                             self.setEditEnabled(false);
-                                         })));
-    }
-    return actions;
-}
-
-Ref<UIContextMenuConfiguration> ProjectsViewController::contextMenuForItem(UICollectionView&, IndexPath place,
-                                                                           CGPoint) {
-    return make<UIContextMenuConfiguration>([weak = Weak<ProjectsViewController>(this), item = itemAt(place)] {
-        const auto self = weak.lock();
-        return item->folder ? self->menuFor(item->folder) : self->menuFor(item->project);
-    });
-}
-
-Ref<UIMenu> ProjectsViewController::menuFor(const Ref<Project>& project) {
-    const auto over = [this, project](auto run) {
-        return weakly(this, [project, run](ProjectsViewController& self) { run(project, self); });
-    };
-    UIMenuElements actions{
-        action("menu.duplicate", "plus.square.fill.on.square.fill", over(duplicateProject)),
-        action("menu.share", "arrow.up.doc.fill", [project] { shareProject(project); }),
-        action("menu.send_to_pellam", "arrow.up.heart.fill", [project] { sendProject(project); }),
-    };
-    if (project->id != ProjectManager::tempProjectID) {
-        actions.push_back(action("menu.rename", "pencil.circle.fill", over(renameProject)));
-        if (const auto targets = moveActions({project}); !targets.empty())
-            actions.push_back(
-                make<UIMenu>(localized("projects.move_project"), UIImage::system("folder.circle.fill"), targets));
-    }
-    actions.push_back(
-        deleteAction(over([](const Ref<Project>& doomed, UIViewController& self) { deleteProjects({doomed}, self); })));
-    return make<UIMenu>(actions);
-}
-
-Ref<UIMenu> ProjectsViewController::menuFor(const Ref<ProjectFolder>& which) {
-    const auto over = [this, which](auto run) {
-        return weakly(this, [which, run](ProjectsViewController& self) { run(which, self); });
-    };
-    return make<UIMenu>(UIMenuElements{action("menu.rename", "pencil.circle.fill", over(renameFolder)),
-                                       deleteAction(over(deleteFolder))});
 }
 
 // Project files

@@ -14,6 +14,8 @@ class ProjectsDataSourceItem;
 class ProjectsViewDelegate;
 class QorFlexibleCollectionViewDataSource;
 class UIActivityIndicatorView;
+class UIButton;
+class UILabel;
 class UIStackView;
 
 // The projects of a folder, with the folders below it first. Folders are one deep: from each the way leads back to the
@@ -36,6 +38,7 @@ public:
     Ref<UICollectionViewCell> cellForItem(UICollectionView& list, IndexPath item) override;
     CGSize sizeForItem(UICollectionView&, const UICollectionViewFlowLayout&, IndexPath item) override;
     double minimumLineSpacing(UICollectionView&, const UICollectionViewFlowLayout&, int) override;
+    double minimumInteritemSpacing(UICollectionView&, const UICollectionViewFlowLayout&, int) override;
     bool shouldSelectItem(UICollectionView&, IndexPath item) override;
     void didSelectItem(UICollectionView&, IndexPath item) override;
     Ref<UIContextMenuConfiguration> contextMenuForItem(UICollectionView&, IndexPath item, CGPoint) override;
@@ -65,6 +68,7 @@ private:
     void selectAll();
     std::vector<Ref<Project>> selectedProjects() const;
 
+    // In ProjectsMenus.cpp.
     void updateNavigationItems();
     void updateMoveMenu();
     Ref<UIMenu> sortMenu();
@@ -86,6 +90,7 @@ private:
     Ref<UIButton> moveButton, deleteButton;
     Ref<UIActivityIndicatorView> activityIndicator;
     Ref<UIStackView> emptyMessage;
+    const Ref<UILabel> emptyHint;
 
     Ref<ProjectFolder> folder;
     const Ref<ProjectOutlines> outlines;

@@ -165,7 +165,6 @@ void SmallProjectCell::checkDownloadStatus() {
     }
     downloadProgress->setHidden(!isLoading);
     cloud->setHidden(!isIncomplete || isLoading);
-    downloadButton->setHidden(!isIncomplete);
     updateSigns();
 }
 
@@ -208,6 +207,7 @@ void SmallProjectCell::updateSigns() {
     pagesBadge->setHidden(isPlain || outline.pageCount < 2);
     filmSign->setHidden(isPlain || !outline.showsFilm);
     favoriteButton->setHidden(isPlain || isIncomplete);
+    downloadButton->setHidden(!isIncomplete || isSelectable);
     setNeedsLayout();
 }
 
@@ -236,6 +236,7 @@ void SmallProjectCell::layoutSubviews() {
     favoriteButton->setFrame(corner);
     selectionMark->setFrame(corner);
 
+    // A tap anywhere on the picture.
     downloadButton->setFrame(room);
     downloadProgress->setCenter({room.midX(), room.midY()});
     cloud->setFrame({room.midX() - cloudSize / 2, room.midY() - cloudSize / 2, cloudSize, cloudSize});

@@ -1,6 +1,7 @@
 #include "Vantile/admin/AdminSessionStore.h"
 #include "Vantile/app/AnalyticsProvider.h"
 #include "Vantile/app/AppNavigationStore.h"
+#include "Vantile/app/EditorScreen.h"
 #include "Vantile/app/Feedback.h"
 #include "Vantile/app/ReviewPrompt.h"
 #include "Vantile/app/SystemPresenters.h"
@@ -9,6 +10,7 @@
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/launch/AppDelegate.h"
 #include "Vantile/launch/MainCoordinator.h"
+#include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectManager.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/FileManager.h"
@@ -71,6 +73,31 @@ TEST_F(AppTest, theFirstScreenLeadsOn) {
     screen.tap("Close");
     screen.wait(0.5);
     EXPECT_TRUE(screen.shows("Create"));
+}
+
+TEST_F(AppTest, aProjectThatIsHandedInAloneOpens) {
+    setEditorMaker([](const Ref<Project>& project, const Ref<ItemModel>&) {
+        const auto editor = make<UIViewController>();
+        editor->view()->setAccessibilityLabel("Editing " + project->name);
+        return editor;
+    });
+    const auto project = ProjectManager::shared()->createProject();
+    project->name = "Wind";
+    waitFor(project->save());
+    const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), "alone.pellamproj");
+    waitFor(project->exportArchive(file));
+    const auto comes = [this](const char* text) {
+        return runUntil([&] {
+            screen.wait(0.01);
+            return screen.shows(text);
+        });
+    };
+    delegate->open({file.toString()});
+    EXPECT_TRUE(comes("Editing Wind"));
+    screen.wait(0.5);
+    delegate->open({file.toLocalFile()});
+    EXPECT_TRUE(comes("1 added")) << "nobody is taken away from what they are doing";
+    setEditorMaker(nullptr);
 }
 
 TEST_F(AppTest, aLinkFillsInWhoSignsInAndNoMore) {

@@ -22,6 +22,14 @@ QUrl inTemporary(const QString& name) {
     return appendingPathComponent(FileManager::temporaryDirectory(), name);
 }
 
+void addText(Project& project, const QString& fontID) {
+    const auto font = make<Font>();
+    font->fontID = fontID;
+    const auto settings = make<ItemAdditionalInfo>();
+    settings->currentText = "Hello";
+    project.model(0)->addModel(make<EditorPreviewModel>(font, settings, CATransform3D(), CGRect(0.2, 0.2, 0.5, 0.25)));
+}
+
 Ref<ProjectFolder> folderNamed(const QString& name) {
     for (const auto& folder : ProjectManager::shared()->rootFolder()->folders.get()) {
         if (folder->name == name) return folder;
@@ -210,11 +218,7 @@ TEST_F(BrowserTest, aDamagedProjectSaysSoAndStaysAsItIs) {
 
 TEST_F(BrowserTest, aMissingFontIsReplacedIfThePersonWants) {
     const auto project = addProject("Wind");
-    const auto font = make<Font>();
-    font->fontID = "Lost";
-    const auto settings = make<ItemAdditionalInfo>();
-    settings->currentText = "Hello";
-    project->model(0)->addModel(make<EditorPreviewModel>(font, settings, CATransform3D(), CGRect(0.2, 0.2, 0.5, 0.25)));
+    addText(*project, "Lost");
     waitFor(project->save());
     ProjectManager::replaceShared(nullptr);
     openBrowser();
@@ -229,6 +233,49 @@ TEST_F(BrowserTest, aMissingFontIsReplacedIfThePersonWants) {
     screen.tap("Wind");
     settle();
     EXPECT_TRUE(screen.shows("Editing Wind")) << "for good";
+}
+
+TEST_F(BrowserTest, aProjectWaitsForWhatTheCatalogueStillSends) {
+    const auto font = ItemsManager::shared()->items->textFonts.front();
+    const auto project = addProject("Wind");
+    addText(*project, font->id);
+    waitFor(project->save());
+    ProjectManager::replaceShared(nullptr);
+    font->isDownloadable = true;
+    font->isDownloaded = false;
+    openBrowser();
+    EXPECT_FALSE(screen.shows("heart"));
+    screen.tap("cloud.download");
+    settle();
+    EXPECT_FALSE(screen.shows("Editing Wind"));
+
+    font->isDownloaded = true;
+    screen.wait(1);
+    EXPECT_FALSE(screen.shows("cloud.download"));
+    screen.tap("heart");
+    EXPECT_TRUE(ProjectManager::shared()->allProjects->begin()->second->isFavorite);
+    screen.tap("Wind");
+    settle();
+    EXPECT_TRUE(screen.shows("Editing Wind"));
+}
+
+TEST_F(BrowserTest, aProjectIsOfferedAsATemplateUnderItsAuthorsName) {
+    addProject("Wind");
+    openBrowser();
+    screen.openMenu("Wind");
+    chooseInMenu("Offer as a template");
+    ASSERT_TRUE(comes("Offer a template"));
+    settle();
+    screen.type("Anna");
+    EXPECT_TRUE(screen.shows("Anna")) << "the name comes first";
+    screen.tap("Send");
+    settle();
+    EXPECT_TRUE(screen.shows("Write your Instagram name, so that we can credit you."));
+    screen.tap("OK");
+    settle();
+    screen.type("anna.makes");
+    EXPECT_TRUE(screen.shows("anna.makes"));
+    screen.save("template-sender");
 }
 
 TEST_F(BrowserTest, fontsAndFilesFromOutsideAreTakenOrRefusedWithAWord) {
