@@ -76,6 +76,11 @@ room(Vantile/canvas
   USES Vantile/toolbars/base Vantile/rendering Vantile/store Vantile/document PathText PellamComponents animated-image gradients
        OrvaneKit PellamFoundation platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
+room(Vantile/export
+  USES Vantile/canvas Vantile/rendering Vantile/store Vantile/document composition PellamComponents animated-image gradients
+       OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation platform/screens platform/photos
+       platform/media platform/ui platform/layers platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
 room(Vantile/video
   USES Vantile/document PellamComponents OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation
        platform/screens platform/declarative platform/photos platform/media platform/ui platform/layers platform/graphics
@@ -151,6 +156,12 @@ tests(canvas
   USES Vantile/canvas Vantile/toolbars/base Vantile/rendering Vantile/store Vantile/document PellamFoundation platform/ui
        platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
+tests(export
+  USES Vantile/export Vantile/canvas Vantile/rendering Vantile/store Vantile/document platform/screens platform/photos
+       platform/media platform/ui platform/layers platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
+tests(video USES Vantile/video platform/media platform/ui platform/layers platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
 tests(resources USES platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::Svg)
 tests(strings)
 
@@ -170,7 +181,8 @@ benchmark(elements USES Vantile/rendering Vantile/document animated-image platfo
 benchmark(screens USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 benchmark(start)
 benchmark(text USES platform/graphics NEEDS Qt6::Gui)
-benchmark(export USES platform/media platform/filters platform/layers platform/graphics NEEDS Qt6::Gui PkgConfig::FFMPEG)
+benchmark(export USES Vantile/export Vantile/document platform/media platform/filters platform/layers platform/graphics
+  NEEDS Qt6::Gui PkgConfig::FFMPEG)
 
 add_subdirectory(tools/backend)
 add_executable(vantile Vantile/main.cpp)
@@ -204,3 +216,5 @@ target_sources(bench-screens PRIVATE tests/ui/Gallery.cpp)
 target_sources(test-pictures PRIVATE tests/filters/Pictures.cpp)
 target_sources(test-document PRIVATE tests/media/Clips.cpp)
 target_sources(test-rendering PRIVATE tests/document/ClipPage.cpp tests/media/Clips.cpp)
+target_sources(test-video PRIVATE tests/media/Clips.cpp)
+target_sources(test-export PRIVATE tests/media/Clips.cpp tests/rendering/Lettering.cpp)

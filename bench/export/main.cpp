@@ -1,4 +1,7 @@
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/export/exportPage.h"
 #include "bench/export/Page.h"
+#include "bench/export/Story.h"
 #include "bench/support/Bench.h"
 #include "platform/filters/CIContext.h"
 #include "platform/filters/CIImage.h"
@@ -178,7 +181,26 @@ void print(const char* what, Time time) {
     std::fflush(stdout);
 }
 
-void exportPage(const Page& page, const QTemporaryDir& folder) {
+// Writes the finished pictures and does nothing else.
+Time encodeAgain(const Page& page, FrameRenderer& renderer, const QUrl& target) {
+    const qint64 count = qint64(page.seconds * page.framesPerSecond);
+    FramePipeline pipeline(renderer, CMTime::zero, {1, page.framesPerSecond}, count, 8);
+    std::vector<ffmpeg::Frame> frames;
+    while (ffmpeg::Frame frame = pipeline.next())
+        frames.push_back(std::move(frame));
+    return shortest(3, [&] {
+        QFile::remove(target.toLocalFile());
+        MediaOutput output(target, AVFileType::mov);
+        PictureEncoder encoder(output, page.size, {1, page.framesPerSecond}, page.framesPerSecond);
+        output.begin(false);
+        for (std::size_t i = 0; i < frames.size(); ++i)
+            encoder.encode(frames[i].get(), qint64(i), 1);
+        encoder.finish();
+        output.finish();
+    });
+}
+
+void exportLayers(const Page& page, const QTemporaryDir& folder) {
     const auto clip = make<AVURLAsset>(recordClip(page, folder));
     const QUrl target = QUrl::fromLocalFile(folder.filePath("page.mov"));
 
@@ -191,25 +213,8 @@ void exportPage(const Page& page, const QTemporaryDir& folder) {
     if (const char* kept = std::getenv("KEEP")) QFile::copy(target.toLocalFile(), kept);
 
     print("export", ours);
-    Time bare;
-    {
-        FrameRenderer renderer(*clip, composition(page, *clip), {});
-        const qint64 count = qint64(page.seconds * page.framesPerSecond);
-        FramePipeline pipeline(renderer, CMTime::zero, {1, page.framesPerSecond}, count, 8);
-        std::vector<ffmpeg::Frame> frames;
-        while (ffmpeg::Frame frame = pipeline.next())
-            frames.push_back(std::move(frame));
-        bare = shortest(3, [&] {
-            QFile::remove(target.toLocalFile());
-            MediaOutput output(target, AVFileType::mov);
-            PictureEncoder encoder(output, page.size, {1, page.framesPerSecond}, page.framesPerSecond);
-            output.begin(false);
-            for (std::size_t i = 0; i < frames.size(); ++i)
-                encoder.encode(frames[i].get(), qint64(i), 1);
-            encoder.finish();
-            output.finish();
-        });
-    }
+    FrameRenderer renderer(*clip, composition(page, *clip), {});
+    const Time bare = encodeAgain(page, renderer, target);
     print("bare encoder", bare);
     report("export of a page with a clip and 8 elements, by the bare encoder", ours.seconds / bare.seconds, 1.3, "x");
 
@@ -233,6 +238,25 @@ void exportPage(const Page& page, const QTemporaryDir& folder) {
         if (const char* kept = std::getenv("KEEP")) QFile::copy(other, QString(kept) + program + ".mov");
         report(std::string("export, by the same with ") + program, ours.seconds / time.seconds, 1, "x");
     }
+}
+
+// All that a person waits for, from the tap to the finished file.
+void exportStory(const Page& page, const QTemporaryDir& folder) {
+    const Ref<EditorModel> story = makeStory(page, folder);
+    std::optional<ExportResult> film;
+    const Time ours = shortest(3, [&] {
+        film = std::nullopt;
+        Task<>::start([&]() -> Task<> { film = co_await exportPage(story, story->renderSize()); });
+        while (!film)
+            QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    });
+    print("export", ours);
+    const QUrl& file = film->files.front();
+    if (const char* kept = std::getenv("KEEP")) QFile::copy(file.toLocalFile(), QString(kept) + "story.mov");
+    FrameRenderer renderer(*make<AVURLAsset>(file), nullptr, {});
+    const Time bare = encodeAgain(page, renderer, QUrl::fromLocalFile(folder.filePath("again.mov")));
+    print("bare encoder", bare);
+    report("export of the same page made in the editor", ours.seconds / bare.seconds, 1.3, "x");
 }
 
 // The clip, over and over, until it is ten minutes long.
@@ -317,7 +341,8 @@ int main(int count, char** arguments) {
     const QCoreApplication application(count, arguments);
     const Page page(QCoreApplication::applicationDirPath() + "/../../../bench/export/page.json");
     const QTemporaryDir folder;
-    exportPage(page, folder);
+    exportLayers(page, folder);
+    exportStory(page, folder);
     filmstrip(page, folder);
     return benchResult();
 }

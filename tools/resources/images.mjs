@@ -197,6 +197,7 @@ export const images = {
     subtitlesPauseIcon: full('player-pause'),
     subtitlesReplayIcon: 'reload',
   }),
+  ...all({ size: 27, weight: 1.4 }, { storiesIcon: 'brand-instagram' }),
   ...all({ size: 20, weight: 1.9 }, { videoAddIcon: 'plus' }),
   ...all({ size: 18, weight: regular }, { favoriteItemIcon: full('heart'), not_favoriteItemIcon: 'heart' }),
   ...all({ size: 40, weight: 1.3 }, { bigNoneIcon: 'ban' }),

@@ -1,0 +1,439 @@
+#include "Vantile/export/ExportActivityViewController.h"
+
+#include "OrvaneKit/BigAreaButton.h"
+#include "OrvaneKit/OrvaneAlert.h"
+#include "PellamComponents/CircularProgressView.h"
+#include "PellamComponents/ToastView.h"
+#include "PellamFoundation/Images.h"
+#include "Vantile/export/AssetView.h"
+#include "Vantile/export/ExportQuality.h"
+#include "Vantile/export/ShareDestinations.h"
+#include "Vantile/store/Project.h"
+#include "animated-image/ZqImage.h"
+#include "platform/foundation/Analytics.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/Logging.h"
+#include "platform/media/AVAsset.h"
+#include "platform/media/AVAssetExportSession.h"
+#include "platform/media/AVAssetImageGenerator.h"
+#include "platform/photos/PHPhotoLibrary.h"
+#include "platform/screens/UIActivityViewController.h"
+#include "platform/ui/UIApplication.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UILabel.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double margin = 16, barHeight = 50, cross = 44;
+// The picture between the title and the row that tells its quality.
+constexpr double pictureMargin = 24, pictureTop = 58, pictureBottom = 190;
+constexpr double waitingAlpha = 0.34, lightingUp = 0.5;
+constexpr double ringSize = 96, ringWidth = 8;
+// From the lower end of the screen.
+constexpr double qualityRow = 176, qualityHeight = 48, sharing = 108, messageTitle = 126, messageText = 92, retry = 84;
+// Texts are higher up when there is a button below them.
+constexpr double retryRoom = 50;
+constexpr double circle = 56, signHeight = 13, signGap = 8;
+
+UIColor color(const char* name) {
+    return UIColor::named(QLatin1String(name));
+}
+
+Ref<UILabel> line(double size, UIFont::Weight weight, const char* colorName, const QString& text = {}) {
+    const auto label = make<UILabel>();
+    label->setFont(UIFont::system(size, weight));
+    label->setTextColor(color(colorName));
+    label->setTextAlignment(NSTextAlignment::center);
+    label->setAdjustsFontSizeToFitWidth(true);
+    label->setMinimumScaleFactor(0.8);
+    label->setText(text);
+    return label;
+}
+
+Ref<UIImage> symbol(const char* name) {
+    return UIImage::system(QLatin1String(name));
+}
+
+QString announcement(ExportType type) {
+    return localized(type == ExportType::video ? QStringLiteral("Your video is ready")
+                                               : QStringLiteral("Your picture is ready"));
+}
+
+// What is shown of a result, no larger than that. Reading large pictures would hold up the screen.
+struct Preview {
+    explicit Preview(const ExportResult& result) {
+        constexpr CGSize screen{780, 1200}, toast{200, 200};
+        for (const QUrl& file : result.files) {
+            if (const Ref<UIImage> whole =
+                    result.type == ExportType::video ? firstPicture(file) : read(result.type, file))
+                pictures.push_back(result.type == ExportType::gif ? whole : resizedByDrawing(whole, screen));
+        }
+        if (!pictures.empty()) thumbnail = resizedByDrawing(pictures.front(), toast);
+    }
+
+    // Of each page.
+    std::vector<Ref<UIImage>> pictures;
+    Ref<UIImage> thumbnail;
+
+private:
+    static Ref<UIImage> read(ExportType type, const QUrl& file) {
+        if (type == ExportType::gif) return ZqImage::fromFile(file.toLocalFile());
+        return UIImage::fromFile(file.toLocalFile());
+    }
+    static Ref<UIImage> firstPicture(const QUrl& film) {
+        const auto generator = make<AVAssetImageGenerator>(make<AVURLAsset>(film));
+        generator->appliesPreferredTrackTransform = true;
+        try {
+            return make<UIImage>(generator->copyCGImage(CMTime::zero));
+        } catch (const Error&) {
+            return nullptr;
+        }
+    }
+};
+
+} // namespace
+
+// A round button over its name.
+class ExportActivityViewController::ShareButton final : public UIView {
+public:
+    ShareButton(const Ref<UIImage>& image, const QString& name, bool isNextStep)
+        : button(make<BigAreaButton>())
+        , sign(line(11, UIFont::Weight::medium, "label", name)) {
+        if (!isNextStep) sign->setAlpha(0.84);
+        UIButtonConfiguration look = isNextStep ? UIButtonConfiguration::nextStep() : UIButtonConfiguration::quiet();
+        look.cornerRadius = circle / 2;
+        look.contentInsets = {};
+        look.minimumSize = {circle, circle};
+        button->setConfiguration(look);
+        button->setImage(image);
+        button->setAccessibilityLabel(name);
+        button->setFrame({0, 0, circle, circle});
+        // The name belongs to it.
+        button->hitInsets = {0, 0, -signGap - signHeight, 0};
+        constexpr double wider = 8;
+        sign->setFrame({-wider, circle + signGap, circle + 2 * wider, signHeight});
+        addSubview(sign);
+        addSubview(button);
+    }
+
+    const Ref<BigAreaButton> button;
+
+private:
+    const Ref<UILabel> sign;
+};
+
+ExportActivityViewController::ExportActivityViewController(const Ref<Project>& project, Export exporting)
+    : project(project)
+    , exporting(std::move(exporting))
+    , placeholderView(make<AssetView>())
+    , progressView(make<CircularProgressView>())
+    , exportTitleLabel(line(17, UIFont::Weight::semibold, "label"))
+    , progressTitle(line(22, UIFont::Weight::semibold, "label"))
+    , progressSubtitle(line(15, UIFont::Weight::regular, "secondaryLabel"))
+    , closeButton(make<UIButton>(UIButtonConfiguration::barIcon()))
+    , retryButton(make<UIButton>(UIButtonConfiguration::nextStep(), localized(QStringLiteral("common.retry_button"))))
+    , qualityView(make<UIView>())
+    , sizeLabel(line(15, UIFont::Weight::regular, "label"))
+    , improvedQualityView(
+          line(15, UIFont::Weight::regular, "secondaryLabel", localized(QStringLiteral("Best quality"))))
+    , improveQualityView(make<UIButton>(UIButtonConfiguration::plain(), localized(QStringLiteral("Make it sharper")))) {
+    setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+}
+
+ExportActivityViewController::~ExportActivityViewController() {
+    task.cancel();
+}
+
+// The screen
+
+void ExportActivityViewController::viewDidLoad() {
+    view()->setBackgroundColor(UIColor::black());
+    placeholderView->controller = this;
+    placeholderView->playAutomatically = true;
+    view()->addSubview(placeholderView);
+    progressView->setProgressLineColor(color("systemYellow"));
+    progressView->setProgressLineWidth(ringWidth);
+    view()->addSubview(progressView);
+
+    closeButton->setImage(symbol("xmark"));
+    closeButton->setAccessibilityLabel(localized(QStringLiteral("close")));
+    closeButton->addTarget(this, &ExportActivityViewController::cancelPressed, UIControlEvents::touchUpInside);
+    view()->addSubview(closeButton);
+    addTexts();
+    addQuality();
+    addShareButtons();
+    if (const auto page = project ? project->currentModel.get() : nullptr)
+        placeholderView->showPlaceholder(page->pageThumbnail, page->aspectRatio());
+    startExport();
+}
+
+void ExportActivityViewController::addTexts() {
+    for (const auto& text : {exportTitleLabel, progressTitle, progressSubtitle})
+        view()->addSubview(text);
+    progressSubtitle->setNumberOfLines(0);
+    retryButton->addTarget(this, &ExportActivityViewController::startExport, UIControlEvents::touchUpInside);
+    view()->addSubview(retryButton);
+}
+
+void ExportActivityViewController::addQuality() {
+    qualityView->setBackgroundColor(color("toolbarBackgroundColor"));
+    qualityView->layer()->setCornerRadius(12);
+    UIButtonConfiguration look = UIButtonConfiguration::plain();
+    look.font = UIFont::system(15, UIFont::Weight::semibold);
+    look.contentInsets = {};
+    improveQualityView->setConfiguration(look);
+    improveQualityView->setImage(
+        UIImage::system(QStringLiteral("sparkles.outline"), {13, UIImageSymbolWeight::semibold}));
+    improveQualityView->addTarget(this, &ExportActivityViewController::improveQualityPressed,
+                                  UIControlEvents::touchUpInside);
+    qualityView->addSubview(sizeLabel);
+    qualityView->addSubview(improvedQualityView);
+    qualityView->addSubview(improveQualityView);
+    view()->addSubview(qualityView);
+}
+
+void ExportActivityViewController::addShareButtons() {
+    using Self = ExportActivityViewController;
+    const auto add = [this](const Ref<UIImage>& image, const QString& name, void (Self::*action)(),
+                            bool isNextStep = false) {
+        const auto part = make<ShareButton>(image, name, isNextStep);
+        part->button->addTarget(this, action, UIControlEvents::touchUpInside);
+        view()->addSubview(part);
+        shareButtons.push_back(part);
+    };
+    add(symbol("doc.on.doc"), localized(QStringLiteral("Copy")), &Self::copyPressed);
+    add(UIImage::named(QStringLiteral("storiesIcon")), localized(QStringLiteral("Stories")), &Self::storiesPressed);
+    add(symbol("square.and.arrow.down.on.square"), localized(QStringLiteral("Save")), &Self::savePressed, true);
+    add(symbol("square.and.arrow.up"), localized(QStringLiteral("Share")), &Self::exportPressed);
+    if (project) add(symbol("shippingbox"), localized(QStringLiteral("Project")), &Self::exportProjectPressed);
+}
+
+void ExportActivityViewController::viewDidLayoutSubviews() {
+    const CGSize size = view()->bounds().size;
+    const double inner = size.width - 2 * margin;
+    closeButton->setFrame({4, 3, cross, cross});
+    exportTitleLabel->setFrame({barHeight, 0, size.width - 2 * barHeight, barHeight});
+    const CGRect room(pictureMargin, pictureTop, size.width - 2 * pictureMargin,
+                      size.height - pictureTop - pictureBottom);
+    placeholderView->setFrame(room);
+    progressView->setFrame({room.midX() - ringSize / 2, room.midY() - ringSize / 2, ringSize, ringSize});
+    const double lowerEnd = size.height - (retryButton->isHidden() ? 0 : retryRoom), textWidth = inner - 2 * margin;
+    progressTitle->setFrame({margin, lowerEnd - messageTitle, inner, 28});
+    progressSubtitle->setFrame(
+        {2 * margin, lowerEnd - messageText, textWidth, progressSubtitle->intrinsicHeight(textWidth)});
+    const double retryWidth = retryButton->intrinsicContentSize().width;
+    retryButton->setFrame({(size.width - retryWidth) / 2, size.height - retry, retryWidth, 48});
+
+    constexpr double padding = 14;
+    qualityView->setFrame({margin, size.height - qualityRow, inner, qualityHeight});
+    sizeLabel->setFrame({padding, 0, sizeLabel->intrinsicContentSize().width, qualityHeight});
+    for (const auto& right : {Ref<UIView>(improvedQualityView), Ref<UIView>(improveQualityView)}) {
+        const double width = right->intrinsicContentSize().width;
+        right->setFrame({inner - padding - width, 0, width, qualityHeight});
+    }
+    const double step = (inner - circle) / double(shareButtons.size() - 1);
+    for (std::size_t i = 0; i < shareButtons.size(); ++i)
+        shareButtons[i]->setFrame(
+            {margin + step * double(i), size.height - sharing, circle, circle + signGap + signHeight});
+}
+
+void ExportActivityViewController::viewDidDisappear(bool) {
+    placeholderView->pause();
+}
+
+void ExportActivityViewController::hideAll() {
+    for (const auto& part : std::vector<Ref<UIView>>{progressView, exportTitleLabel, progressTitle, progressSubtitle,
+                                                     retryButton, qualityView})
+        part->setHidden(true);
+    for (const auto& part : shareButtons)
+        part->setHidden(true);
+}
+
+// The export
+
+void ExportActivityViewController::startExport() {
+    isModalInPresentation = true;
+    result = std::nullopt;
+    hideAll();
+    progressView->setProgress(0);
+    progressView->setHidden(false);
+    placeholderView->clear();
+    placeholderView->setAlpha(waitingAlpha);
+    UIApplication::shared().setIdleTimerDisabled(true);
+
+    const auto progress = weakly(this, [](ExportActivityViewController& self,
+                                          const Ref<AVAssetExportSession>& session) { self.updateProgress(*session); });
+    task =
+        Task<>::start([exporting = exporting, progress, weak = Weak<ExportActivityViewController>(this)]() -> Task<> {
+            std::optional<ExportResult> made;
+            std::optional<Error> error;
+            try {
+                made = co_await exporting(progress);
+            } catch (const Error& reason) {
+                error = reason;
+            }
+            UIApplication::shared().setIdleTimerDisabled(false);
+            const auto self = weak.lock();
+            if (!self || Task<>::isCancelled()) co_return;
+            if (error) co_return self->showFailure(*error);
+            const Preview preview = co_await onPool([&] { return Preview(*made); });
+            if (Task<>::isCancelled()) co_return;
+            self->thumbImage = preview.thumbnail;
+            const Ref<UIImage> picture = preview.pictures.empty() ? nullptr : preview.pictures.front();
+            if (made->type == ExportType::video) {
+                self->placeholderView->showPlaceholder(picture, picture ? aspectRatio(picture) : 1);
+                self->placeholderView->showFilm(made->files.front());
+            } else {
+                self->placeholderView->showImage(picture);
+                self->placeholderView->showPageImages(preview.pictures);
+            }
+            self->showResult(*made);
+        });
+}
+
+void ExportActivityViewController::updateProgress(const AVAssetExportSession& session) {
+    progressView->setProgress(session.progress());
+    setMessage(localized(QStringLiteral("viewer.export_title")), localized(QStringLiteral("viewer.export_subtitle")));
+}
+
+void ExportActivityViewController::setMessage(const QString& title, const QString& text) {
+    progressTitle->setAttributedText(NSAttributedString(title, {.kern = -0.3}));
+    progressSubtitle->setText(text);
+    progressTitle->setHidden(false);
+    progressSubtitle->setHidden(false);
+    view()->setNeedsLayout();
+}
+
+void ExportActivityViewController::showResult(const ExportResult& made) {
+    isModalInPresentation = false;
+    result = made;
+    hideAll();
+    exportTitleLabel->setText(announcement(made.type));
+    exportTitleLabel->setHidden(false);
+    for (const auto& part : shareButtons)
+        part->setHidden(false);
+    showQuality();
+    UIView::animate({.duration = lightingUp, .curve = CAMediaTimingFunction::easeOut()},
+                    [this] { placeholderView->setAlpha(1); });
+}
+
+void ExportActivityViewController::showQuality() {
+    const auto page = project ? project->currentModel.get() : nullptr;
+    if (!page) return;
+    const bool canImprove = canImproveQuality(*page);
+    const bool isPage = result->type == ExportType::image || result->type == ExportType::video;
+    const CGSize size = page->renderSize();
+    sizeLabel->setText(QStringLiteral("%1x%2").arg(int(size.width)).arg(int(size.height)));
+    improveQualityView->setHidden(!canImprove || !isPage);
+    improvedQualityView->setHidden(canImprove);
+    qualityView->setHidden(false);
+    view()->setNeedsLayout();
+}
+
+void ExportActivityViewController::showFailure(const Error& error) {
+    print(QStringLiteral("export failed: ") + error.localizedDescription());
+    isModalInPresentation = false;
+    hideAll();
+    retryButton->setHidden(false);
+    setMessage(localized(QStringLiteral("The export has stopped")),
+               isDiskFull(error) ? saveFailureMessage(error)
+                                 : localized(QStringLiteral("Your project is still here. Please try again.")));
+}
+
+void ExportActivityViewController::cancelPressed() {
+    task.cancel();
+    dismiss(true);
+}
+
+void ExportActivityViewController::improveQualityPressed() {
+    if (improveQualityHandler) improveQualityHandler();
+    startExport();
+}
+
+// Sharing
+
+void ExportActivityViewController::report(const QString& action) const {
+    reportEvent(QStringLiteral("Shared"));
+    const bool canImprove = !qualityView->isHidden() && !improveQualityView->isHidden();
+    reportEvent(QStringLiteral("Export Done"),
+                {{QStringLiteral("kind"), action},
+                 {QStringLiteral("type"), rawValue(result->type)},
+                 {QStringLiteral("canImprove"), canImprove ? QStringLiteral("true") : QStringLiteral("false")}});
+}
+
+void ExportActivityViewController::showToast(const QString& message) const {
+    constexpr double timeToRead = 3;
+    const auto toast = make<ToastView>();
+    toast->setTitle(
+        localized(result->type == ExportType::video ? QStringLiteral("viewer.video") : QStringLiteral("viewer.image")));
+    toast->setMessage(message);
+    toast->setImage(thumbImage);
+    toast->setDismisTimer(timeToRead);
+    toast->showNotification();
+}
+
+void ExportActivityViewController::copyPressed() {
+    report(QStringLiteral("copy"));
+    showToast(copyToPasteboard(*result)
+                  ? localized(QStringLiteral("generation.copyToBuffer"))
+                  : localized(QStringLiteral("The exported file could not be found. Please export it again.")));
+}
+
+void ExportActivityViewController::storiesPressed() {
+    report(QStringLiteral("stories"));
+    if (!shareToStories(*result)) showToast(localized(QStringLiteral("viewer.share_insta_error")));
+}
+
+void ExportActivityViewController::savePressed() {
+    report(QStringLiteral("save"));
+    PHPhotoLibrary& library = PHPhotoLibrary::shared();
+    if (library.authorizationStatus() == PHAuthorizationStatus::authorized) return save();
+    library.requestAuthorization(weakly(this, [](ExportActivityViewController& self, PHAuthorizationStatus status) {
+        if (status == PHAuthorizationStatus::authorized) return self.save();
+        OrvaneAlert(QStringLiteral("permissions.photo_disabled_title"),
+                    QStringLiteral("permissions.photo_disabled_text"))
+            .defaultAction(QStringLiteral("permissions.settings_button"),
+                           [](UIAlertAction&) {
+                               if (const auto& open = UIApplication::shared().openSettings) open();
+                           })
+            .cancelAction(QStringLiteral("common.cancel_button"))
+            .show();
+    }));
+}
+
+void ExportActivityViewController::save() {
+    saveToPhotos(*result, weakly(this, [](ExportActivityViewController& self, const std::optional<Error>& error) {
+        if (!self.result) return;
+        if (!error) print(QStringLiteral("Your image was successfully saved"));
+        self.showToast(error ? saveFailureMessage(error) : localized(QStringLiteral("generation.saveToPhoto")));
+    }));
+}
+
+void ExportActivityViewController::exportPressed() {
+    report(QStringLiteral("share"));
+    present(make<UIActivityViewController>(result->files), true);
+}
+
+void ExportActivityViewController::exportProjectPressed() {
+    reportEvent(QStringLiteral("Shared"));
+    const auto button = shareButtons.back()->button;
+    button->setShowsActivityIndicator(true);
+    Task<>::start([self = Ref(this), button]() -> Task<> {
+        std::optional<Error> error;
+        const QUrl file =
+            appendingPathComponent(FileManager::documentDirectory(), self->project->id + QStringLiteral(".pellamproj"));
+        try {
+            if (FileManager::fileExists(file)) FileManager::removeItem(file);
+            co_await self->project->exportArchive(file);
+        } catch (const Error& reason) {
+            error = reason;
+        }
+        button->setShowsActivityIndicator(false);
+        if (!self->view()->window() || !self->result) co_return;
+        if (error) co_return self->showToast(error->localizedDescription());
+        self->present(make<UIActivityViewController>(std::vector{file}), true);
+    });
+}

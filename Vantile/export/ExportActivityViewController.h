@@ -1,0 +1,84 @@
+#pragma once
+
+#include "Vantile/export/exportPage.h"
+#include "platform/ui/UIViewController.h"
+
+#include <optional>
+
+class AssetView;
+class CircularProgressView;
+class Project;
+class UIButton;
+class UIImage;
+class UILabel;
+
+// Shows an export under way, then what it has made, and hands that on: to the clipboard, the photo library, other
+// programs. Whoever opens it says how the export is done:
+//
+//     const auto screen = make<ExportActivityViewController>(project, [page](ExportProgress progress) {
+//         return exportPage(page, page->renderSize(), std::move(progress));
+//     });
+//     screen->improveQualityHandler = [page] { improveQuality(*page); };
+//     present(screen, true);
+//
+// Closing it cancels the export.
+class ExportActivityViewController final : public UIViewController {
+public:
+    // Runs when the screen opens, and anew for a better quality or another try.
+    using Export = std::function<Task<ExportResult>(ExportProgress progress)>;
+
+    // Without a project there is none to share, and nothing is said about quality.
+    ExportActivityViewController(const Ref<Project>& project, Export exporting);
+    ~ExportActivityViewController() override;
+
+    // Makes the pages larger, before they are exported again.
+    std::function<void()> improveQualityHandler;
+
+    void viewDidDisappear(bool animated) override;
+    void viewDidLayoutSubviews() override;
+
+protected:
+    void viewDidLoad() override;
+
+private:
+    class ShareButton;
+
+    void addTexts();
+    void addQuality();
+    void addShareButtons();
+
+    void startExport();
+    void updateProgress(const AVAssetExportSession& session);
+    void showResult(const ExportResult& made);
+    void showFailure(const Error& error);
+    void showQuality();
+    void setMessage(const QString& title, const QString& text);
+    // Everything but the picture and the cross.
+    void hideAll();
+
+    void cancelPressed();
+    void improveQualityPressed();
+    void copyPressed();
+    void storiesPressed();
+    void savePressed();
+    void exportPressed();
+    void exportProjectPressed();
+    void save();
+    void report(const QString& action) const;
+    void showToast(const QString& message) const;
+
+    const Ref<Project> project;
+    const Export exporting;
+    TaskHandle task;
+    std::optional<ExportResult> result;
+    Ref<UIImage> thumbImage;
+
+    const Ref<AssetView> placeholderView;
+    const Ref<CircularProgressView> progressView;
+    const Ref<UILabel> exportTitleLabel, progressTitle, progressSubtitle;
+    const Ref<UIButton> closeButton, retryButton;
+    const Ref<UIView> qualityView;
+    const Ref<UILabel> sizeLabel, improvedQualityView;
+    const Ref<UIButton> improveQualityView;
+    std::vector<Ref<ShareButton>> shareButtons;
+};

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "platform/foundation/Object.h"
+
+class CGImage;
+class QString;
+class QUrl;
+
+// What an earlier export has left there is gone.
+QUrl newExportFile(const QString& name, const QUrl& folder);
+
+// Throws what people can be told: that the disk is full, or a ShareError.
+void writePNG(const Ref<CGImage>& image, const QUrl& url);

@@ -1,0 +1,26 @@
+#include "Vantile/export/ExportQuality.h"
+
+#include "Vantile/items/VideoItem.h"
+#include "platform/foundation/ProcessInfo.h"
+
+#include <algorithm>
+
+CGSize largestRenderSize(const EditorModel& page) {
+    constexpr double ofPicture = 4096, ofFilm = 3840, ofFilmInLittleMemory = 2560;
+    constexpr std::int64_t littleMemory = 3LL << 30;
+    const auto background = page.backgroundModel.get();
+    const bool isFilm = background && as<VideoItem>(background->item.get());
+    const bool hasMemory = ProcessInfo::processInfo().physicalMemory() > littleMemory;
+    const double side = !isFilm ? ofPicture : hasMemory ? ofFilm : ofFilmInLittleMemory;
+    const double ratio = page.aspectRatio();
+    return {std::min(side * ratio, side), std::min(side / ratio, side)};
+}
+
+bool canImproveQuality(const EditorModel& page) {
+    const CGSize now = page.renderSize(), largest = largestRenderSize(page);
+    return now.width + 1 < largest.width || now.height + 1 < largest.height;
+}
+
+void improveQuality(EditorModel& page) {
+    if (canImproveQuality(page)) page.restoreCanvas(CanvasType::canvasCustom, largestRenderSize(page));
+}

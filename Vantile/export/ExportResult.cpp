@@ -1,0 +1,5 @@
+#include "Vantile/export/ExportResult.h"
+
+ShareError::ShareError(Code code)
+    : Error(QStringLiteral("ShareError"), code,
+            code == fileError ? QStringLiteral("File Error") : QStringLiteral("Error")) {}

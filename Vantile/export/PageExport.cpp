@@ -1,0 +1,122 @@
+#include "Vantile/export/PageExport.h"
+
+#include "PellamFoundation/Rects.h"
+#include "PellamFoundation/Transforms.h"
+#include "Vantile/canvas/GroupExport.h"
+#include "Vantile/document/EditorGroupModel.h"
+#include "Vantile/items/CompositionFilterInfo.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/items/VideoItem.h"
+#include "Vantile/rendering/ElementExport.h"
+#include "Vantile/rendering/ElementLayers.h"
+
+#include <algorithm>
+#include <ranges>
+
+namespace {
+
+using Purpose = PageExport::Purpose;
+
+// Which the editor has for the canvas. Pages that it has never shown know no canvas of their own.
+constexpr CGSize canvasRoom{374, 680};
+
+class Exporter {
+public:
+    Exporter(const EditorModel& page, CGSize size, Purpose purpose)
+        : size(size)
+        , purpose(purpose) {
+        const double canvas = page.editorFrame->size.height;
+        canvasScale =
+            size.height / (canvas > 0 ? canvas : aspectFitRect({{}, canvasRoom}, page.aspectRatio()).height());
+    }
+
+    Ref<UIView> view(const Ref<EditorPreviewModel>& element) const {
+        const CGRect frame = place(*element);
+        const double growth = decomposed(element->transform).scale[0];
+        return exportView(element, centered({{}, frame.size * growth}, center(frame)), canvasScale, 1);
+    }
+
+    // The clips have their own places on the page, which it shows as a whole.
+    PageExport filmView(const EditorPreviewModel& background) const {
+        const ItemAdditionalInfo& settings = *background.additionalInfo.get();
+        const auto view = make<UIView>(CGRect({}, size));
+        const auto film = make<CALayer>();
+        film->setFrame(view->bounds());
+        roundCorners(*film, settings.cornerRadius, size);
+        view->layer()->addSublayer(film);
+        view->layer()->setCompositingFilter(compositingFilter(*settings.compositionFilter.get()));
+        view->setAlpha(settings.alpha);
+        view->setHidden(settings.isHidden);
+
+        const DecomposedTransform parts = decomposed(background.transform);
+        CATransform3D perspective;
+        perspective.m34 = elementPerspective / canvasScale;
+        view->setTransform3D(rotated(perspective, parts.rotation).scaledBy(parts.scale[0], parts.scale[0], 1));
+        return {view, film};
+    }
+
+    // From back to front. The first in the tree is in front.
+    static Task<> addContents(Exporter self, Ref<EditorGroupModel> group, Ref<UIView> view) {
+        const std::vector<QString> tree = group->tree;
+        for (const QString& id : tree | std::views::reverse) {
+            if (const auto folder = group->childGroup(id)) {
+                if (folder->isHidden || self.isMissing(*folder->additionalInfo.get())) continue;
+                const GroupExport made = exportView(*folder, self.place(*folder), self.canvasScale);
+                view->addSubview(made.view);
+                co_await addContents(self, folder, made.contents);
+                continue;
+            }
+            const auto element = std::ranges::find(group->previewModels.get(), id, &EditorPreviewModel::id);
+            if (element == group->previewModels->end()) continue;
+            const ItemAdditionalInfo& settings = *(*element)->additionalInfo.get();
+            if (settings.isHidden || self.isMissing(settings)) continue;
+            if (self.purpose == Purpose::still && settings.subtitles) continue;
+            view->addSubview(self.view(*element));
+            co_await Task<>::sleep(0);
+        }
+    }
+
+private:
+    CGRect place(const ModelPlaceble& model) const { return scaled(model.normFrame, size.width, size.height); }
+    bool isMissing(const BaseAdditionalInfo& settings) const {
+        return purpose == Purpose::still && settings.startTime > CMTime::zero;
+    }
+
+    CGSize size;
+    Purpose purpose;
+    // How many times as large as the canvas.
+    double canvasScale;
+};
+
+void endMovements(CALayer& layer) {
+    layer.removeAllAnimations();
+    for (const Ref<CALayer>& sublayer : layer.sublayers())
+        endMovements(*sublayer);
+    if (layer.mask()) endMovements(*layer.mask());
+}
+
+} // namespace
+
+Task<PageExport> exportView(Ref<EditorModel> page, CGSize size, Purpose purpose) {
+    const Exporter exporter(*page, size, purpose);
+    PageExport result{make<UIView>(CGRect({}, size)), nullptr};
+    if (const auto backdrop = page->backdropModel.get(); backdrop && !backdrop->additionalInfo->isHidden) {
+        const Ref<UIView> view = exporter.view(backdrop);
+        // It is there all the time.
+        view->layer()->removeAllAnimations();
+        result.view->addSubview(view);
+    }
+    if (const auto background = page->backgroundModel.get()) {
+        if (as<VideoItem>(background->item.get())) {
+            const PageExport film = exporter.filmView(*background);
+            result.view->addSubview(film.view);
+            result.film = film.film;
+        } else if (!background->additionalInfo->isHidden) {
+            result.view->addSubview(exporter.view(background));
+        }
+    }
+    co_await Exporter::addContents(exporter, page->rootGroup, result.view);
+    result.view->layoutIfNeeded();
+    if (purpose == Purpose::still) endMovements(*result.view->layer());
+    co_return result;
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "Vantile/document/PageComposition.h"
+#include "platform/graphics/Geometry.h"
+
+class AVMutableVideoComposition;
+class EditorModel;
+
+// The clips of a page in a picture of that size, without what lies over them.
+struct PageFilm {
+    PageFilm(const EditorModel& page, CGSize size);
+
+    const PageComposition clips;
+    const Ref<AVMutableVideoComposition> pictures;
+};
+
+// Large films have no more than 30 pictures a second. Without a rate they have these, too.
+CMTime frameDuration(CGSize size, double frameRate);

@@ -1,0 +1,66 @@
+#include "Vantile/export/exportElement.h"
+
+#include "PellamFoundation/Images.h"
+#include "Vantile/catalogue/model/ImageFontModel.h"
+#include "Vantile/export/ExportFiles.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/PathInfo.h"
+#include "Vantile/rendering/ElementExport.h"
+#include "Vantile/rendering/ImageCreator.h"
+#include "Vantile/rendering/makeImageCreator.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/layers/draw.h"
+
+#include <algorithm>
+
+namespace {
+
+Task<ExportResult> exportTextGIF(Ref<Font> font, Ref<ItemAdditionalInfo> settings) {
+    const std::optional<QUrl> file = co_await onPool([&] {
+        const auto creator = makeImageCreator(font);
+        creator->pathInfo = settings->pathInfo;
+        creator->isAutomatic = settings->automaticFontSize;
+        return creator->saveImage(settings->finalText, QStringLiteral("text"), QStringLiteral("gif"), false);
+    });
+    if (!file) throw ShareError(ShareError::fileError);
+    co_return ExportResult{ExportType::gif, {*file}};
+}
+
+// With three pixels a point, as long as memory bears it.
+Ref<UIImage> painted(const LayerTree& element, const CGRect& region) {
+    constexpr double pixels = 3, longest = 4096;
+    const double side = std::max(region.width(), region.height());
+    const double scale = std::min(pixels, std::max(longest / side, 1.0));
+    QImage picture(int(region.width() * scale), int(region.height() * scale), QImage::Format_ARGB32_Premultiplied);
+    if (picture.isNull()) throw ShareError(ShareError::fileError);
+    draw(element, 0, picture, scale, region);
+    return make<UIImage>(make<CGImage>(std::move(picture)), pixels);
+}
+
+Task<ExportResult> exportLayerImage(Ref<EditorPreviewModel> element) {
+    const ItemAdditionalInfo& settings = *element->additionalInfo.get();
+    const Ref<UIView> view = makeStandaloneImageView(element);
+    // Outlines and shadows reach beyond the picture.
+    const bool isLarger = settings.outlineEnabled || settings.shadowEnabled;
+    const double reach = isLarger ? std::max(view->bounds().width(), view->bounds().height()) / 4 : 0;
+    const QUrl file = newExportFile(QStringLiteral("exportedLayer.png"), FileManager::documentDirectory());
+    const LayerTree tree = snapshot(*view->layer());
+    co_await onPool([&] {
+        Ref<UIImage> image = painted(tree, view->bounds().insetBy(-reach, -reach));
+        if (isLarger) image = trimmingTransparentBorders(image, true).image;
+        const auto padded = image ? padImageToMinimumSize(image) : nullptr;
+        if (!padded) throw ShareError(ShareError::fileError);
+        writePNG(padded->cgImage(), file);
+    });
+    co_return ExportResult{ExportType::sticker, {file}};
+}
+
+} // namespace
+
+Task<ExportResult> exportElement(Ref<EditorPreviewModel> element) {
+    const auto font = as<Font>(element->item.get());
+    if (font && as<AnimatedImageFontModel>(font->font.get()))
+        return exportTextGIF(as<Font>(font->snapshot()), element->additionalInfo->copy(false));
+    return exportLayerImage(element);
+}

@@ -1,0 +1,86 @@
+#include "Vantile/export/renderSceneImage.h"
+
+#include "Vantile/export/ExportFiles.h"
+#include "Vantile/export/PageExport.h"
+#include "Vantile/export/PageFilm.h"
+#include "Vantile/store/Project.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/layers/draw.h"
+#include "platform/media/AVAssetImageGenerator.h"
+#include "platform/media/AVMutableComposition.h"
+#include "platform/media/AVVideoComposition.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+// In whole pixels, and at least as large as fits into a square of 1920.
+CGSize pictureSize(CGSize wanted) {
+    constexpr double box = 1920;
+    const double ratio = wanted.width / wanted.height;
+    const CGSize fitting{std::min(box * ratio, box), std::min(box / ratio, box)};
+    const bool isLarger = wanted.width > fitting.width || wanted.height > fitting.height;
+    const CGSize size = isLarger ? wanted : fitting;
+    return {std::round(size.width), std::round(size.height)};
+}
+
+// What the clips show first. Nothing when their files are gone.
+Ref<CGImage> firstPicture(const PageFilm& film) {
+    const auto generator = make<AVAssetImageGenerator>(film.clips.composition);
+    generator->videoComposition = film.pictures;
+    generator->requestedTimeToleranceBefore = generator->requestedTimeToleranceAfter = CMTime::zero;
+    try {
+        return generator->copyCGImage(CMTime::zero);
+    } catch (const Error&) {
+        return nullptr;
+    }
+}
+
+Ref<CGImage> painted(const LayerTree& page, CGSize size) {
+    if (!isBearable(size.width, size.height)) throw ShareError(ShareError::unknown);
+    QImage picture(int(size.width), int(size.height), QImage::Format_ARGB32_Premultiplied);
+    if (picture.isNull()) throw ShareError(ShareError::unknown);
+    draw(page, 0, picture, 1, CGRect({}, size));
+    return make<CGImage>(std::move(picture));
+}
+
+Task<QUrl> writePicture(Ref<EditorModel> page, CGSize wanted, QString name) {
+    const QUrl file = newExportFile(name, FileManager::temporaryDirectory());
+    const CGSize size = pictureSize(wanted);
+    const PageExport made = co_await exportView(page, size, PageExport::Purpose::still);
+    if (made.film) {
+        const PageFilm film(*page, size);
+        made.film->setContents(co_await onPool([&] { return firstPicture(film); }));
+    }
+    const LayerTree tree = snapshot(*made.view->layer());
+    co_await onPool([&] { writePNG(painted(tree, size), file); });
+    if (!Task<>::isCancelled()) co_return file;
+    FileManager::removeItem(file);
+    throw CancellationError();
+}
+
+} // namespace
+
+Task<ExportResult> renderSceneImage(Ref<EditorModel> page, CGSize size) {
+    const QUrl file = co_await writePicture(page, size, QStringLiteral("scene.png"));
+    co_return ExportResult{ExportType::image, {file}};
+}
+
+Task<ExportResult> exportPages(Ref<Project> project) {
+    ExportResult result{ExportType::image, {}};
+    try {
+        for (int i = 0; i < project->numberOfPages; ++i) {
+            const Ref<EditorModel> page = project->model(i);
+            if (!page) break;
+            result.files.push_back(
+                co_await writePicture(page, page->renderSize(), QStringLiteral("page-%1.png").arg(i + 1)));
+        }
+    } catch (const Error&) {
+        for (const QUrl& file : result.files)
+            FileManager::removeItem(file);
+        throw;
+    }
+    co_return result;
+}

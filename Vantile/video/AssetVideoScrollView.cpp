@@ -1,0 +1,223 @@
+#include "Vantile/video/AssetVideoScrollView.h"
+
+#include "PellamFoundation/media/Assets.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/media/AVAsset.h"
+#include "platform/media/AVAssetImageGenerator.h"
+#include "platform/ui/UIImageView.h"
+#include "platform/ui/UIScreen.h"
+
+#include <algorithm>
+#include <cmath>
+#include <thread>
+
+namespace {
+
+using TimeKey = ThumbnailStore::TimeKey;
+
+// Between two clips, half on each side.
+constexpr double clipGap = 6, cornerRadius = 4;
+constexpr TimeKey mostRequests = 800;
+const QString cellName = QStringLiteral("AssetVideoThumbnailCell");
+
+// The same text as long as the strip looks the same.
+QString signature(const AssetVideoScrollView::Clip& clip, double height) {
+    return QStringLiteral("%1@%2+%3x%4h%5")
+        .arg(ThumbnailStore::identity(*clip.asset))
+        .arg(clip.range.start.seconds(), 0, 'g', 17)
+        .arg(clip.range.duration.seconds(), 0, 'g', 17)
+        .arg(clip.displaySeconds, 0, 'g', 17)
+        .arg(int(std::lround(height)));
+}
+
+} // namespace
+
+class AssetVideoScrollView::ThumbnailCell final : public UICollectionViewCell {
+public:
+    ThumbnailCell()
+        : imageView(make<UIImageView>()) {
+        imageView->setClipsToBounds(true);
+        contentView()->addSubview(imageView);
+    }
+
+    void setInsets(const UIEdgeInsets& next) {
+        if (insets == next) return;
+        insets = next;
+        setNeedsLayout();
+    }
+
+    void prepareForReuse() override { imageView->setImage(nullptr); }
+    void layoutSubviews() override {
+        UICollectionViewCell::layoutSubviews();
+        const CGSize size = bounds().size;
+        imageView->setFrame({insets.left, 0, size.width - insets.left - insets.right, size.height});
+    }
+
+    const Ref<UIImageView> imageView;
+
+private:
+    UIEdgeInsets insets;
+};
+
+AssetVideoScrollView::AssetVideoScrollView(const CGRect& frame)
+    : UICollectionView(frame, [] {
+        const auto layout = make<UICollectionViewFlowLayout>();
+        layout->setScrollDirection(UICollectionViewFlowLayout::ScrollDirection::horizontal);
+        layout->setMinimumLineSpacing(0);
+        layout->setMinimumInteritemSpacing(0);
+        return layout;
+    }()) {
+    setClipsToBounds(true);
+    setScrollEnabled(false);
+    registerCell<ThumbnailCell>(cellName);
+    dataSource = this;
+    delegate = this;
+}
+
+AssetVideoScrollView::~AssetVideoScrollView() {
+    cancelGenerators();
+}
+
+void AssetVideoScrollView::cancelGenerators() {
+    for (const auto& generator : std::exchange(activeGenerators, {}))
+        generator->cancelAllCGImageGeneration();
+}
+
+void AssetVideoScrollView::setSegments(const std::vector<Clip>& clips, double width) {
+    double total = 0;
+    for (const Clip& clip : clips)
+        total += std::max(clip.displaySeconds, 0.0);
+    if (!(total > 0 && width > 0)) {
+        cancelGenerators();
+        segments.clear();
+        contentSignature.clear();
+        cells.clear();
+        return reloadData();
+    }
+
+    const double height = std::abs(frame().height());
+    std::vector<QString> next;
+    for (const Clip& clip : clips)
+        next.push_back(signature(clip, height));
+    if (next == contentSignature && clips.size() == segments.size()) return relayout(width, total);
+
+    cancelGenerators();
+    ++generation;
+    contentSignature = next;
+    segments.clear();
+    for (const Clip& clip : clips) {
+        if (clip.asset->tracks(AVMediaType::video).empty()) continue;
+        const CGSize size{videoNaturalRatio(*clip.asset) * height, height};
+        if (size.width > 0) segments.push_back({clip, size, ThumbnailStore::storeFor(clip.asset), {}});
+    }
+    relayout(width, total);
+    for (int i = 0; i < int(segments.size()); ++i)
+        requestThumbnails(i);
+}
+
+void AssetVideoScrollView::relayout(double width, double totalSeconds) {
+    cells.clear();
+    for (int i = 0; i < int(segments.size()); ++i) {
+        Segment& segment = segments[std::size_t(i)];
+        const double length = width * segment.clip.displaySeconds / totalSeconds, cell = segment.thumbnailSize.width;
+        const int count = std::max(int(std::ceil(length / cell)), 1);
+        segment.lastCellWidth = std::max(length - cell * (count - 1), 1.0);
+        const double start = segment.clip.range.start.seconds() * 1000;
+        const double step = segment.clip.range.duration.seconds() * 1000 / count;
+        for (int j = 0; j < count; ++j)
+            cells.push_back({i, ThumbnailStore::timeKey({qint64(start + step * j), 1000}), j == 0, j == count - 1});
+    }
+    collectionViewLayout()->invalidateLayout();
+    reloadData();
+    layoutIfNeeded();
+}
+
+// Cells
+
+int AssetVideoScrollView::numberOfItems(UICollectionView&, int) {
+    return int(cells.size());
+}
+
+CGSize AssetVideoScrollView::sizeForItem(UICollectionView&, const UICollectionViewFlowLayout&, IndexPath item) {
+    const Cell& cell = cells[std::size_t(item.item)];
+    const Segment& segment = segments[std::size_t(cell.segment)];
+    return {std::max(cell.isLast ? segment.lastCellWidth : segment.thumbnailSize.width, 1.0),
+            std::max(segment.thumbnailSize.height, 1.0)};
+}
+
+Ref<UICollectionViewCell> AssetVideoScrollView::cellForItem(UICollectionView&, IndexPath item) {
+    const Cell& cell = cells[std::size_t(item.item)];
+    const auto view = dequeueReusableCell<ThumbnailCell>(cellName);
+    const bool isAtStart = item.item == 0, isAtEnd = item.item + 1 == int(cells.size());
+    view->setInsets({0, cell.isFirst && !isAtStart ? clipGap / 2 : 0, 0, cell.isLast && !isAtEnd ? clipGap / 2 : 0});
+    CALayer& layer = *view->imageView->layer();
+    layer.setCornerRadius(cell.isFirst || cell.isLast ? cornerRadius : 0);
+    layer.setMaskedCorners(cell.isFirst ? CornerMask::topLeft | CornerMask::bottomLeft
+                                        : CornerMask::topRight | CornerMask::bottomRight);
+    show(cell, *view);
+    if (!view->imageView->image()) requestThumbnails(cell.segment);
+    return view;
+}
+
+void AssetVideoScrollView::show(const Cell& cell, ThumbnailCell& view) const {
+    view.imageView->setImage(segments[std::size_t(cell.segment)].store->imageNear(cell.time));
+    // Those at the ends are cut to their width.
+    view.imageView->setContentMode(cell.isFirst || cell.isLast ? UIViewContentMode::scaleAspectFill
+                                                               : UIViewContentMode::scaleAspectFit);
+}
+
+// Pictures
+
+void AssetVideoScrollView::requestThumbnails(int index) {
+    Segment& segment = segments[std::size_t(index)];
+    const TimeKey first = ThumbnailStore::timeKey(segment.clip.range.start),
+                  last = ThumbnailStore::timeKey(segment.clip.range.end());
+    const TimeKey step = std::max<TimeKey>((last - first + mostRequests) / mostRequests, 1);
+    std::vector<CMTime> times;
+    for (TimeKey key = first; key <= last; key += step) {
+        if (segment.store->contains(key) || !segment.requested.insert(key).second) continue;
+        times.push_back({key * 250, 1000});
+    }
+    if (!times.empty()) generateThumbnails(times, index);
+}
+
+// Side by side, each a stretch of the film.
+void AssetVideoScrollView::generateThumbnails(const std::vector<CMTime>& times, int index) {
+    const Segment& segment = segments[std::size_t(index)];
+    const std::size_t parallel = std::clamp(std::thread::hardware_concurrency(), 2U, 8U);
+    const std::size_t chunk = (times.size() + parallel - 1) / parallel;
+    for (std::size_t start = 0; start < times.size(); start += chunk) {
+        const auto generator = make<AVAssetImageGenerator>(segment.clip.asset);
+        generator->appliesPreferredTrackTransform = true;
+        generator->maximumSize = segment.thumbnailSize * UIScreen::main().scale();
+        activeGenerators.push_back(generator);
+        const auto begin = times.begin() + std::ptrdiff_t(start);
+        generator->generateCGImagesAsynchronously(
+            {begin, begin + std::ptrdiff_t(std::min(chunk, times.size() - start))},
+            [self = Weak<AssetVideoScrollView>(this), generation = generation,
+             index](CMTime time, const Ref<CGImage>& picture, AVAssetImageGeneratorResult, const auto&) {
+                const Ref<UIImage> image = picture ? make<UIImage>(picture) : nullptr;
+                DispatchQueue::main().async([=] {
+                    const auto strip = self.lock();
+                    if (strip && strip->generation == generation)
+                        strip->receive(image, ThumbnailStore::timeKey(time), index);
+                });
+            });
+    }
+}
+
+// What failed may be asked for again.
+void AssetVideoScrollView::receive(const Ref<UIImage>& image, TimeKey key, int index) {
+    if (index >= int(segments.size())) return;
+    Segment& segment = segments[std::size_t(index)];
+    segment.requested.erase(key);
+    if (!image) return;
+    segment.store->insert(image, key);
+    for (const IndexPath item : indexPathsForVisibleItems()) {
+        const Cell& cell = cells[std::size_t(item.item)];
+        if (cell.segment != index) continue;
+        if (const auto view = as<ThumbnailCell>(ListView::cellForItem(item))) show(cell, *view);
+    }
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "Vantile/video/ThumbnailStore.h"
+#include "platform/ui/UICollectionView.h"
+
+#include <set>
+
+class AVAssetImageGenerator;
+
+// A strip with small pictures of clips that follow each other. Each clip is as long as its part of the whole time.
+class AssetVideoScrollView final : public UICollectionView,
+                                   public UICollectionViewDataSource,
+                                   public UICollectionViewDelegate {
+public:
+    struct Clip {
+        Ref<AVAsset> asset;
+        // What is shown of it.
+        CMTimeRange range;
+        // For so long, when it plays faster or slower.
+        double displaySeconds;
+    };
+
+    explicit AssetVideoScrollView(const CGRect& frame = {});
+    ~AssetVideoScrollView() override;
+
+    // Across that width. The strip has its height by then. Pictures are made anew only when the clips or the height
+    // change.
+    void setSegments(const std::vector<Clip>& clips, double width);
+
+    int numberOfItems(UICollectionView&, int section) override;
+    Ref<UICollectionViewCell> cellForItem(UICollectionView&, IndexPath item) override;
+    CGSize sizeForItem(UICollectionView&, const UICollectionViewFlowLayout&, IndexPath item) override;
+
+private:
+    class ThumbnailCell;
+    struct Segment {
+        Clip clip;
+        CGSize thumbnailSize;
+        Ref<ThumbnailStore> store;
+        // Asked for and not answered yet.
+        std::set<ThumbnailStore::TimeKey> requested;
+        double lastCellWidth = 1;
+    };
+    struct Cell {
+        int segment;
+        ThumbnailStore::TimeKey time;
+        bool isFirst, isLast;
+    };
+
+    void cancelGenerators();
+    void relayout(double width, double totalSeconds);
+    void requestThumbnails(int segment);
+    void generateThumbnails(const std::vector<CMTime>& times, int segment);
+    void receive(const Ref<UIImage>& image, ThumbnailStore::TimeKey key, int segment);
+    void show(const Cell& cell, ThumbnailCell& view) const;
+
+    std::vector<Segment> segments;
+    std::vector<QString> contentSignature;
+    std::vector<Cell> cells;
+    std::vector<Ref<AVAssetImageGenerator>> activeGenerators;
+    // Grows with each change of the clips: later answers belong to nobody.
+    int generation = 0;
+};

@@ -1,0 +1,161 @@
+// The screen that shows an export and shares it.
+
+#include "Vantile/export/ExportActivityViewController.h"
+#include "Vantile/export/ExportQuality.h"
+#include "Vantile/export/renderSceneImage.h"
+#include "Vantile/store/Project.h"
+#include "platform/foundation/Analytics.h"
+#include "platform/foundation/UserDefaults.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/media/AVAssetExportSession.h"
+#include "platform/photos/PHPhotoLibrary.h"
+#include "platform/ui/UIApplication.h"
+#include "platform/ui/UIPasteboard.h"
+#include "tests/export/Story.h"
+
+#include <QDir>
+
+namespace {
+
+class ExportScreen : public Story {
+protected:
+    ExportScreen() {
+        UserDefaults::standard().set(std::vector<QString>{photos.path()}, "photoLibraryFolders");
+        setPhoto();
+        addText(QStringLiteral("make\na wish"), {0.1, 0.55, 0.8, 0.3});
+        page->pageThumbnail = make<UIImage>(make<CGImage>(canvas(0)), 2);
+        screen.window().setRootViewController(editor);
+    }
+
+    void open(ExportActivityViewController::Export exporting) {
+        const auto controller = make<ExportActivityViewController>(project, std::move(exporting));
+        controller->improveQualityHandler = [page = page] { improveQuality(*page); };
+        editor->present(controller, true);
+        screen.wait(0.5);
+    }
+    // Films are small, because they take their time.
+    void openPage() {
+        open([page = page](ExportProgress progress) {
+            const double scale = page->videoClips.empty() ? 1 : 0.4;
+            return exportPage(page, page->renderSize() * scale, std::move(progress));
+        });
+    }
+    bool waitForText(const char* text) {
+        return waitUntil([&] { return screen.shows(text); });
+    }
+    QStringList saved() const { return QDir(PHPhotoLibrary::ownFolder()).entryList(QDir::Files, QDir::Name); }
+
+    const QTemporaryDir photos;
+    const Ref<UIViewController> editor = make<UIViewController>();
+};
+
+} // namespace
+
+TEST_F(ExportScreen, APictureGoesWhereverAPersonWants) {
+    openPage();
+    ASSERT_TRUE(waitForText("Your picture is ready"));
+    screen.wait(1);
+    screen.save("export-result");
+    EXPECT_TRUE(screen.shows("1080x1920"));
+    takeReportedEvents();
+
+    screen.tap("Save");
+    ASSERT_TRUE(waitForText("Saved to Photos"));
+    screen.wait(0.5);
+    screen.save("export-saved");
+    EXPECT_EQ(saved(), QStringList{"scene.png"});
+    const std::vector<AnalyticsEvent> events = takeReportedEvents();
+    ASSERT_EQ(events.size(), 2u);
+    std::vector<Value::Member> wanted{{"kind", "save"}, {"type", "image"}, {"canImprove", "true"}};
+    EXPECT_EQ(events[1], (AnalyticsEvent{"Export Done", Value::object(wanted)}));
+    screen.wait(4);
+
+    screen.tap("Copy");
+    EXPECT_EQ(UIPasteboard::general().image()->size(), CGSize(1080, 1920));
+    screen.wait(4);
+    const int copied = UIPasteboard::general().changeCount();
+    screen.tap("Stories");
+    EXPECT_TRUE(waitForText("Instagram is not on this device"));
+    EXPECT_EQ(UIPasteboard::general().changeCount(), copied);
+    screen.wait(4);
+
+    screen.tap("Share");
+    EXPECT_TRUE(waitForText("scene.png"));
+    screen.wait(0.5);
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.5);
+    screen.tap("Project");
+    EXPECT_TRUE(waitForText("story.pellamproj"));
+    screen.wait(0.5);
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.5);
+
+    screen.tap("Make it sharper");
+    EXPECT_FALSE(screen.shows("Save"));
+    ASSERT_TRUE(waitForText("Your picture is ready"));
+    EXPECT_TRUE(screen.shows("2304x4096"));
+    EXPECT_TRUE(screen.shows("Best quality"));
+    screen.tap("Close");
+    screen.wait(0.5);
+    EXPECT_FALSE(editor->presentedViewController());
+}
+
+TEST_F(ExportScreen, AFilmTellsHowFarItIsAndPlaysThen) {
+    setFilm(6);
+    openPage();
+    ASSERT_TRUE(waitForText("Making your video"));
+    EXPECT_TRUE(UIApplication::shared().isIdleTimerDisabled());
+    // The top of the ring.
+    EXPECT_TRUE(waitUntil([&] { return screen.picture(1).pixelColor(197, 312).hsvSaturation() > 120; }));
+    screen.save("export-progress");
+    ASSERT_TRUE(waitForText("Your video is ready"));
+    EXPECT_FALSE(UIApplication::shared().isIdleTimerDisabled());
+    screen.tap("Save");
+    ASSERT_TRUE(waitForText("Saved to Photos"));
+    EXPECT_EQ(saved(), QStringList{"video.mov"});
+    screen.tap("Copy");
+    EXPECT_TRUE(UIPasteboard::general().data("public.mpeg-4"));
+    // Beside the controls it goes on to its last pictures, where the fifth stripe is light.
+    EXPECT_TRUE(waitUntil([&] { return numberOn(screen.picture(1).copy(27, 58, 335, 596)) > 60; }));
+    screen.save("export-result-film");
+}
+
+TEST_F(ExportScreen, ClosingItCancelsAtOnce) {
+    setFilm(10);
+    openPage();
+    ASSERT_TRUE(waitForText("Making your video"));
+    screen.tap("Close");
+    screen.wait(0.5);
+    EXPECT_FALSE(editor->presentedViewController());
+    EXPECT_TRUE(waitUntil([] { return !UIApplication::shared().isIdleTimerDisabled(); }));
+    EXPECT_TRUE(exportedFiles().isEmpty());
+}
+
+TEST_F(ExportScreen, AFailureIsToldAndCanBeTriedAgain) {
+    int tries = 0;
+    open([&](ExportProgress) -> Task<ExportResult> {
+        if (++tries == 1) throw Error("NSPOSIXErrorDomain", ENOSPC, "No space left on device");
+        if (tries == 2) throw ShareError(ShareError::unknown);
+        co_return co_await renderSceneImage(page, page->renderSize());
+    });
+    ASSERT_TRUE(waitForText("The export has stopped"));
+    EXPECT_TRUE(screen.shows("Your device ran out of storage while saving. Free up space and try again."));
+    screen.save("export-failure");
+    screen.tap("Try again");
+    ASSERT_TRUE(waitForText("Your project is still here. Please try again."));
+    screen.tap("Try again");
+    ASSERT_TRUE(waitForText("Your picture is ready"));
+}
+
+TEST_F(ExportScreen, SeveralPagesLieInAFanAndAreSavedTogether) {
+    for (int i = 0; i < 4; ++i)
+        project->duplicateCurrentPage();
+    open([this](ExportProgress) { return exportPages(project); });
+    ASSERT_TRUE(waitForText("Your picture is ready"));
+    screen.wait(1);
+    screen.save("export-pages");
+    screen.tap("Save");
+    ASSERT_TRUE(waitForText("Saved to Photos"));
+    EXPECT_EQ(saved(), (QStringList{"page-1.png", "page-2.png", "page-3.png", "page-4.png", "page-5.png"}));
+}

@@ -1,0 +1,173 @@
+#include "tests/export/Story.h"
+
+#include "Vantile/canvas/EditorView.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/ImageItem.h"
+#include "Vantile/items/VideoItem.h"
+#include "Vantile/store/Project.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/UUID.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/ImageData.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/media/SoundOutput.h"
+#include "platform/ui/UIViewController.h"
+#include "tests/support/WaitFor.h"
+
+#include <QPainter>
+
+#include <sys/resource.h>
+
+#include <csignal>
+
+namespace {
+
+QImage meadow() {
+    QImage picture(540, 960, QImage::Format_RGB32);
+    QPainter painter(&picture);
+    QLinearGradient light(0, 0, 200, 960);
+    light.setColorAt(0, QColor(250, 214, 150));
+    light.setColorAt(0.5, QColor(190, 130, 110));
+    light.setColorAt(1, QColor(40, 60, 50));
+    painter.fillRect(picture.rect(), light);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QColor(255, 244, 214));
+    painter.drawEllipse(QPoint(380, 260), 90, 90);
+    return picture;
+}
+
+} // namespace
+
+Story::Story()
+    : project(make<Project>(QStringLiteral("story"), Date()))
+    , page(project->currentModel)
+    , editor(make<EditorView>(CGRect(15, 60, 360, 700))) {
+    SoundOutput::replace(nullptr);
+    FileManager::createDirectory(project->url());
+    page->setCanvasType(CanvasType::canvasCustom, {1080, 1920});
+    const auto controller = make<UIViewController>();
+    screen.window().setRootViewController(controller);
+    controller->view()->addSubview(editor);
+    editor->project = project;
+    editor->tempIsReady = true;
+    editor->reloadModel();
+    screen.wait(0.4);
+}
+
+Story::~Story() {
+    project->finishSaving();
+}
+
+QString Story::write(const QByteArray& file, const QString& extension) const {
+    const QString name = uuidString() + extension;
+    FileManager::write(file, appendingPathComponent(project->url(), name));
+    return name;
+}
+
+void Story::setBackground(const Ref<ItemIdentifiable>& item) {
+    item->projectURL = project->url();
+    page->setBackground(
+        make<EditorPreviewModel>(item, make<ItemAdditionalInfo>(), CATransform3D(), CGRect(0, 0, 1, 1)));
+}
+
+void Story::setFilm(double seconds) {
+    const QUrl film = clips.film(uuidString() + QStringLiteral(".mov"), int(seconds * 30), 30, {180, 320});
+    setBackground(make<VideoItem>(write(FileManager::read(film), QStringLiteral(".mov"))));
+}
+
+void Story::setPhoto() {
+    setBackground(make<ImageItem>(write(pngData(make<CGImage>(meadow())), QStringLiteral(".png"))));
+}
+
+Ref<EditorPreviewModel> Story::add(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>& settings,
+                                   const CGRect& frame) {
+    item->projectURL = project->url();
+    const auto element = make<EditorPreviewModel>(item, settings, CATransform3D(), frame);
+    page->addModel(element);
+    return element;
+}
+
+Ref<EditorPreviewModel> Story::addPicture(const QImage& picture, const CGRect& frame) {
+    return add(make<ImageItem>(write(pngData(make<CGImage>(picture)), QStringLiteral(".png"))),
+               make<ItemAdditionalInfo>(), frame);
+}
+
+Ref<EditorPreviewModel> Story::addText(const QString& words, const CGRect& frame, const char* font) {
+    return add(Lettering::font(font, Gradient(UIColor(1, 0.95, 0.82))), text(words), frame);
+}
+
+void Story::appearAt(EditorPreviewModel& element, double start, double end) {
+    element.additionalInfo->timeInitialized = true;
+    element.additionalInfo->startTime = CMTime::fromSeconds(start, 1000);
+    element.additionalInfo->endTime = CMTime::fromSeconds(end, 1000);
+}
+
+QImage Story::canvas(double time) {
+    page->currentTime = CMTime::fromSeconds(time, 1000);
+    screen.wait(0.4);
+    const auto film = make<CGImage>(numberedPicture(int(time * 30 + 0.01), {180, 320}));
+    const auto picture =
+        page->videoClips.empty() ? editor->makeCanvasSnapshot() : editor->captureCanvas(make<UIImage>(film));
+    return picture->cgImage()->pixels();
+}
+
+bool Story::waitUntil(const std::function<bool()>& condition) {
+    return runUntil([&] {
+        screen.wait(0.02);
+        return condition();
+    });
+}
+
+ExportResult Story::finish(Task<ExportResult> task) {
+    std::optional<ExportResult> result;
+    std::optional<Error> error;
+    Task<>::start([&, running = std::make_shared<Task<ExportResult>>(std::move(task))]() -> Task<> {
+        try {
+            result = co_await std::move(*running);
+        } catch (const Error& reason) {
+            error = reason;
+        }
+    });
+    EXPECT_TRUE(waitUntil([&] { return result || error; }));
+    if (error) throw Error(*error);
+    return result.value();
+}
+
+Error Story::failOnFullDisk(Task<ExportResult> task) {
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit former;
+    getrlimit(RLIMIT_FSIZE, &former);
+    const rlimit tight{4096, former.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &tight);
+    std::optional<Error> error;
+    try {
+        finish(std::move(task));
+    } catch (const Error& reason) {
+        error = reason;
+    }
+    setrlimit(RLIMIT_FSIZE, &former);
+    return error.value();
+}
+
+QStringList Story::exportedFiles() {
+    QStringList files;
+    for (const QUrl& folder : {FileManager::temporaryDirectory(), FileManager::documentDirectory()}) {
+        for (const auto& item : FileManager::itemsInDirectory(folder)) {
+            if (!item.isDirectory) files.push_back(item.url.fileName());
+        }
+    }
+    return files;
+}
+
+double difference(const QImage& one, const QImage& other) {
+    if (one.size() != other.size()) return 255;
+    double sum = 0;
+    for (int y = 0; y < one.height(); ++y) {
+        for (int x = 0; x < one.width(); ++x) {
+            const QRgb a = one.pixel(x, y), b = other.pixel(x, y);
+            sum += std::abs(qRed(a) - qRed(b)) + std::abs(qGreen(a) - qGreen(b)) + std::abs(qBlue(a) - qBlue(b));
+        }
+    }
+    return sum / (3.0 * one.width() * one.height());
+}

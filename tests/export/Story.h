@@ -1,0 +1,55 @@
+#pragma once
+
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/export/ExportResult.h"
+#include "platform/foundation/Task.h"
+#include "tests/media/Clips.h"
+#include "tests/rendering/Lettering.h"
+#include "tests/support/ScreenDriver.h"
+
+class EditorView;
+class Project;
+
+// A story in a project of its own, on a canvas of 360 × 640 points, and a person who exports it.
+class Story : public Lettering {
+protected:
+    Story();
+    ~Story() override;
+
+    // Behind everything else. The pictures of the film are numbered, 30 a second.
+    void setFilm(double seconds);
+    void setPhoto();
+    // In front of everything else. The frames are those of elements.
+    Ref<EditorPreviewModel> addPicture(const QImage& picture, const CGRect& frame);
+    Ref<EditorPreviewModel> addText(const QString& words, const CGRect& frame, const char* font = "Lobster");
+    // From then on only.
+    static void appearAt(EditorPreviewModel& element, double start, double end);
+
+    // The page as the canvas shows it at that time, with two pixels a point.
+    QImage canvas(double time);
+
+    // Time goes by until the export has ended.
+    ExportResult finish(Task<ExportResult> task);
+    // On a disk that has room for so much and no more.
+    Error failOnFullDisk(Task<ExportResult> task);
+    bool waitUntil(const std::function<bool()>& condition);
+    // What exports have left behind.
+    static QStringList exportedFiles();
+
+    ScreenDriver screen;
+    const Ref<Project> project;
+    const Ref<EditorModel> page;
+
+private:
+    QString write(const QByteArray& file, const QString& extension) const;
+    void setBackground(const Ref<ItemIdentifiable>& item);
+    Ref<EditorPreviewModel> add(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>& settings,
+                                const CGRect& frame);
+
+    const Clips clips;
+    const Ref<EditorView> editor;
+};
+
+// The mean difference of the channels, 0…255.
+double difference(const QImage& one, const QImage& other);
