@@ -7,6 +7,7 @@
 #include "Vantile/export/exportElement.h"
 #include "Vantile/export/exportPage.h"
 #include "Vantile/export/renderSceneImage.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/store/Project.h"
 #include "platform/foundation/FileManager.h"
@@ -61,6 +62,36 @@ TEST_F(Export, TheFilmShowsWhatTheCanvasShows) {
     }
     keep("export-film", film[45].image);
     keep("export-film-canvas", canvas(1.5));
+}
+
+TEST_F(Export, WhatIsTurnedTiltedGroupedOrUnderWayLooksTheSame) {
+    setFilm(2);
+    setBackdrop(patch(QColor(70, 110, 90)), {0, -0.1, 1.2, 0.675});
+    page->backgroundModel->transform = CATransform3D::rotation(0.2, 0, 0, 1).scaledBy(0.6, 0.6, 1);
+
+    const auto tilted = addPicture(patch(QColor(220, 70, 60)), {0.5, 0.05, 0.4, 0.225});
+    tilted->transform = CATransform3D::rotation(1, 0, 1, 0);
+    const auto arriving = addPicture(patch(QColor(60, 120, 220)), {0.1, 0.05, 0.3, 0.16875});
+    arriving->additionalInfo->animationIn = AnimationEffect::slideLeftIn;
+    arriving->additionalInfo->animationInDuration = 1;
+    const std::vector members{addPicture(patch(QColor(240, 200, 70)), {0.2, 0.6, 0.3, 0.16875}),
+                              addPicture(patch(QColor(250, 250, 250)), {0.4, 0.7, 0.3, 0.16875})};
+    const auto group = make<EditorGroupModel>(QStringLiteral("Group"), make<GroupAdditionalInfo>());
+    page->addGroup(group, 0);
+    for (const auto& member : members)
+        page->moveItem(member->id, {.groupID = group->id});
+    group->transform = CATransform3D::rotation(-0.4, 0, 0, 1).scaledBy(1.3, 1.3, 1);
+    group->additionalInfo->cornerRadius = 0.3;
+    group->additionalInfo->shadowColor = Gradient(UIColor::black());
+    group->additionalInfo->shadowEnabled = true;
+
+    const std::vector<Picture> film = pictures(finish(exportPage(page, {720, 1280})).files.front());
+    for (const std::size_t number : {10, 45}) {
+        const QImage seen = canvas(double(number) / 30);
+        EXPECT_LT(difference(film.at(number).image, seen), 3) << "picture " << number;
+        keep(number == 10 ? "export-turned" : "export-turned-later", film[number].image);
+        keep(number == 10 ? "export-turned-canvas" : "export-turned-canvas-later", seen);
+    }
 }
 
 TEST_F(Export, ThePictureShowsThePageAtItsBeginning) {

@@ -65,10 +65,23 @@ QString Story::write(const QByteArray& file, const QString& extension) const {
     return name;
 }
 
-void Story::setBackground(const Ref<ItemIdentifiable>& item) {
+Ref<ItemIdentifiable> Story::photo(const QImage& picture) const {
+    return make<ImageItem>(write(pngData(make<CGImage>(picture)), QStringLiteral(".png")));
+}
+
+Ref<EditorPreviewModel> Story::element(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>& settings,
+                                       const CGRect& frame) const {
     item->projectURL = project->url();
-    page->setBackground(
-        make<EditorPreviewModel>(item, make<ItemAdditionalInfo>(), CATransform3D(), CGRect(0, 0, 1, 1)));
+    return make<EditorPreviewModel>(item, settings, CATransform3D(), frame);
+}
+
+Ref<EditorPreviewModel> Story::add(const Ref<EditorPreviewModel>& element) const {
+    page->addModel(element);
+    return element;
+}
+
+void Story::setBackground(const Ref<ItemIdentifiable>& item) const {
+    page->setBackground(element(item, make<ItemAdditionalInfo>(), {0, 0, 1, 1}));
 }
 
 void Story::setFilm(double seconds) {
@@ -77,24 +90,19 @@ void Story::setFilm(double seconds) {
 }
 
 void Story::setPhoto() {
-    setBackground(make<ImageItem>(write(pngData(make<CGImage>(meadow())), QStringLiteral(".png"))));
+    setBackground(photo(meadow()));
 }
 
-Ref<EditorPreviewModel> Story::add(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>& settings,
-                                   const CGRect& frame) {
-    item->projectURL = project->url();
-    const auto element = make<EditorPreviewModel>(item, settings, CATransform3D(), frame);
-    page->addModel(element);
-    return element;
+void Story::setBackdrop(const QImage& picture, const CGRect& frame) {
+    page->setBackdropModel(element(photo(picture), make<ItemAdditionalInfo>(), frame));
 }
 
 Ref<EditorPreviewModel> Story::addPicture(const QImage& picture, const CGRect& frame) {
-    return add(make<ImageItem>(write(pngData(make<CGImage>(picture)), QStringLiteral(".png"))),
-               make<ItemAdditionalInfo>(), frame);
+    return add(element(photo(picture), make<ItemAdditionalInfo>(), frame));
 }
 
 Ref<EditorPreviewModel> Story::addText(const QString& words, const CGRect& frame, const char* font) {
-    return add(Lettering::font(font, Gradient(UIColor(1, 0.95, 0.82))), text(words), frame);
+    return add(element(Lettering::font(font, Gradient(UIColor(1, 0.95, 0.82))), text(words), frame));
 }
 
 void Story::appearAt(EditorPreviewModel& element, double start, double end) {

@@ -20,6 +20,7 @@ protected:
     // Behind everything else. The pictures of the film are numbered, 30 a second.
     void setFilm(double seconds);
     void setPhoto();
+    void setBackdrop(const QImage& picture, const CGRect& frame);
     // In front of everything else. The frames are those of elements.
     Ref<EditorPreviewModel> addPicture(const QImage& picture, const CGRect& frame);
     Ref<EditorPreviewModel> addText(const QString& words, const CGRect& frame, const char* font = "Lobster");
@@ -43,9 +44,11 @@ protected:
 
 private:
     QString write(const QByteArray& file, const QString& extension) const;
-    void setBackground(const Ref<ItemIdentifiable>& item);
-    Ref<EditorPreviewModel> add(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>& settings,
-                                const CGRect& frame);
+    void setBackground(const Ref<ItemIdentifiable>& item) const;
+    Ref<EditorPreviewModel> element(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>& settings,
+                                    const CGRect& frame) const;
+    Ref<EditorPreviewModel> add(const Ref<EditorPreviewModel>& element) const;
+    Ref<ItemIdentifiable> photo(const QImage& picture) const;
 
     const Clips clips;
     const Ref<EditorView> editor;
