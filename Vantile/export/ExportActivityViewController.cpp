@@ -7,16 +7,15 @@
 #include "PellamFoundation/Images.h"
 #include "Vantile/export/AssetView.h"
 #include "Vantile/export/ExportQuality.h"
+#include "Vantile/export/ResultPreview.h"
+#include "Vantile/export/ShareButton.h"
 #include "Vantile/export/ShareDestinations.h"
 #include "Vantile/store/Project.h"
-#include "animated-image/ZqImage.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/Logging.h"
-#include "platform/media/AVAsset.h"
 #include "platform/media/AVAssetExportSession.h"
-#include "platform/media/AVAssetImageGenerator.h"
 #include "platform/photos/PHPhotoLibrary.h"
 #include "platform/screens/UIActivityViewController.h"
 #include "platform/ui/UIApplication.h"
@@ -36,7 +35,6 @@ constexpr double ringSize = 96, ringWidth = 8;
 constexpr double qualityRow = 176, qualityHeight = 48, sharing = 108, messageTitle = 126, messageText = 92, retry = 84;
 // Texts are higher up when there is a button below them.
 constexpr double retryRoom = 50;
-constexpr double circle = 56, signHeight = 13, signGap = 8;
 
 UIColor color(const char* name) {
     return UIColor::named(QLatin1String(name));
@@ -62,68 +60,7 @@ QString announcement(ExportType type) {
                                                : QStringLiteral("Your picture is ready"));
 }
 
-// What is shown of a result, no larger than that. Reading large pictures would hold up the screen.
-struct Preview {
-    explicit Preview(const ExportResult& result) {
-        constexpr CGSize screen{780, 1200}, toast{200, 200};
-        for (const QUrl& file : result.files) {
-            if (const Ref<UIImage> whole =
-                    result.type == ExportType::video ? firstPicture(file) : read(result.type, file))
-                pictures.push_back(result.type == ExportType::gif ? whole : resizedByDrawing(whole, screen));
-        }
-        if (!pictures.empty()) thumbnail = resizedByDrawing(pictures.front(), toast);
-    }
-
-    // Of each page.
-    std::vector<Ref<UIImage>> pictures;
-    Ref<UIImage> thumbnail;
-
-private:
-    static Ref<UIImage> read(ExportType type, const QUrl& file) {
-        if (type == ExportType::gif) return ZqImage::fromFile(file.toLocalFile());
-        return UIImage::fromFile(file.toLocalFile());
-    }
-    static Ref<UIImage> firstPicture(const QUrl& film) {
-        const auto generator = make<AVAssetImageGenerator>(make<AVURLAsset>(film));
-        generator->appliesPreferredTrackTransform = true;
-        try {
-            return make<UIImage>(generator->copyCGImage(CMTime::zero));
-        } catch (const Error&) {
-            return nullptr;
-        }
-    }
-};
-
 } // namespace
-
-// A round button over its name.
-class ExportActivityViewController::ShareButton final : public UIView {
-public:
-    ShareButton(const Ref<UIImage>& image, const QString& name, bool isNextStep)
-        : button(make<BigAreaButton>())
-        , sign(line(11, UIFont::Weight::medium, "label", name)) {
-        if (!isNextStep) sign->setAlpha(0.84);
-        UIButtonConfiguration look = isNextStep ? UIButtonConfiguration::nextStep() : UIButtonConfiguration::quiet();
-        look.cornerRadius = circle / 2;
-        look.contentInsets = {};
-        look.minimumSize = {circle, circle};
-        button->setConfiguration(look);
-        button->setImage(image);
-        button->setAccessibilityLabel(name);
-        button->setFrame({0, 0, circle, circle});
-        // The name belongs to it.
-        button->hitInsets = {0, 0, -signGap - signHeight, 0};
-        constexpr double wider = 8;
-        sign->setFrame({-wider, circle + signGap, circle + 2 * wider, signHeight});
-        addSubview(sign);
-        addSubview(button);
-    }
-
-    const Ref<BigAreaButton> button;
-
-private:
-    const Ref<UILabel> sign;
-};
 
 ExportActivityViewController::ExportActivityViewController(const Ref<Project>& project, Export exporting)
     : project(project)
@@ -234,10 +171,9 @@ void ExportActivityViewController::viewDidLayoutSubviews() {
         const double width = right->intrinsicContentSize().width;
         right->setFrame({inner - padding - width, 0, width, qualityHeight});
     }
-    const double step = (inner - circle) / double(shareButtons.size() - 1);
+    const double step = (inner - ShareButton::size.width) / double(shareButtons.size() - 1);
     for (std::size_t i = 0; i < shareButtons.size(); ++i)
-        shareButtons[i]->setFrame(
-            {margin + step * double(i), size.height - sharing, circle, circle + signGap + signHeight});
+        shareButtons[i]->setFrame({{margin + step * double(i), size.height - sharing}, ShareButton::size});
 }
 
 void ExportActivityViewController::viewDidDisappear(bool) {
@@ -279,7 +215,7 @@ void ExportActivityViewController::startExport() {
             const auto self = weak.lock();
             if (!self || Task<>::isCancelled()) co_return;
             if (error) co_return self->showFailure(*error);
-            const Preview preview = co_await onPool([&] { return Preview(*made); });
+            const ResultPreview preview = co_await onPool([&] { return previewOf(*made); });
             if (Task<>::isCancelled()) co_return;
             self->thumbImage = preview.thumbnail;
             const Ref<UIImage> picture = preview.pictures.empty() ? nullptr : preview.pictures.front();

@@ -28,3 +28,9 @@ void writePNG(const Ref<CGImage>& image, const QUrl& url) {
         throw ShareError(ShareError::fileError);
     }
 }
+
+void keepUnlessCancelled(const QUrl& file) {
+    if (!Task<>::isCancelled()) return;
+    FileManager::removeItem(file);
+    throw CancellationError();
+}

@@ -11,3 +11,6 @@ QUrl newExportFile(const QString& name, const QUrl& folder);
 
 // Throws what people can be told: that the disk is full, or a ShareError.
 void writePNG(const Ref<CGImage>& image, const QUrl& url);
+
+// For a task that has written a file: throws it away when the task is cancelled.
+void keepUnlessCancelled(const QUrl& file);

@@ -24,6 +24,7 @@ Task<ExportResult> exportTextGIF(Ref<Font> font, Ref<ItemAdditionalInfo> setting
         return creator->saveImage(settings->finalText, QStringLiteral("text"), QStringLiteral("gif"), false);
     });
     if (!file) throw ShareError(ShareError::fileError);
+    keepUnlessCancelled(*file);
     co_return ExportResult{ExportType::gif, {*file}};
 }
 
@@ -53,6 +54,7 @@ Task<ExportResult> exportLayerImage(Ref<EditorPreviewModel> element) {
         if (!padded) throw ShareError(ShareError::fileError);
         writePNG(padded->cgImage(), file);
     });
+    keepUnlessCancelled(file);
     co_return ExportResult{ExportType::sticker, {file}};
 }
 

@@ -56,9 +56,8 @@ Task<QUrl> writePicture(Ref<EditorModel> page, CGSize wanted, QString name) {
     }
     const LayerTree tree = snapshot(*made.view->layer());
     co_await onPool([&] { writePNG(painted(tree, size), file); });
-    if (!Task<>::isCancelled()) co_return file;
-    FileManager::removeItem(file);
-    throw CancellationError();
+    keepUnlessCancelled(file);
+    co_return file;
 }
 
 } // namespace

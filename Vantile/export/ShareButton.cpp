@@ -1,0 +1,28 @@
+#include "Vantile/export/ShareButton.h"
+
+#include "OrvaneKit/BigAreaButton.h"
+#include "platform/ui/UILabel.h"
+
+ShareButton::ShareButton(const Ref<UIImage>& image, const QString& name, bool isNextStep)
+    : UIView(CGRect({}, size))
+    , button(make<BigAreaButton>()) {
+    constexpr double circle = size.width, nameHeight = 13, wider = 8;
+    UIButtonConfiguration look = isNextStep ? UIButtonConfiguration::nextStep() : UIButtonConfiguration::quiet();
+    look.cornerRadius = circle / 2;
+    look.contentInsets = {};
+    look.minimumSize = {circle, circle};
+    button->setConfiguration(look);
+    button->setImage(image);
+    button->setAccessibilityLabel(name);
+    button->setFrame({0, 0, circle, circle});
+    // The name belongs to it.
+    button->hitInsets = {0, 0, circle - size.height, 0};
+
+    const auto label = make<UILabel>(CGRect(-wider, size.height - nameHeight, circle + 2 * wider, nameHeight));
+    label->setFont(UIFont::system(11, UIFont::Weight::medium));
+    label->setTextColor(UIColor::named(QStringLiteral("label")).withAlphaComponent(isNextStep ? 1 : 0.84));
+    label->setTextAlignment(NSTextAlignment::center);
+    label->setText(name);
+    addSubview(label);
+    addSubview(button);
+}
