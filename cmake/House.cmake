@@ -112,8 +112,13 @@ room(Vantile/browser
        OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation platform/screens platform/declarative
        platform/photos platform/media platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
+room(Vantile/editor
+  USES Vantile/export Vantile/canvas Vantile/toolbars Vantile/toolbars/base Vantile/catalogue Vantile/video Vantile/app Vantile/store
+       Vantile/rendering Vantile/document PellamComponents OrvaneKit PellamFoundation platform/screens platform/declarative
+       platform/media platform/ui platform/layers platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
 # From the start of the program to its first screen.
-room(Vantile/launch USES Vantile/browser Vantile/app NEEDS Qt6::Gui)
+room(Vantile/launch USES Vantile/editor Vantile/browser Vantile/app NEEDS Qt6::Gui)
 
 room(bench/support)
 room(tests/support USES platform/ui platform/layers platform/graphics platform/foundation
@@ -162,6 +167,8 @@ tests(export
   NEEDS Qt6::Gui)
 tests(video USES Vantile/video platform/media platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
+tests(editor USES Vantile/launch Vantile/editor Vantile/canvas Vantile/catalogue Vantile/rendering Vantile/store Vantile/document
+  platform/photos platform/media platform/ui platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(resources USES platform/graphics platform/foundation NEEDS Qt6::Gui Qt6::Svg)
 tests(strings)
 
@@ -215,6 +222,7 @@ target_sources(bench-canvas PRIVATE tests/canvas/CanvasScreen.cpp tests/support/
 target_sources(bench-screens PRIVATE tests/ui/Gallery.cpp)
 target_sources(test-pictures PRIVATE tests/filters/Pictures.cpp)
 target_sources(test-document PRIVATE tests/media/Clips.cpp)
+target_sources(test-editor PRIVATE tests/photos/Pictures.cpp)
 target_sources(test-rendering PRIVATE tests/document/ClipPage.cpp tests/media/Clips.cpp)
 target_sources(test-video PRIVATE tests/media/Clips.cpp)
 target_sources(test-export PRIVATE tests/media/Clips.cpp tests/rendering/Lettering.cpp)

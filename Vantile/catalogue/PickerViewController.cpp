@@ -18,6 +18,8 @@
 #include "platform/ui/UIScrollView.h"
 #include "platform/ui/UISheetPresentationController.h"
 
+#include <map>
+
 namespace {
 
 constexpr double margin = 16, gap = 8;
@@ -127,20 +129,24 @@ void PickerViewController::choose(const Choice& choice) {
 
 void PickerViewController::addTiles() {
     using Delegate = NodePickerViewDelegate;
-    struct Tile {
+    struct Look {
         const char *name, *icon;
         void (Delegate::*choose)();
     };
-    constexpr std::array tiles{Tile{"Text", "smallToolbarFonts", &Delegate::pickerDidChooseFonts},
-                               Tile{"Sticker", "smallToolbarStickers", &Delegate::pickerDidChooseStickers},
-                               Tile{"Photo", "smallToolbarPhotoStickers", &Delegate::pickerDidChoosePhotoSticker},
-                               Tile{"Full page", "smallToolbarAsset", &Delegate::pickerDidChooseAsset},
-                               Tile{"Collage", "smallToolbarCollage", &Delegate::pickerDidChooseCollage}};
-    const double step = (width() + gap) / tiles.size();
-    for (std::size_t i = 0; i < tiles.size(); ++i) {
-        const auto button = make<PickerViewButton>(QString::fromLatin1(tiles[i].name));
-        button->setIcon(UIImage::named(QString::fromLatin1(tiles[i].icon)));
-        add(button, {margin + double(i) * step, 28, step - gap, 88}, std::mem_fn(tiles[i].choose));
+    static const std::map<Tile, Look> looks{
+        {Tile::fonts, {"Text", "smallToolbarFonts", &Delegate::pickerDidChooseFonts}},
+        {Tile::stickers, {"Sticker", "smallToolbarStickers", &Delegate::pickerDidChooseStickers}},
+        {Tile::photoSticker, {"Photo", "smallToolbarPhotoStickers", &Delegate::pickerDidChoosePhotoSticker}},
+        {Tile::asset, {"Full page", "smallToolbarAsset", &Delegate::pickerDidChooseAsset}},
+        {Tile::collage, {"Collage", "smallToolbarCollage", &Delegate::pickerDidChooseCollage}}};
+    const double step = (width() + gap) / double(tiles.size());
+    double x = margin;
+    for (const Tile tile : tiles) {
+        const Look& look = looks.at(tile);
+        const auto button = make<PickerViewButton>(QString::fromLatin1(look.name));
+        button->setIcon(UIImage::named(QString::fromLatin1(look.icon)));
+        add(button, {x, 28, step - gap, 88}, std::mem_fn(look.choose));
+        x += step;
     }
 }
 

@@ -2,6 +2,8 @@
 
 #include "platform/ui/UIViewController.h"
 
+#include <set>
+
 class PickerViewButton;
 
 // Opens what a person wants to add to the page. The sheet is gone by then.
@@ -29,6 +31,9 @@ public:
     explicit PickerViewController(bool allComponentsAllowed = true);
 
     Weak<NodePickerViewDelegate> delegate;
+    // What the first row offers.
+    enum class Tile { fonts, stickers, photoSticker, asset, collage };
+    std::set<Tile> tiles{Tile::fonts, Tile::stickers, Tile::photoSticker, Tile::asset, Tile::collage};
 
     double contentHeight() const { return allComponentsAllowed ? 500 : 166; }
 

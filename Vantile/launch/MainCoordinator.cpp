@@ -4,6 +4,7 @@
 #include "Vantile/app/EditorScreen.h"
 #include "Vantile/app/WindowLookups.h"
 #include "Vantile/browser/MainViewController.h"
+#include "Vantile/editor/EditorViewController.h"
 #include "Vantile/store/Project.h"
 #include "platform/ui/UIWindow.h"
 
@@ -13,6 +14,9 @@ MainCoordinator::MainCoordinator(const Ref<UIWindow>& window)
 MainCoordinator::~MainCoordinator() = default;
 
 void MainCoordinator::showMainScreen() {
+    setEditorMaker([](const Ref<Project>& project, const Ref<ItemModel>& initialItem) {
+        return make<EditorViewController>(project, initialItem);
+    });
     const auto main = make<MainViewController>();
     window->setRootViewController(main);
     AppSession::shared()->openProject = [weak = Weak<MainViewController>(main)](const Ref<Project>& project) {

@@ -1,0 +1,180 @@
+#include "Vantile/editor/BaseEditorViewController.h"
+
+#include "OrvaneKit/OrvaneAlert.h"
+#include "Vantile/canvas/BaseEditorView.h"
+#include "Vantile/catalogue/model/ItemType.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/toolbars/SmallToolbarCell.h"
+#include "Vantile/toolbars/SmallToolbarView.h"
+#include "Vantile/toolbars/base/SmallToolbarAction.h"
+#include "Vantile/toolbars/makeEditToolbar.h"
+#include "platform/foundation/NotificationCenter.h"
+#include "platform/ui/UIPasteboard.h"
+#include "platform/ui/UISheetPresentationController.h"
+
+#include <algorithm>
+
+BaseEditorViewController::BaseEditorViewController(const Ref<Project>& project, const Ref<BaseEditorView>& canvas)
+    : project(project)
+    , baseEditorView(canvas)
+    , smallToolbar(make<SmallToolbarView>(CGRect(0, 0, 350, SmallToolbarCell::side))) {}
+
+BaseEditorViewController::~BaseEditorViewController() = default;
+
+Ref<EditorModel> BaseEditorViewController::page() const {
+    return project->currentModel;
+}
+
+void BaseEditorViewController::viewDidLoad() {
+    if (!page()) project->loadModels();
+    baseEditorView->delegate = this;
+    baseEditorView->updateDelegate = this;
+    baseEditorView->project = project;
+    baseEditorView->tempIsReady = true;
+    baseEditorView->reloadModel();
+
+    smallToolbar->titleChanged =
+        weakly(this, [](auto& self, const std::optional<QString>& title) { self.baseEditorView->showHint(title); });
+    smallToolbar->addCell->action()->handler = weakly(this, [](auto& self) { self.presentPicker(); });
+    subscriptions.add(baseEditorView->focusedPreview.sink(
+        weakly(this, [](auto& self, const EditorFocusPreviewInfo& focus) { self.focusWillChange(focus); })));
+    subscriptions.add(
+        controlsHidden.sink(weakly(this, [](auto& self, bool areHidden) { self.smallToolbar->setHidden(areHidden); })));
+
+    auto& notices = NotificationCenter::default_();
+    notices.addObserver(this, &BaseEditorViewController::keyboardWillShow, keyboardWillShowNotification);
+    notices.addObserver(this, &BaseEditorViewController::keyboardWillHide, keyboardWillHideNotification);
+}
+
+void BaseEditorViewController::focusWillChange(const EditorFocusPreviewInfo& focus) {
+    using namespace FocusInfoOptions;
+    controlsHidden = (focus.status & (inGesture | pinned)) != 0;
+    // The strip keeps to what is typed.
+    if (focus.template_) return;
+    if (focus.status & selected) {
+        smallToolbarMode = {EditMode::selected, focus.preview};
+    } else if (focus.status == 0) {
+        smallToolbarMode = {};
+    } else {
+        return;
+    }
+    updateSmallToolbar();
+}
+
+// The header, and room for tools
+
+void BaseEditorViewController::setHeaderStyle(const HeaderStyle& style) {
+    header = style;
+    const bool isNavigation = style.kind == HeaderStyle::navigation;
+    baseEditorView->boundsAnimated = true;
+    baseEditorView->setOverviewMode(isNavigation ? OverviewMode::off : OverviewMode::on);
+    reservedBottomSpace = style.reserved;
+    reservedBottomSpaceDidChange();
+    if (isNavigation) {
+        obscuredBottomSpace = shareBottomSpace = 0;
+        obscuredBottomSpaceDidChange();
+    }
+    shareBottomSpaceDidChange();
+    if (isNavigation) dismissPullUp();
+}
+
+void BaseEditorViewController::pullUpSheetControllerDidMove(double height, bool animated) {
+    baseEditorView->boundsAnimated = animated;
+    obscuredBottomSpace = std::max(height - reservedBottomSpace, 0.0);
+    obscuredBottomSpaceDidChange();
+    shareBottomSpace = height;
+    shareBottomSpaceDidChange();
+}
+
+// Tools
+
+void BaseEditorViewController::finishTool() {
+    if (const auto finish = std::exchange(saveHandler, nullptr)) finish();
+}
+
+void BaseEditorViewController::presentToolbar(const Ref<BaseEditToolbarController>& toolbar, const EditMode& mode) {
+    smallToolbarMode = mode;
+    updateSmallToolbar();
+    saveHandler = weakly(this, [](auto& self) {
+        self.setHeaderStyle({});
+        const EditorFocusPreviewInfo focus = self.baseEditorView->focusedPreview;
+        // Some panels hide the frame, so that the element is seen as it is.
+        if (focus.preview) focus.preview->setShowOutline(true);
+        self.focusWillChange(focus);
+    });
+
+    pullUpSheetController = toolbar;
+    toolbar->pullUpDelegate = this;
+    const auto sheet = toolbar->sheetPresentationController();
+    toolbar->view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    sheet->setDetents(toolbarDetents(toolbar->preferredHeight()));
+    sheet->setSelectedDetentIdentifier(QStringLiteral("panel"));
+    sheet->setLargestUndimmedDetentIdentifier(sheet->detents().back().identifier);
+    sheet->setPrefersGrabberVisible(true);
+    sheet->delegate = this;
+    present(toolbar, true);
+}
+
+void BaseEditorViewController::showEditToolbar(const Ref<PreviewView>& item, ToolbarItems control) {
+    finishTool();
+    setHeaderStyle({HeaderStyle::none, reservedBottomSpace});
+    const auto toolbar = makeEditToolbar(item, control, page()->videoAsset.get() != nullptr);
+    // Fingers on the page move the shadow or the mask meanwhile.
+    shownControl = toolbar->currentControl().sink(weakly(this, [](auto& self, ToolbarItems shown) {
+        self.baseEditorView->setGesturesMode(shown == ToolbarItems::shadow ? GesturesMode::shadow
+                                             : shown == ToolbarItems::mask ? GesturesMode::mask
+                                                                           : GesturesMode::common);
+    }));
+    presentToolbar(toolbar, {EditMode::edit, item});
+}
+
+void BaseEditorViewController::dismissPullUp() {
+    const auto sheet = std::exchange(pullUpSheetController, nullptr);
+    if (!sheet) return;
+    sheet->pullUpDelegate = nullptr;
+    baseEditorView->setGesturesMode(GesturesMode::common);
+    if (sheet->presentingViewController()) sheet->dismiss(true);
+    shareBottomSpace = 0;
+    shareBottomSpaceDidChange();
+}
+
+// A person has swiped the tool away.
+void BaseEditorViewController::presentationControllerDidDismiss(UIPresentationController&) {
+    dismissPullUp();
+    finishTool();
+}
+
+void BaseEditorViewController::presentPicker() {
+    finishTool();
+    baseEditorView->clearFocus();
+    const auto picker = make<PickerViewController>(false);
+    using Tile = PickerViewController::Tile;
+    picker->tiles = {Tile::fonts, Tile::stickers, Tile::photoSticker, Tile::asset};
+    picker->delegate = this;
+    present(picker, true);
+}
+
+void BaseEditorViewController::pickerDidChooseFonts() {
+    const auto fonts = make<SelectItemsToolbarController>(ItemType::staticImage, page()->videoAsset.get() != nullptr);
+    fonts->selectionDelegate = this;
+    presentAddToolbar(fonts);
+}
+
+void BaseEditorViewController::pickerDidChooseStickers() {
+    const auto stickers =
+        make<SelectStickersToolbarController>(page()->videoAsset.get() != nullptr, UIPasteboard::general().image());
+    stickers->selectionDelegate = this;
+    presentAddToolbar(stickers);
+}
+
+void BaseEditorViewController::presentAddToolbar(const Ref<BaseEditToolbarController>& toolbar) {
+    finishTool();
+    baseEditorView->clearFocus();
+    baseEditorView->setOverviewMode(OverviewMode::on);
+    presentToolbar(toolbar, {.kind = EditMode::create});
+}
+
+void BaseEditorViewController::showFailure(const Error& error) {
+    OrvaneAlert("error.title", error.localizedDescription()).cancelAction("common.ok_button").show();
+}

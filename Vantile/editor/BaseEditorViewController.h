@@ -1,0 +1,135 @@
+#pragma once
+
+#include "Vantile/canvas/BaseEditorViewDelegate.h"
+#include "Vantile/canvas/EditMode.h"
+#include "Vantile/catalogue/PickerViewController.h"
+#include "Vantile/editor/HeaderStyle.h"
+#include "Vantile/toolbars/SelectItemsToolbarController.h"
+#include "Vantile/toolbars/SelectStickersToolbarController.h"
+#include "platform/foundation/Published.h"
+#include "platform/foundation/Task.h"
+#include "platform/ui/UIPresentationController.h"
+
+class BaseEditorView;
+struct EditorFocusPreviewInfo;
+class EditorModel;
+class EditorPreviewModel;
+class FontSizeView;
+class PreviewTextContainerView;
+class Project;
+class SmallToolbarAction;
+class SmallToolbarView;
+class StickerModel;
+struct Notification;
+struct PickedAsset;
+struct StickerURL;
+
+// What all screens share on which a page is edited: the canvas, the strip below it, and one open tool at a time, which
+// moves the page out of its way. Subclasses lay them out.
+class BaseEditorViewController : public UIViewController,
+                                 public BaseEditorViewDelegate,
+                                 public EditorViewStatusDelegate,
+                                 public PullUpSheetControllerDelegate,
+                                 public UIAdaptivePresentationControllerDelegate,
+                                 public NodePickerViewDelegate,
+                                 public SelectItemsToolbarDelegate,
+                                 public SelectStickersToolbarDelegate {
+public:
+    BaseEditorViewController(const Ref<Project>& project, const Ref<BaseEditorView>& canvas);
+    ~BaseEditorViewController() override;
+
+    const Ref<Project> project;
+    const Ref<BaseEditorView> baseEditorView;
+    const Ref<SmallToolbarView> smallToolbar;
+
+    // New elements. They stand in front, in the middle of the page.
+
+    // The person goes on by typing.
+    void addTextItem(const Ref<FontModel>& font, const QString& text);
+    Ref<EditorPreviewModel> addStickerItem(const Ref<StickerModel>& sticker);
+    // Copies the file. Nothing when it holds no picture.
+    Ref<EditorPreviewModel> addStickerItem(const StickerURL& sticker);
+
+    // Opens what an element is made with.
+    void showEditToolbar(const Ref<PreviewView>& item) override;
+    // The panel for one of its settings.
+    void showEditToolbar(const Ref<PreviewView>& item, ToolbarItems control);
+
+    // Ends what the person does with the open tool, and keeps it.
+    void finishTool();
+
+protected:
+    void viewDidLoad() override;
+
+    Ref<EditorModel> page() const;
+    const HeaderStyle& headerStyle() const { return header; }
+    virtual void setHeaderStyle(const HeaderStyle& style);
+    // What the strip offers beside the way to add something while nothing is selected.
+    virtual std::vector<Ref<SmallToolbarAction>> extraSmallToolbarActions() { return {}; }
+    void updateSmallToolbar();
+
+    // While a finger moves an element, and when the person wants to see nothing but the page.
+    Published<bool> controlsHidden = false;
+
+    // Room at the foot of the screen: kept free; covered by a sheet above that; and up to where the strip stands.
+    double reservedBottomSpace = 0, obscuredBottomSpace = 0, shareBottomSpace = 0;
+    virtual void reservedBottomSpaceDidChange() {}
+    virtual void obscuredBottomSpaceDidChange() {}
+    virtual void shareBottomSpaceDidChange() {}
+
+    // Selected from then on.
+    void add(const Ref<EditorPreviewModel>& model);
+    void presentPicker();
+    void dismissPullUp();
+    void pickPhoto(bool forWholePage);
+    // What could not be done, and why.
+    void showFailure(const Error& error);
+
+    void closePresentedSheet() override { finishTool(); }
+    Ref<UIContextMenuConfiguration> elementMenu(const Ref<PreviewRenderView>&) override { return nullptr; }
+    Ref<UIContextMenuConfiguration> backgroundMenu() override { return nullptr; }
+    Ref<UIContextMenuConfiguration> canvasMenu() override { return nullptr; }
+
+    void pullUpSheetControllerDidMove(double height, bool animated) override;
+    void presentationControllerDidDismiss(UIPresentationController& presentation) override;
+
+    void pickerDidChooseFonts() override;
+    void pickerDidChooseStickers() override;
+    void pickerDidChoosePhotoSticker() override { pickPhoto(false); }
+    void pickerDidChooseAsset() override { pickPhoto(true); }
+    void selectItemsToolbarDidSelectFont(const Ref<FontModel>& font) override { addTextItem(font, {}); }
+    void selectStickersToolbarDidSelect(const Ref<StickerModel>& sticker) override;
+    void selectStickersToolbarDidSelect(const StickerURL& picture) override;
+
+private:
+    void focusWillChange(const EditorFocusPreviewInfo& focus);
+    // At its usual height, with the page in use beside it. A tap there closes it.
+    void presentToolbar(const Ref<BaseEditToolbarController>& toolbar, const EditMode& mode);
+    // For something new.
+    void presentAddToolbar(const Ref<BaseEditToolbarController>& toolbar);
+    void take(const PickedAsset& asset, bool forWholePage);
+    void take(const StickerURL& picture);
+    // In a strip of its own beside the page, while the text is typed.
+    virtual void showSidebar(const Ref<FontSizeView>&) {}
+    Ref<FontSizeView> fontSizeSidebar(const Ref<EditorPreviewModel>& model) const;
+
+    // Typing
+    void beginNewText(const Ref<EditorPreviewModel>& model);
+    void beginTyping(const Ref<PreviewRenderView>& element);
+    void endTyping();
+    void keyboardWillShow(const Notification& notification);
+    void keyboardWillHide(const Notification& notification);
+
+    // The strip
+    void perform(SmallToolbarAction& action);
+    void showOpacity();
+    void showSpacing(SmallToolbarAction& action);
+
+    HeaderStyle header;
+    EditMode smallToolbarMode;
+    Ref<BaseEditToolbarController> pullUpSheetController;
+    Token shownControl;
+    // Once, when the open tool closes, however that comes about.
+    std::function<void()> saveHandler;
+    Tokens subscriptions;
+};

@@ -1,0 +1,128 @@
+#include "PellamFoundation/Rects.h"
+#include "Vantile/canvas/BaseEditorView.h"
+#include "Vantile/canvas/PageMedia.h"
+#include "Vantile/catalogue/model/StickerModel.h"
+#include "Vantile/catalogue/model/StickerURL.h"
+#include "Vantile/catalogue/model/TextFontModel.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/editor/BaseEditorViewController.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
+#include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/video/PhotoPicker.h"
+#include "platform/declarative/UIHostingController.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/UUID.h"
+
+#include <QFileInfo>
+
+namespace {
+
+// Of the page: a new picture leaves something of it to be seen.
+constexpr double partOfPage = 0.7, partForSticker = 0.4;
+
+// In the middle of the page, within a part of it. In fractions of the page.
+CGRect middleFrame(const EditorModel& page, double aspectRatio, double part) {
+    const CGRect all(0, 0, page.aspectRatio(), 1);
+    const CGRect fitting = aspectFitRect({0, 0, all.width() * part, part}, aspectRatio);
+    return scaled(centered(fitting, center(all)), 1 / all.width(), 1);
+}
+
+} // namespace
+
+void BaseEditorViewController::add(const Ref<EditorPreviewModel>& model) {
+    page()->addModel(model);
+    baseEditorView->focus(baseEditorView->previews->back(), FocusInfoOptions::selected);
+}
+
+void BaseEditorViewController::addTextItem(const Ref<FontModel>& font, const QString& text) {
+    finishTool();
+    const auto textFont = as<TextFontModel>(font);
+    const auto item = make<Font>(font, font->tintColor(), NSTextAlignment::center,
+                                 textFont ? (textFont->lineHeightMultiple - 1) * 100 / 2.6 : font->lineSpacing);
+    const auto settings = make<ItemAdditionalInfo>();
+    settings->currentText = text;
+    const auto model = make<EditorPreviewModel>(item, settings, CATransform3D(), middleFrame(*page(), 1, 1));
+    model->regenerateImage(nullptr, false);
+    model->normFrame = middleFrame(*page(), model->aspectRatio().value_or(1), 1);
+    beginNewText(model);
+}
+
+Ref<EditorPreviewModel> BaseEditorViewController::addStickerItem(const Ref<StickerModel>& sticker) {
+    const auto item = make<Sticker>(sticker, std::nullopt, sticker->tintColor());
+    const auto model = make<EditorPreviewModel>(item, make<ItemAdditionalInfo>(), CATransform3D(),
+                                                middleFrame(*page(), 1, partForSticker));
+    model->regenerateImage(nullptr, false);
+    model->normFrame = middleFrame(*page(), model->aspectRatio().value_or(1), partForSticker);
+    add(model);
+    return model;
+}
+
+void BaseEditorViewController::selectStickersToolbarDidSelect(const Ref<StickerModel>& sticker) {
+    finishTool();
+    addStickerItem(sticker);
+}
+
+void BaseEditorViewController::selectStickersToolbarDidSelect(const StickerURL& picture) {
+    finishTool();
+    take(picture);
+}
+
+Ref<EditorPreviewModel> BaseEditorViewController::addStickerItem(const StickerURL& source) {
+    const QUrl folder = project->url();
+    const QString name = uuidString() + u'.' + QFileInfo(source.url.path()).suffix();
+    const QUrl file = appendingPathComponent(folder, name);
+    FileManager::createDirectory(folder);
+    FileManager::copyItem(source.url, file);
+
+    const auto* symbol = dynamic_cast<const SymbolStickerURL*>(&source);
+    const QString kind = symbol ? QStringLiteral("symbolSticker") : QStringLiteral("photoSticker");
+    const auto sticker = make<Sticker>(make<StickerModel>(kind, kind), name);
+    sticker->projectURL = folder;
+    if (symbol) sticker->symbolID = symbol->symbolID;
+    if (const auto* photo = dynamic_cast<const PhotoStickerURL*>(&source)) sticker->assetID = photo->assetID;
+    if (!sticker->image()) {
+        FileManager::removeItem(file);
+        return nullptr;
+    }
+    const auto model = make<EditorPreviewModel>(sticker, make<ItemAdditionalInfo>(), CATransform3D(),
+                                                middleFrame(*page(), sticker->aspectRatio(), partOfPage));
+    add(model);
+    return model;
+}
+
+void BaseEditorViewController::pickPhoto(bool forWholePage) {
+    finishTool();
+    PhotoPicker picker;
+    if (!forWholePage) picker.filter = PHPickerFilter::images;
+    picker.assetsPicked = weakly(this, [forWholePage](auto& self, const std::vector<PickedAsset>& assets) {
+        for (const PickedAsset& asset : assets)
+            self.take(asset, forWholePage);
+    });
+    present(make<UIHostingController>(picker), true);
+}
+
+void BaseEditorViewController::take(const PickedAsset& asset, bool forWholePage) {
+    try {
+        if (forWholePage) {
+            setBackgroundMedia(*page(), {.file = asset.url, .isVideo = asset.isVideo, .assetID = asset.id});
+        } else {
+            take(PhotoStickerURL(asset.url, asset.id));
+        }
+    } catch (const Error& error) {
+        showFailure(error);
+    }
+}
+
+void BaseEditorViewController::take(const StickerURL& picture) {
+    try {
+        if (!addStickerItem(picture))
+            throw Error(QStringLiteral("editor"), 1, localized(QStringLiteral("editor.unreadable_picture")));
+    } catch (const Error& error) {
+        showFailure(error);
+    }
+}

@@ -1,0 +1,130 @@
+#include "PellamComponents/SmallSlider.h"
+#include "Vantile/canvas/FastFontUpdateDelegate.h"
+#include "Vantile/canvas/SmallToolbarActions.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/editor/BaseEditorViewController.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/toolbars/EditToolbarController.h"
+#include "Vantile/toolbars/SmallToolbarCell.h"
+#include "Vantile/toolbars/SmallToolbarSliderView.h"
+#include "Vantile/toolbars/SmallToolbarView.h"
+
+#include <algorithm>
+
+namespace {
+
+using Type = SmallToolbarType;
+
+std::optional<ToolbarItems> panelFor(Type::Kind action) {
+    switch (action) {
+    case Type::blur:
+        return ToolbarItems::blur;
+    case Type::noise:
+        return ToolbarItems::noise;
+    case Type::filter:
+        return ToolbarItems::filter;
+    case Type::compositionFilter:
+        return ToolbarItems::compositionFilter;
+    default:
+        return toolbarItem(action, EditMode::selected);
+    }
+}
+
+bool hasPanel(Type::Kind action, const PreviewView& view) {
+    const auto panel = panelFor(action);
+    const auto panels = EditToolbarController::controls(view);
+    return panel && std::ranges::find(panels, *panel) != panels.end();
+}
+
+// Everything else waits for its tool.
+bool isOffered(Type::Kind action, const EditMode& mode) {
+    switch (action) {
+    case Type::keyboard:
+    case Type::opacity:
+    case Type::delete_:
+        return true;
+    case Type::textCase:
+        return mode.kind == EditMode::input;
+    case Type::alignment:
+    case Type::lineSpacing:
+    case Type::letterSpacing:
+        if (mode.kind == EditMode::input) return true;
+        [[fallthrough]];
+    default:
+        return mode.kind == EditMode::selected && hasPanel(action, *mode.preview);
+    }
+}
+
+} // namespace
+
+void BaseEditorViewController::updateSmallToolbar() {
+    const EditMode& mode = smallToolbarMode;
+    auto actions =
+        mode.kind == EditMode::none
+            ? extraSmallToolbarActions()
+            : smallToolbarActions(mode, *page(),
+                                  weakly(this, [](auto& self, SmallToolbarAction& action) { self.perform(action); }));
+    if (mode.kind != EditMode::none)
+        std::erase_if(actions, [&](const auto& action) { return !isOffered(action->type->kind, mode); });
+    const auto element = as<PreviewContentView>(mode.preview);
+    smallToolbar->showAddCell = mode.kind == EditMode::none || mode.kind == EditMode::selected;
+    smallToolbar->setActions(actions, element ? element->model : nullptr);
+}
+
+void BaseEditorViewController::perform(SmallToolbarAction& action) {
+    const EditMode mode = smallToolbarMode;
+    if (performInPlace(action, mode, *page())) return;
+    switch (action.type->kind) {
+    case Type::keyboard:
+        return showEditToolbar(mode.preview);
+    case Type::opacity:
+        return showOpacity();
+    case Type::lineSpacing:
+    case Type::letterSpacing:
+        if (mode.kind == EditMode::input) return showSpacing(action);
+        [[fallthrough]];
+    default:
+        return showEditToolbar(mode.preview, *panelFor(action.type->kind));
+    }
+}
+
+void BaseEditorViewController::showOpacity() {
+    const Ref<BaseAdditionalInfo> settings = smallToolbarMode.preview->additionalInfo();
+    const auto panel = make<SmallToolbarSliderView>();
+    panel->sliderView->value = settings->alpha.get();
+    panel->model = smallToolbarMode.preview->placebleModel;
+    panel->handler = [settings](double value) { settings->alpha = value; };
+    panel->toolbarActionCell->setAction(
+        make<SmallToolbarAction>(Type::settings, weakly(this, [preview = smallToolbarMode.preview](auto& self) {
+                                     self.showEditToolbar(preview, ToolbarItems::alpha);
+                                 })));
+    panel->setTitle(Type(Type::opacity).title());
+    smallToolbar->showCustomView(panel, true);
+}
+
+void BaseEditorViewController::showSpacing(SmallToolbarAction& action) {
+    constexpr double widest = 100;
+    const auto element = as<PreviewContentView>(smallToolbarMode.preview);
+    const auto font = element ? as<Font>(element->item()) : nullptr;
+    if (!font) return;
+    const bool isOfLines = action.type->kind == Type::lineSpacing;
+    const auto panel = make<SmallToolbarSliderView>();
+    panel->sliderView->minValue = -widest;
+    panel->sliderView->maxValue = widest;
+    panel->sliderView->value = isOfLines ? font->lineSpacing.get() : font->letterSpacing.get();
+    panel->model = element->model;
+    panel->handler = [isOfLines, weak = Weak<PreviewContentView>(element)](double value) {
+        const auto living = weak.lock();
+        auto* typed = dynamic_cast<FastFontUpdateDelegate*>(living.get());
+        if (!typed) return;
+        if (isOfLines) {
+            typed->updateLineSpacing(value);
+        } else {
+            typed->updateLetterSpacing(value);
+        }
+    };
+    panel->setTitle(action.type->title());
+    smallToolbar->showCustomView(panel, true);
+}

@@ -1,0 +1,88 @@
+#include "Vantile/canvas/BaseEditorView.h"
+#include "Vantile/canvas/PreviewTextContainerView.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/editor/BaseEditorViewController.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/rendering/PasteTextView.h"
+#include "Vantile/rendering/PreviewCalligraphyTextView.h"
+#include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/toolbars/FontSizeView.h"
+#include "platform/foundation/NotificationCenter.h"
+#include "platform/foundation/UndoManager.h"
+#include "platform/ui/UIWindow.h"
+
+void BaseEditorViewController::showEditToolbar(const Ref<PreviewView>& item) {
+    const auto element = as<PreviewRenderView>(item);
+    if (element && as<Font>(element->item())) beginTyping(element);
+}
+
+// Adding the text and typing it is one step, which only begins to count once there is something to be seen.
+void BaseEditorViewController::beginNewText(const Ref<EditorPreviewModel>& model) {
+    const auto page = this->page();
+    page->undoManager = nullptr;
+    page->addModel(model);
+    beginTyping(baseEditorView->previews->back());
+}
+
+void BaseEditorViewController::beginTyping(const Ref<PreviewRenderView>& element) {
+    finishTool();
+    setHeaderStyle({HeaderStyle::none, reservedBottomSpace});
+    const auto text = make<PreviewTextContainerView>(element->model);
+    baseEditorView->showTemplate(element, text);
+    smallToolbarMode = {EditMode::input, text};
+    updateSmallToolbar();
+    saveHandler = weakly(this, [](auto& self) { self.endTyping(); });
+    showSidebar(fontSizeSidebar(element->model));
+    text->beginEditing();
+}
+
+Ref<FontSizeView> BaseEditorViewController::fontSizeSidebar(const Ref<EditorPreviewModel>& model) const {
+    constexpr double width = 50, height = 250;
+    const Ref<ItemAdditionalInfo> settings = model->additionalInfo;
+    const auto view = make<FontSizeView>(CGRect(0, 0, width, height));
+    view->setModel(model);
+    view->bind(settings->fontSize.publisher(), settings->automaticFontSize.publisher());
+    view->fontSizeChanged = [settings](double size, bool isAutomatic) {
+        settings->fontSize = size;
+        settings->automaticFontSize = isAutomatic;
+    };
+    return view;
+}
+
+void BaseEditorViewController::endTyping() {
+    showSidebar(nullptr);
+    const auto element = as<PreviewRenderView>(baseEditorView->focusedPreview->preview);
+    if (UIWindow* window = view()->window()) window->endEditing(*baseEditorView);
+    baseEditorView->endTemplateEditing(true);
+    baseEditorView->removeTemplate();
+    setHeaderStyle({});
+    if (!element) return;
+
+    const auto page = this->page();
+    const Ref<EditorPreviewModel> model = element->model;
+    const bool isNew = !page->undoManager, isEmpty = model->additionalInfo->currentText->trimmed().isEmpty();
+    if (isNew || isEmpty) page->removeModel(model);
+    if (isNew) page->undoManager = baseEditorView->undoManager();
+    if (isNew && !isEmpty) add(model);
+}
+
+// The keyboard
+
+void BaseEditorViewController::keyboardWillShow(const Notification& notification) {
+    const auto text = as<PreviewTextContainerView>(baseEditorView->focusedPreview->template_);
+    const auto* frame = notification.info<CGRect>(keyboardFrameEndUserInfoKey);
+    if (!text || !frame || !text->textView()->textView->isFirstResponder()) return;
+    dismissPullUp();
+    obscuredBottomSpace = shareBottomSpace = frame->height();
+    obscuredBottomSpaceDidChange();
+    shareBottomSpaceDidChange();
+    UIView::animate(0.25, [this] { view()->layoutIfNeeded(); });
+}
+
+void BaseEditorViewController::keyboardWillHide(const Notification&) {
+    shareBottomSpace = 0;
+    shareBottomSpaceDidChange();
+    UIView::animate(0.25, [this] { view()->layoutIfNeeded(); });
+}

@@ -1,0 +1,93 @@
+#include "OrvaneKit/OrvaneAlert.h"
+#include "Vantile/canvas/EditorView.h"
+#include "Vantile/editor/EditorViewController.h"
+#include "Vantile/rendering/PreviewVideoView.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/store/ProjectManager.h"
+#include "platform/foundation/Clock.h"
+#include "platform/foundation/Continuation.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Logging.h"
+#include "platform/foundation/UndoManager.h"
+#include "platform/graphics/ImageData.h"
+#include "platform/graphics/UIImage.h"
+
+namespace {
+
+constexpr double thumbnailSide = 1200;
+
+} // namespace
+
+void EditorViewController::closeEditor() {
+    if (std::exchange(isClosing, true)) return;
+    finishTool();
+    editorView->clearFocus();
+    editorView->canvasTransform = CGAffineTransform();
+    editorView->updatePageThumbnail();
+    Task<>::start([self = Ref(this)] { return self->saveAndDismiss(); });
+}
+
+Task<> EditorViewController::saveAndDismiss() {
+    const Ref<EditorViewController> self(this);
+    std::optional<Error> failure;
+    try {
+        project->modificationDate = Clock::current().now();
+        co_await project->save();
+    } catch (const Error& error) {
+        failure = error;
+    }
+    if (failure && !project->isEmpty()) co_return askAfterFailure(*failure);
+    co_await writeThumbnail();
+    finishClosing();
+}
+
+// Nothing is lost as long as the person stays.
+void EditorViewController::askAfterFailure(const Error& reason) {
+    isClosing = false;
+    OrvaneAlert("editor.not_saved", reason.localizedDescription())
+        .destructiveAction("editor.close_anyway",
+                           [self = Ref(this)](UIAlertAction&) {
+                               self->isClosing = true;
+                               self->finishClosing();
+                           })
+        .defaultAction("common.retry_button", [self = Ref(this)](UIAlertAction&) { self->closeEditor(); })
+        .show();
+}
+
+// What lists show of the project.
+Task<> EditorViewController::writeThumbnail() {
+    const Ref<EditorViewController> self(this);
+    Ref<UIImage> image;
+    if (as<PreviewVideoView>(editorView->backgroundAssetView.get())) {
+        const auto frame = co_await continuation<Ref<UIImage>>([this](const Continuation<Ref<UIImage>>& answer) {
+            page()->captureCurrentFrame(thumbnailSide, [answer](const Ref<UIImage>& shown) { answer.resume(shown); });
+        });
+        image = editorView->captureCanvas(frame);
+    } else {
+        image = editorView->makeCanvasSnapshot();
+    }
+    if (!image || project->isEmpty() || project->loadError()) co_return;
+    try {
+        co_await onPool([image, file = appendingPathComponent(project->url(), "thumbnail.png")] {
+            FileManager::write(pngData(image), file);
+        });
+    } catch (const Error& error) {
+        print(error.localizedDescription());
+    }
+}
+
+void EditorViewController::finishClosing() {
+    editorView->undoManager()->removeAllActions();
+    if (project->isEmpty()) {
+        ProjectManager::shared()->deleteProject(project->url());
+    } else {
+        Task<>::start([project = project] { return project->removeUnusedFiles(); });
+    }
+    if (UIViewController* below = presentingViewController()) below->dismiss(true);
+}
+
+// While the person works: once is enough, since they are asked again when they leave.
+void EditorViewController::projectWasNotSaved(const Error& reason) {
+    if (std::exchange(hasToldOfFailure, true) || isClosing) return;
+    OrvaneAlert("editor.not_saved", reason.localizedDescription()).cancelAction("common.ok_button").show();
+}

@@ -1,0 +1,214 @@
+#include "Vantile/editor/EditorViewController.h"
+
+#include "Vantile/canvas/EditorView.h"
+#include "Vantile/catalogue/model/BackgroundPackModel.h"
+#include "Vantile/catalogue/model/FontModel.h"
+#include "Vantile/items/Backdrop.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/toolbars/EditorSidebarView.h"
+#include "Vantile/toolbars/FontSizeView.h"
+#include "Vantile/toolbars/SmallToolbarCell.h"
+#include "Vantile/toolbars/SmallToolbarView.h"
+#include "Vantile/toolbars/base/SmallToolbarAction.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/UndoManager.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+#include "platform/ui/UIKey.h"
+#include "platform/ui/UIScreen.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double headerHeight = 50, sideMargin = 8, gap = 8, target = 44, inset = 12;
+constexpr double widestStrip = 350, discSize = 36, sidebarWidth = 50;
+constexpr double duration = 0.3;
+
+// The one next step, as small as a header needs it.
+UIButtonConfiguration lampDisc() {
+    UIButtonConfiguration look = UIButtonConfiguration::nextStep();
+    look.contentInsets = {};
+    look.minimumSize = {discSize, discSize};
+    look.cornerRadius = discSize / 2;
+    return look;
+}
+
+} // namespace
+
+EditorViewController::EditorViewController(const Ref<Project>& project, const Ref<ItemModel>& initialItem)
+    : BaseEditorViewController(project, make<EditorView>(UIScreen::main().bounds()))
+    , editorView(as<EditorView>(baseEditorView))
+    , initialItem(initialItem)
+    , navigationView(make<UIView>())
+    , sidebarPlaceholder(make<EditorSidebarView>()) {}
+
+EditorViewController::~EditorViewController() = default;
+
+void EditorViewController::viewDidLoad() {
+    view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
+    view()->addSubview(editorView);
+    addHeader();
+    view()->addSubview(sidebarPlaceholder);
+    view()->addSubview(smallToolbar);
+    layOut();
+    BaseEditorViewController::viewDidLoad();
+    updateSmallToolbar();
+
+    const auto history = weakly(this, [](EditorViewController& self) { self.updateHistoryButtons(); });
+    tokens.add(page()->isModified.sink([history](bool) { DispatchQueue::main().async(history); }));
+    const auto reset = weakly(this, [](EditorViewController& self) { self.updateResetButton(); });
+    tokens.add(editorView->canvasTransform.afterChange(reset));
+    tokens.add(controlsHidden.afterChange(reset));
+    tokens.add(editorView->focusedPreview.sink(
+        weakly(this, [](auto& self, const EditorFocusPreviewInfo& focus) { self.updateCopyCell(focus); })));
+    tokens.add(editorView->previews.afterChange(
+        weakly(this, [](auto& self) { self.updateCopyCell(self.editorView->focusedPreview); })));
+    smallToolbar->copyCell->action()->handler = weakly(this, [](auto& self) { self.copySelection(); });
+    updateHistoryButtons();
+    updateResetButton();
+}
+
+void EditorViewController::viewDidAppear(bool animated) {
+    BaseEditorViewController::viewDidAppear(animated);
+    if (const auto item = std::exchange(initialItem, nullptr)) place(item);
+}
+
+void EditorViewController::place(const Ref<ItemModel>& item) {
+    if (const auto font = as<FontModel>(item)) {
+        addTextItem(font, {});
+    } else if (const auto background = as<BackgroundModel>(item)) {
+        page()->setBackdropModel(make<EditorPreviewModel>(make<Backdrop>(background), make<ItemAdditionalInfo>(),
+                                                          CATransform3D(), CGRect(0, 0, 1, 1)));
+    }
+}
+
+// The header
+
+void EditorViewController::addHeader() {
+    const double width = view()->bounds().width();
+    navigationView->setFrame({0, 0, width, headerHeight});
+    view()->addSubview(navigationView);
+    addButton("chevron.left", "editor.back", 26, &EditorViewController::closeEditor);
+    undoButton = addButton("arrow.uturn.backward", "editor.undo", 78, &EditorViewController::undo);
+    redoButton = addButton("arrow.uturn.forward", "editor.redo", 122, &EditorViewController::redo);
+    addButton("ellipsis", "smallToolbarExpand", 316, nullptr)
+        ->setMenu(make<UIMenu>(UIMenuElements{make<UIDeferredMenuElement>([weak = Weak<EditorViewController>(this)] {
+            const auto self = weak.lock();
+            return self ? self->moreMenu() : UIMenuElements();
+        })}));
+    const auto share = addButton("square.and.arrow.up", "Share", 360, &EditorViewController::exportProject);
+    share->setConfiguration(lampDisc());
+    share->setBounds({0, 0, discSize, discSize});
+
+    resetButton = make<UIButton>(UIButtonConfiguration::floatingIcon());
+    resetButton->setImage(UIImage::system(QStringLiteral("arrow.counterclockwise")));
+    resetButton->setAccessibilityLabel(localized(QStringLiteral("editor.whole_page")));
+    resetButton->addTarget(this, &EditorViewController::resetCanvas, UIControlEvents::touchUpInside);
+    view()->addSubview(resetButton);
+}
+
+Ref<UIButton> EditorViewController::addButton(const char* symbol, const char* name, double middle,
+                                              void (EditorViewController::*action)()) {
+    const auto button = make<UIButton>(CGRect(middle - target / 2, (headerHeight - target) / 2, target, target));
+    button->setImage(UIImage::system(QString::fromLatin1(symbol), {.pointSize = 18}));
+    button->setTintColor(UIColor::white());
+    button->setAccessibilityLabel(localized(QString::fromLatin1(name)));
+    if (action) button->addTarget(this, action, UIControlEvents::touchUpInside);
+    navigationView->addSubview(button);
+    return button;
+}
+
+void EditorViewController::setHeaderStyle(const HeaderStyle& style) {
+    UIView::animate(duration, [&] {
+        BaseEditorViewController::setHeaderStyle(style);
+        navigationView->setAlpha(style.kind == HeaderStyle::navigation ? 1 : 0);
+        navigationView->setUserInteractionEnabled(style.kind == HeaderStyle::navigation);
+        layOut();
+    });
+    updateResetButton();
+}
+
+void EditorViewController::updateHistoryButtons() {
+    undoButton->setEnabled(editorView->undoManager()->canUndo());
+    redoButton->setEnabled(editorView->undoManager()->canRedo());
+}
+
+void EditorViewController::updateResetButton() {
+    resetButton->setHidden(headerStyle().kind != HeaderStyle::navigation || editorView->canvasTransform->isIdentity() ||
+                           controlsHidden);
+}
+
+void EditorViewController::undo() {
+    UISelectionFeedbackGenerator().selectionChanged();
+    editorView->undoManager()->undo();
+    updateHistoryButtons();
+}
+
+void EditorViewController::redo() {
+    UISelectionFeedbackGenerator().selectionChanged();
+    editorView->undoManager()->redo();
+    updateHistoryButtons();
+}
+
+void EditorViewController::resetCanvas() {
+    UISelectionFeedbackGenerator().selectionChanged();
+    editorView->canvasTransform = CGAffineTransform();
+}
+
+bool EditorViewController::keyPressed(const UIKey& key) {
+    if (key.code == UIKey::Code::escape && headerStyle().kind != HeaderStyle::navigation) {
+        finishTool();
+    } else if (headerStyle().kind == HeaderStyle::navigation && key.isShortcut(u'z')) {
+        key.shift ? redo() : undo();
+    } else if (headerStyle().kind == HeaderStyle::navigation && key.isShortcut(u'c')) {
+        copySelection();
+    } else if (headerStyle().kind == HeaderStyle::navigation && key.isShortcut(u'v')) {
+        pasteClipboard();
+    } else {
+        return BaseEditorViewController::keyPressed(key);
+    }
+    return true;
+}
+
+// Layout
+
+double EditorViewController::bottomConstraint() const {
+    return reservedBottomSpace + gap + SmallToolbarCell::side / 2;
+}
+
+void EditorViewController::layOut() {
+    const CGSize all = view()->bounds().size;
+    const double top = headerStyle().kind == HeaderStyle::navigation ? headerHeight : 0;
+    editorView->setFrame({sideMargin, top, all.width - 2 * sideMargin, all.height - top - bottomConstraint()});
+    sidebarPlaceholder->setFrame({0, top, sidebarWidth, all.height - top - bottomConstraint()});
+    resetButton->setFrame({all.width - sideMargin - inset - target, headerHeight + inset, target, target});
+    shareBottomSpaceDidChange();
+}
+
+void EditorViewController::showSidebar(const Ref<FontSizeView>& view) {
+    sidebarPlaceholder->setSidebarView(view);
+}
+
+void EditorViewController::obscuredBottomSpaceDidChange() {
+    constexpr double strip = 68;
+    editorView->obscuredBottomSpace = obscuredBottomSpace > 0 ? obscuredBottomSpace - bottomConstraint() + strip : 0;
+    editorView->updateCanvasLayout();
+}
+
+void EditorViewController::shareBottomSpaceDidChange() {
+    constexpr double fullyVisible = 400, gone = 600;
+    const CGSize all = view()->bounds().size;
+    const double below = std::max(shareBottomSpace, reservedBottomSpace) + gap;
+    const double width = std::min(widestStrip, all.width - 2 * gap);
+    smallToolbar->setFrame(
+        {(all.width - width) / 2, all.height - below - SmallToolbarCell::side, width, SmallToolbarCell::side});
+    smallToolbar->setAlpha(1 - std::clamp((below - fullyVisible) / (gone - fullyVisible), 0.0, 1.0));
+}
+
+std::vector<Ref<SmallToolbarAction>> EditorViewController::extraSmallToolbarActions() {
+    return {make<SmallToolbarAction>(SmallToolbarType::photoSticker,
+                                     weakly(this, [](EditorViewController& self) { self.pickPhoto(false); }))};
+}

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "Vantile/editor/BaseEditorViewController.h"
+#include "platform/ui/UIMenu.h"
+
+class EditorSidebarView;
+class EditorView;
+class ItemModel;
+class UIButton;
+
+// The screen in which the pages of a project are made.
+class EditorViewController final : public BaseEditorViewController {
+public:
+    // With `initialItem` as the first thing on the page.
+    explicit EditorViewController(const Ref<Project>& project, const Ref<ItemModel>& initialItem = nullptr);
+    ~EditorViewController() override;
+
+    // Saves first. When that fails the person decides.
+    void closeEditor();
+
+    void viewDidAppear(bool animated) override;
+    void viewDidLayoutSubviews() override { layOut(); }
+    bool keyPressed(const UIKey& key) override;
+
+protected:
+    void viewDidLoad() override;
+    void setHeaderStyle(const HeaderStyle& style) override;
+    std::vector<Ref<SmallToolbarAction>> extraSmallToolbarActions() override;
+    void reservedBottomSpaceDidChange() override { layOut(); }
+    void obscuredBottomSpaceDidChange() override;
+    void shareBottomSpaceDidChange() override;
+    void showSidebar(const Ref<FontSizeView>& view) override;
+    void projectWasNotSaved(const Error& reason) override;
+
+private:
+    void addHeader();
+    Ref<UIButton> addButton(const char* symbol, const char* name, double middle,
+                            void (EditorViewController::*action)());
+    void layOut();
+    // From the lower end of the screen to that of the page's room.
+    double bottomConstraint() const;
+    void updateHistoryButtons();
+    void updateResetButton();
+    void place(const Ref<ItemModel>& item);
+
+    void undo();
+    void redo();
+    void resetCanvas();
+
+    // More
+    UIMenuElements moreMenu();
+    Ref<UIMenuElement> overlayMenu();
+    // What is selected, or all that there is.
+    Ref<EditorPreviewModel> elementToCopy(const EditorFocusPreviewInfo& focus) const;
+    void updateCopyCell(const EditorFocusPreviewInfo& focus);
+    void copySelection();
+    void pasteClipboard();
+
+    void exportProject();
+    // In place of the whole page.
+    Ref<EditorPreviewModel> elementToExport() const;
+
+    Task<> saveAndDismiss();
+    Task<> writeThumbnail();
+    void askAfterFailure(const Error& reason);
+    void finishClosing();
+
+    const Ref<EditorView> editorView;
+    Ref<ItemModel> initialItem;
+    const Ref<UIView> navigationView;
+    const Ref<EditorSidebarView> sidebarPlaceholder;
+    Ref<UIButton> undoButton, redoButton, resetButton;
+    Tokens tokens;
+    bool isClosing = false;
+    bool hasToldOfFailure = false;
+};

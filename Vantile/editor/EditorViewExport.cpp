@@ -1,0 +1,39 @@
+#include "PellamFoundation/Transforms.h"
+#include "Vantile/canvas/EditorView.h"
+#include "Vantile/catalogue/model/ImageFontModel.h"
+#include "Vantile/editor/EditorViewController.h"
+#include "Vantile/export/ExportActivityViewController.h"
+#include "Vantile/export/ExportQuality.h"
+#include "Vantile/export/exportElement.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/rendering/PreviewRenderView.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+
+#include <cmath>
+
+// Letters that move, and whatever is all that there is, go out on a clear ground.
+Ref<EditorPreviewModel> EditorViewController::elementToExport() const {
+    if (const auto focused = as<PreviewRenderView>(editorView->focusedPreview->preview)) {
+        const auto font = as<Font>(focused->item());
+        if (font && as<AnimatedImageFontModel>(font->font.get())) return focused->model;
+    }
+    const auto page = this->page();
+    const auto& elements = page->previewModels.get();
+    if (elements.size() != 1 || page->backgroundModel || page->backdropModel) return nullptr;
+    const auto rotation = decomposed(elements[0]->globalTransform()).rotation;
+    constexpr double noise = 1e-6;
+    return std::abs(rotation[0]) < noise && std::abs(rotation[1]) < noise ? elements[0] : nullptr;
+}
+
+void EditorViewController::exportProject() {
+    UISelectionFeedbackGenerator().selectionChanged();
+    finishTool();
+    const auto page = this->page();
+    const auto screen =
+        make<ExportActivityViewController>(project, [page, element = elementToExport()](ExportProgress progress) {
+            return element ? exportElement(element) : exportPage(page, page->renderSize(), std::move(progress));
+        });
+    screen->improveQualityHandler = [page] { improveQuality(*page); };
+    screen->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+    present(screen, true);
+}

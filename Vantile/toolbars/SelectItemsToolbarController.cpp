@@ -1,0 +1,43 @@
+#include "Vantile/toolbars/SelectItemsToolbarController.h"
+
+#include "Vantile/catalogue/ItemsView.h"
+#include "Vantile/catalogue/model/FontModel.h"
+#include "Vantile/rendering/FontImageGenerator.h"
+#include "platform/foundation/Analytics.h"
+
+SelectItemsToolbarController::SelectItemsToolbarController(ItemType type, bool showAnimated)
+    : BaseEditToolbarController(nullptr, ToolbarItems::items)
+    , type(type)
+    , showAnimated(showAnimated) {
+    hideBottomView = true;
+}
+
+SelectItemsToolbarController::~SelectItemsToolbarController() = default;
+
+void SelectItemsToolbarController::setupControls() {
+    const auto list = make<ItemsView>();
+    list->loadItems(type, showAnimated);
+    list->searchActivated =
+        weakly(this, [](SelectItemsToolbarController& self, bool isActive) { self.search(isActive); });
+    list->itemChanged =
+        weakly(this, [](SelectItemsToolbarController& self, const Ref<ItemModel>& item) { self.select(item); });
+    controlViewsMap[ToolbarItems::items] = list;
+    bindControlViews();
+    setAvailableControls({ToolbarItems::items});
+}
+
+void SelectItemsToolbarController::select(const Ref<ItemModel>& item) {
+    reportEvent(QStringLiteral("New project font"), {{item->versionDescription().toUtf8(), item->id}});
+    if (!item->isDownloaded) return;
+    // The previews that are still being made would hold up the page.
+    FontImageGenerator::shared().cancelAllOperations();
+    const auto told = selectionDelegate.lock();
+    if (const auto font = as<FontModel>(item); font && told) told->selectItemsToolbarDidSelectFont(font);
+}
+
+void SelectItemsToolbarController::search(bool isActive) {
+    reportEvent(QStringLiteral("Search"), {{"Used", QStringLiteral("Items")}});
+    const auto sheet = sheetPresentationController();
+    if (!isActive || !sheet) return;
+    sheet->animateChanges([&] { sheet->setSelectedDetentIdentifier(sheet->detents().back().identifier); });
+}

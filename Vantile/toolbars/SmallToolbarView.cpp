@@ -1,0 +1,184 @@
+#include "Vantile/toolbars/SmallToolbarView.h"
+
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/toolbars/SmallToolbarCell.h"
+#include "Vantile/toolbars/SmallToolbarCustomView.h"
+#include "Vantile/toolbars/base/SmallToolbarAction.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+#include "platform/ui/UIVisualEffectView.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double cellWidth = SmallToolbarCell::side, closeWidth = 44, cornerRadius = 18, fadeLength = 24;
+
+Ref<SmallToolbarCell> ownCell(SmallToolbarType type) {
+    return make<SmallToolbarCell>(make<SmallToolbarAction>(type));
+}
+
+} // namespace
+
+SmallToolbarView::SmallToolbarView(const CGRect& frame)
+    : PassThroughView(frame)
+    , copyCell(ownCell(SmallToolbarType::copy))
+    , addCell(ownCell(SmallToolbarType::add))
+    , expandCell(ownCell({SmallToolbarType::expand, true}))
+    , mainStackView(make<UIView>())
+    , stackViewBackgroundView(make<UIVisualEffectView>(UIBlurEffect{UIBlurEffect::Style::systemChromeMaterialDark}))
+    , row(make<components::FadingView>())
+    , scrollView(make<UIScrollView>())
+    , closeButton(make<UIButton>()) {
+    mainStackView->layer()->setShadowColor(UIColor::black());
+    mainStackView->layer()->setShadowOpacity(0.35);
+    mainStackView->layer()->setShadowOffset({0, 8});
+    mainStackView->layer()->setShadowRadius(12);
+    stackViewBackgroundView->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    stackViewBackgroundView->layer()->setCornerRadius(cornerRadius);
+    stackViewBackgroundView->layer()->setBorderWidth(0.5);
+    stackViewBackgroundView->layer()->setBorderColor(UIColor::gray(1, 0.12));
+    stackViewBackgroundView->setClipsToBounds(true);
+    row->setLeftToRight(true);
+    scrollView->showsHorizontalScrollIndicator = false;
+    scrollView->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    scrollView->delegate = this;
+    closeButton->setImage(UIImage::system(QStringLiteral("xmark"), {.pointSize = 16}));
+    closeButton->setTintColor(UIColor::white());
+    closeButton->setAccessibilityLabel(localized(QStringLiteral("common.close_button")));
+    closeButton->setHidden(true);
+    closeButton->addTarget(this, &SmallToolbarView::closeButtonPressed, UIControlEvents::touchUpInside);
+
+    row->addSubview(scrollView);
+    const Ref<UIView>& glass = stackViewBackgroundView->contentView();
+    for (const Ref<UIView>& part : std::vector<Ref<UIView>>{row, copyCell, closeButton})
+        glass->addSubview(part);
+    mainStackView->addSubview(stackViewBackgroundView);
+    addSubview(mainStackView);
+
+    expandCell->action()->handler = weakly(this, [](SmallToolbarView& self) { self.setExpanded(!self.expanded); });
+    setActions({}, nullptr);
+}
+
+SmallToolbarView::~SmallToolbarView() = default;
+
+void SmallToolbarView::setShowCopyCell(bool shows) {
+    if (offersCopy == shows) return;
+    offersCopy = shows;
+    setNeedsLayout();
+}
+
+void SmallToolbarView::setActions(const std::vector<Ref<SmallToolbarAction>>& actions,
+                                  const Ref<EditorPreviewModel>& model) {
+    currentModel = model;
+    hideCustomView();
+    for (const auto& cell : currentActionViews)
+        cell->removeFromSuperview();
+    currentActionViews.clear();
+    if (showAddCell) currentActionViews.push_back(addCell);
+    for (const auto& action : actions)
+        currentActionViews.push_back(make<SmallToolbarCell>(action));
+    // There is always room for the copy cell.
+    const auto fitting = std::size_t(bounds().width() / cellWidth);
+    if (!currentActionViews.empty() && currentActionViews.size() >= fitting) currentActionViews.push_back(expandCell);
+    for (const auto& cell : currentActionViews) {
+        cell->setShowSeparator(cell != currentActionViews.back());
+        scrollView->addSubview(cell);
+    }
+    layOutRow();
+    scrollView->setContentOffset(model ? model->tempToolbarOffset : CGPoint());
+}
+
+void SmallToolbarView::setExpanded(bool isExpanded) {
+    expanded = isExpanded;
+    expandCell->action()->type = SmallToolbarType(SmallToolbarType::expand, isExpanded);
+    layOutRow();
+}
+
+bool SmallToolbarView::isVisible(const SmallToolbarCell& cell) const {
+    return expanded || &cell == addCell.get() || &cell == expandCell.get();
+}
+
+void SmallToolbarView::layOutRow() {
+    double x = 0;
+    for (const auto& cell : currentActionViews) {
+        cell->setHidden(!isVisible(*cell));
+        if (cell->isHidden()) continue;
+        cell->setFrame({x, 0, cellWidth, cellWidth});
+        x += cellWidth;
+    }
+    copyCell->setShowSeparator(!currentActionViews.empty());
+    scrollView->setContentSize({x, cellWidth});
+    setNeedsLayout();
+    layoutIfNeeded();
+}
+
+void SmallToolbarView::setFrame(const CGRect& frame) {
+    PassThroughView::setFrame(frame);
+    setNeedsLayout();
+}
+
+void SmallToolbarView::layoutSubviews() {
+    const Ref<SmallToolbarCustomView> shown = panel.lock();
+    const double width = bounds().width(), height = bounds().height();
+    const bool hasCopy = offersCopy && (!shown || panelLeavesCopy);
+    const double copyWidth = hasCopy ? cellWidth : 0;
+    const double rowWidth =
+        shown ? width - copyWidth - closeWidth : std::min(width - copyWidth, scrollView->contentSize().width);
+    const double whole = copyWidth + rowWidth + (shown ? closeWidth : 0);
+    mainStackView->setHidden(whole <= 0);
+    mainStackView->setFrame({(width - whole) / 2, 0, whole, height});
+    stackViewBackgroundView->setFrame(mainStackView->bounds());
+    copyCell->setHidden(!hasCopy);
+    copyCell->setFrame({0, 0, cellWidth, cellWidth});
+    row->setHidden(shown != nullptr);
+    row->setFrame({copyWidth, 0, rowWidth, height});
+    scrollView->setFrame(row->bounds());
+    closeButton->setHidden(!shown);
+    closeButton->setFrame({whole - closeWidth, 0, closeWidth, height});
+    if (shown) shown->setFrame({copyWidth, 0, rowWidth, height});
+    scrollViewDidScroll(*scrollView);
+}
+
+// Only where there is more to come.
+void SmallToolbarView::scrollViewDidScroll(UIScrollView&) {
+    const double before = scrollView->contentOffset().x;
+    const double after = scrollView->contentSize().width - scrollView->bounds().width() - before;
+    row->setFadeTop(std::clamp(before, 0.0, fadeLength));
+    row->setFadeBottom(std::clamp(after, 0.0, fadeLength));
+}
+
+void SmallToolbarView::showCustomView(const Ref<SmallToolbarCustomView>& view, bool showCopy) {
+    hideCustomView();
+    panel = view;
+    panelLeavesCopy = showCopy;
+    view->setDelegate(this);
+    stackViewBackgroundView->contentView()->addSubview(view);
+    setNeedsLayout();
+    layoutIfNeeded();
+}
+
+void SmallToolbarView::hideCustomView() {
+    if (const Ref<SmallToolbarCustomView> shown = panel.lock()) {
+        panel = nullptr;
+        shown->removeFromSuperview();
+        setTitle(std::nullopt);
+    }
+    setNeedsLayout();
+}
+
+void SmallToolbarView::setTitle(const std::optional<QString>& title) {
+    if (titleChanged) titleChanged(title);
+}
+
+void SmallToolbarView::closeButtonPressed() {
+    UISelectionFeedbackGenerator().selectionChanged();
+    hideCustomView();
+    if (closeButtonHandler) closeButtonHandler();
+}
+
+void SmallToolbarView::rememberOffset() {
+    if (currentModel) currentModel->tempToolbarOffset = scrollView->contentOffset();
+}

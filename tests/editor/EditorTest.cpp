@@ -1,0 +1,271 @@
+#include "Vantile/canvas/EditorView.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/editor/EditorViewController.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/launch/MainCoordinator.h"
+#include "Vantile/rendering/TextPictures.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/store/ProjectManager.h"
+#include "platform/foundation/FileManager.h"
+#include "tests/photos/Pictures.h"
+#include "tests/support/ScreenDriver.h"
+#include "tests/support/WaitFor.h"
+
+#include <QFile>
+
+namespace {
+
+// A person who has just started the program, with two photos on the computer.
+class EditorTest : public testing::Test {
+protected:
+    EditorTest() {
+        pictures.photo("boat.jpg", {400, 300}, "steelblue");
+        pictures.photo("tower.jpg", {300, 600}, "tomato");
+        ItemsManager::replaceShared(make<ItemsManager>());
+        ElementPictures::install(std::make_shared<TextPictures>());
+        restart();
+    }
+    ~EditorTest() override {
+        screen.window().setRootViewController(nullptr);
+        ProjectManager::replaceShared(nullptr);
+        ElementPictures::install(nullptr);
+        ItemsManager::replaceShared(nullptr);
+    }
+
+    void restart() {
+        ProjectManager::replaceShared(make<ProjectManager>());
+        make<MainCoordinator>(Ref(&screen.window()))->showMainScreen();
+        screen.wait(0.5);
+    }
+    void waitFor(const char* what, const std::function<bool()>& condition) {
+        const bool came = runUntil([&] {
+            screen.wait(0.02);
+            return condition();
+        });
+        if (!came) screen.save("editor-failed");
+        ASSERT_TRUE(came) << what << "\n" << screen.text().toStdString();
+    }
+    void see(const char* text) {
+        waitFor(text, [&] { return screen.shows(text); });
+    }
+
+    Ref<EditorViewController> editor() {
+        // The newest of the screens that are open.
+        Ref<EditorViewController> found;
+        for (Ref<UIViewController> each = screen.window().rootViewController(); each;
+             each = each->presentedViewController()) {
+            if (const auto editor = as<EditorViewController>(each)) found = editor;
+        }
+        return found;
+    }
+    EditorModel& page() { return *editor()->project->currentModel.get(); }
+    const std::vector<Ref<EditorPreviewModel>>& elements() { return page().previewModels; }
+    // Of what is selected, on the screen.
+    CGPoint placeOf(const EditorPreviewModel& model) {
+        const CGRect frame = model.globalFrame(), canvas = page().editorFrame;
+        const auto& view = editor()->baseEditorView;
+        return view->convertTo(nullptr,
+                               canvas.origin + CGPoint{frame.midX() * canvas.width(), frame.midY() * canvas.height()});
+    }
+
+    void newProject() {
+        screen.tap("New project");
+        screen.wait(0.6);
+        ASSERT_TRUE(editor());
+    }
+    void addPhoto(const char* tile, const char* name) {
+        screen.tap("Add");
+        screen.wait(0.5);
+        screen.tap(tile);
+        screen.wait(0.5);
+        see(name);
+        screen.wait(0.5);
+        screen.tap(name);
+        waitFor("the picker closes", [&] { return !editor()->presentedViewController(); });
+        screen.wait(0.3);
+    }
+    void addText(const char* words) {
+        screen.tap("Add");
+        screen.wait(0.5);
+        screen.save("editor-add");
+        screen.tap("Text");
+        screen.wait(0.6);
+        screen.save("editor-fonts");
+        screen.tap({100, 600});
+        waitFor("the fonts close", [&] { return !editor()->presentedViewController(); });
+        screen.type(words);
+        screen.wait(0.3);
+    }
+    void closeEditor() {
+        screen.tap("Back");
+        waitFor("the editor closes", [&] { return !editor(); });
+        screen.wait(0.5);
+    }
+
+    const Pictures pictures;
+    ScreenDriver screen;
+};
+
+} // namespace
+
+TEST_F(EditorTest, aStoryIsMadeAndFoundAgain) {
+    newProject();
+    screen.save("editor-empty");
+    addPhoto("Full page", "tower.jpg");
+    EXPECT_TRUE(page().backgroundModel);
+    addPhoto("Photo", "boat.jpg");
+    ASSERT_EQ(elements().size(), 1u);
+    screen.save("editor-photo");
+
+    const Ref<EditorPreviewModel> photo = elements()[0];
+    const CGRect before = photo->normFrame;
+    screen.drag(placeOf(*photo), {40, -120});
+    screen.wait(0.3);
+    EXPECT_LT(photo->normFrame->origin.y, before.origin.y - 0.1);
+    screen.tap("Undo");
+    screen.wait(0.3);
+    EXPECT_EQ(photo->normFrame.get(), before);
+    screen.tap("Redo");
+    screen.wait(0.3);
+    EXPECT_LT(photo->normFrame->origin.y, before.origin.y - 0.1);
+
+    addText("make a wish");
+    screen.save("editor-typing");
+    screen.tap({195, 780 - 60});
+    screen.wait(0.5);
+    screen.save("editor-text");
+    ASSERT_EQ(elements().size(), 2u);
+    EXPECT_EQ(elements().back()->additionalInfo->currentText.get(), u"make a wish");
+    screen.tap("Undo");
+    screen.wait(0.3);
+    EXPECT_EQ(elements().size(), 1u) << "a text is one step, however long it was typed";
+    screen.tap("Redo");
+    screen.wait(0.3);
+
+    const QString id = editor()->project->id;
+    closeEditor();
+    restart();
+    screen.tap("Projects");
+    see(id.toUtf8());
+    waitFor("its picture", [&] { return screen.picture(1).pixelColor(195, 100).red() > 200; });
+    screen.wait(0.5);
+    screen.save("editor-projects");
+    screen.tap({195, 200});
+    screen.wait(1);
+    screen.save("editor-again");
+    ASSERT_TRUE(editor());
+    EXPECT_EQ(editor()->project->id, id);
+    ASSERT_EQ(elements().size(), 2u);
+    EXPECT_EQ(elements().back()->additionalInfo->currentText.get(), u"make a wish");
+    EXPECT_TRUE(page().backgroundModel);
+
+    screen.tap("Share");
+    see("Save");
+    screen.wait(0.6);
+    screen.save("editor-share");
+}
+
+TEST_F(EditorTest, aStickerAndAColouredText) {
+    newProject();
+    screen.tap("Add");
+    screen.wait(0.5);
+    screen.tap("Sticker");
+    screen.wait(0.6);
+    screen.save("editor-stickers");
+    screen.tap({290, 700});
+    screen.wait(0.5);
+    screen.save("editor-pack");
+    screen.tap({60, 620});
+    waitFor("the stickers close", [&] { return !editor()->presentedViewController(); });
+    screen.wait(0.5);
+    screen.save("editor-sticker");
+    ASSERT_EQ(elements().size(), 1u);
+
+    addText("hello");
+    screen.tap({195, 740});
+    screen.wait(0.5);
+    screen.tap("Color");
+    screen.wait(0.6);
+    screen.save("editor-color");
+    screen.tap({195, 100});
+    screen.wait(0.6);
+    screen.tap("Copy");
+    see("Copied");
+    screen.wait(0.3);
+    screen.tap("More");
+    screen.wait(0.4);
+    screen.save("editor-more");
+    screen.tap("Paste");
+    screen.wait(0.4);
+    ASSERT_EQ(elements().size(), 3u);
+    EXPECT_EQ(elements().back()->additionalInfo->currentText.get(), u"hello");
+    EXPECT_NE(elements().back()->id, elements()[1]->id);
+}
+
+TEST_F(EditorTest, whatIsEmptyLeavesNothingBehind) {
+    newProject();
+    const QUrl folder = editor()->project->url();
+    addText("");
+    screen.press(UIKey::Code::escape);
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.5);
+    EXPECT_TRUE(elements().empty());
+    closeEditor();
+    EXPECT_FALSE(FileManager::fileExists(folder));
+}
+
+TEST_F(EditorTest, theStripChangesWhatIsSelected) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    const Ref<EditorPreviewModel> photo = elements()[0];
+    screen.drag("Corners", {-120, 0});
+    screen.wait(1);
+    screen.tap("Opacity");
+    screen.wait(0.3);
+    screen.save("editor-opacity");
+    screen.drag({300, 806}, {-120, 0});
+    EXPECT_LT(photo->additionalInfo->alpha, 0.9);
+    screen.tap("Settings");
+    screen.wait(0.6);
+    screen.save("editor-panel");
+    screen.tap("Shadow");
+    screen.wait(0.6);
+    screen.save("editor-panel-shadow");
+    screen.drag({195, 462}, {0, 370});
+    screen.wait(0.6);
+    screen.tap("Undo");
+    screen.wait(0.3);
+    EXPECT_EQ(photo->additionalInfo->alpha.get(), 1) << "a drag is one step";
+    screen.tap(placeOf(*photo));
+    screen.wait(0.3);
+    screen.fling("Mask", {-250, 0});
+    screen.wait(2);
+    screen.fling({200, 806}, {-250, 0});
+    screen.wait(2);
+    screen.save("editor-strip-end");
+    screen.tap("Delete");
+    screen.wait(0.3);
+    EXPECT_TRUE(elements().empty());
+}
+
+TEST_F(EditorTest, whatCannotBeSavedIsNotLost) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    // A folder in its place cannot be replaced by the file.
+    const QUrl folder = editor()->project->url(), file = appendingPathComponent(folder, "project.plist");
+    screen.wait(1);
+    waitFor("it is saved", [&] { return FileManager::fileExists(file); });
+    FileManager::removeItem(file);
+    FileManager::createDirectory(appendingPathComponent(file, "in the way"));
+    screen.tap("Back");
+    see("Your changes are not saved yet");
+    screen.wait(0.5);
+    screen.save("editor-not-saved");
+    ASSERT_TRUE(editor());
+    FileManager::removeItem(file);
+    screen.tap("Try again");
+    waitFor("the editor closes", [&] { return !editor(); });
+    EXPECT_TRUE(QFile::exists(file.toLocalFile()));
+}
