@@ -134,7 +134,7 @@ tests(kit USES OrvaneKit justified-layout platform/animations platform/ui platfo
 tests(filters USES platform/filters platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(layers USES PellamFoundation platform/layers platform/graphics NEEDS Qt6::Gui)
 tests(media USES PellamFoundation/media platform/media platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
-tests(photos USES platform/screens platform/ui platform/photos platform/media platform/layers platform/graphics
+tests(photos USES Vantile/video platform/screens platform/ui platform/photos platform/media platform/layers platform/graphics
   platform/foundation NEEDS Qt6::Gui)
 tests(backend USES Vantile/templates Vantile/backend PellamFoundation)
 tests(admin USES Vantile/admin Vantile/backend PellamFoundation)
@@ -150,7 +150,7 @@ tests(store USES Vantile/store Vantile/document platform/foundation NEEDS Qt6::G
 tests(rendering USES Vantile/rendering Vantile/document platform/ui platform/media platform/layers platform/graphics
   platform/foundation NEEDS Qt6::Gui)
 tests(browser
-  USES Vantile/browser Vantile/catalogue Vantile/toolbars Vantile/toolbars/base Vantile/app Vantile/store Vantile/document
+  USES Vantile/browser Vantile/catalogue Vantile/toolbars Vantile/toolbars/base animated-image Vantile/app Vantile/store Vantile/document
        PellamFoundation/views platform/screens platform/declarative platform/photos platform/ui platform/layers
        platform/graphics platform/foundation
   NEEDS Qt6::Gui)

@@ -73,11 +73,15 @@ void ImageItemView::setCurrentItem(const Ref<ItemModel>& next) {
 
 void ImageItemView::load() {
     if (!item) {
+        waiting.cancel();
         activityIndicator->stopAnimating();
         return imageView->setImage(nullptr);
     }
     imageView->setImage(nullptr);
-    activityIndicator->startAnimating();
+    // Most pictures come before anybody could see a spinner.
+    waiting.cancel();
+    waiting = DispatchQueue::main().asyncAfter(
+        0.3, weakly(this, [](ImageItemView& self) { self.activityIndicator->startAnimating(); }));
     loadItemPreview(*this, item, customText.value_or(item->localizedName()),
                     weakly(this, [shown = item](ImageItemView& self, const Ref<UIImage>& image) {
                         if (self.item == shown) self.show(image);
@@ -85,6 +89,7 @@ void ImageItemView::load() {
 }
 
 void ImageItemView::show(const Ref<UIImage>& image) {
+    waiting.cancel();
     activityIndicator->stopAnimating();
     imageView->setImage(image);
     setNeedsLayout();

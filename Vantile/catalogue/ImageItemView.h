@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/foundation/DispatchQueue.h"
 #include "platform/ui/UIView.h"
 
 class ItemModel;
@@ -33,6 +34,7 @@ private:
     void showBackImage();
 
     const Ref<UIActivityIndicatorView> activityIndicator;
+    DispatchWorkItem waiting;
     // Only where items have a background of their own.
     Ref<UIImageView> backImageView;
     Ref<ItemModel> item;

@@ -1,18 +1,23 @@
 #include "tests/browser/MainScreen.h"
 
+#include "Vantile/catalogue/ImageItemView.h"
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
+#include "animated-image/ZqAnimatedImageView.h"
 #include "platform/declarative/UIHostingController.h"
-#include "platform/ui/UIActivityIndicatorView.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIImageView.h"
 
 #include <algorithm>
 
 namespace {
 
-bool hasSpinner(const Ref<UIView>& view) {
-    const auto spinner = as<UIActivityIndicatorView>(view);
-    return (spinner && spinner->isAnimating()) ||
-           std::any_of(view->subviews().begin(), view->subviews().end(), hasSpinner);
+bool lacksPictures(const Ref<UIView>& view) {
+    if (view->isHidden()) return false;
+    if (const auto item = as<ImageItemView>(view)) return item->currentItem() && !item->imageView->image();
+    const auto picture = as<UIImageView>(view);
+    if (picture && picture->contentMode() == UIViewContentMode::scaleAspectFill && !picture->image()) return true;
+    return std::any_of(view->subviews().begin(), view->subviews().end(), lacksPictures);
 }
 
 } // namespace
@@ -44,7 +49,7 @@ MainScreen::MainScreen() {
 
 void CatalogueScreen::settle() {
     wait(0.1);
-    runUntil([this] { return !hasSpinner(&window()); });
+    runUntil([this] { return !lacksPictures(&window()); });
     wait(0.1);
 }
 

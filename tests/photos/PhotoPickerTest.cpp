@@ -1,0 +1,78 @@
+#include "Vantile/video/PhotoPicker.h"
+
+#include "platform/declarative/UIHostingController.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/UserDefaults.h"
+#include "platform/graphics/CGImageSource.h"
+#include "tests/photos/Pictures.h"
+#include "tests/support/ScreenDriver.h"
+
+#include <QFileInfo>
+
+namespace {
+
+class PhotoPicking : public testing::Test {
+protected:
+    PhotoPicking() { screen.window().setRootViewController(root); }
+
+    void waitFor(const std::function<bool()>& condition) {
+        EXPECT_TRUE(runUntil([&] {
+            screen.wait(0.02);
+            return condition();
+        }));
+    }
+
+    // What the caller hears after these taps.
+    std::vector<PickedAsset> pick(int maxCount, const std::vector<const char*>& taps) {
+        std::optional<std::vector<PickedAsset>> answer;
+        root->present(make<UIHostingController>(PhotoPicker{.maxCount = maxCount,
+                                                            .assetsPicked =
+                                                                [&](const auto& assets) {
+                                                                    EXPECT_FALSE(answer) << "one answer is enough";
+                                                                    EXPECT_FALSE(root->presentedViewController());
+                                                                    answer = assets;
+                                                                }}),
+                      true);
+        screen.wait(0.5);
+        waitFor([&] { return screen.shows("wide.png"); });
+        for (const char* tap : taps)
+            screen.tap(tap);
+        waitFor([&] { return answer.has_value(); });
+        return answer.value_or(std::vector<PickedAsset>());
+    }
+
+    const Pictures pictures;
+    ScreenDriver screen;
+    const Ref<UIViewController> root = make<UIViewController>();
+};
+
+} // namespace
+
+TEST_F(PhotoPicking, GivesCopiesInTheOrderOfChoice) {
+    pictures.photo("wide.png", {9000, 90});
+    pictures.photo("live.jpg");
+    pictures.video("live.mov", 1);
+    pictures.video("film.mov", 1);
+
+    const auto assets = pick(3, {"film.mov", "live.jpg", "wide.png", "Add"});
+    ASSERT_EQ(assets.size(), 3u);
+    EXPECT_TRUE(assets[0].isVideo);
+    EXPECT_FALSE(assets[1].isVideo);
+    for (const PickedAsset& asset : assets) {
+        EXPECT_TRUE(FileManager::fileExists(asset.url));
+        EXPECT_FALSE(asset.url.toLocalFile().startsWith(pictures.path("")));
+        EXPECT_FALSE(asset.id.isEmpty());
+    }
+    EXPECT_EQ(CGImageSource::create(FileManager::read(assets[2].url))->size(0), CGSize(8192, 81));
+
+    UserDefaults::standard().set(true, "UseLivePhotosAsVideos");
+    const auto live = pick(1, {"live.jpg"});
+    ASSERT_EQ(live.size(), 1u);
+    EXPECT_TRUE(live[0].isVideo);
+    EXPECT_EQ(QFileInfo(live[0].url.toLocalFile()).suffix(), "mov");
+}
+
+TEST_F(PhotoPicking, GivingUpIsAnAnswer) {
+    pictures.photo("wide.png");
+    EXPECT_TRUE(pick(1, {"Close"}).empty());
+}
