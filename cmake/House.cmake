@@ -108,7 +108,7 @@ room(Vantile/app
        platform/foundation
   NEEDS Qt6::Gui)
 room(Vantile/browser
-  USES Vantile/app Vantile/catalogue Vantile/video Vantile/store Vantile/rendering Vantile/document PellamComponents justified-layout
+  USES Vantile/app Vantile/catalogue Vantile/toolbars/base Vantile/video Vantile/store Vantile/rendering Vantile/document PellamComponents justified-layout
        OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation platform/screens platform/declarative
        platform/photos platform/media platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)

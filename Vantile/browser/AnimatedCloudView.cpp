@@ -41,7 +41,8 @@ public:
 
 private:
     void move() {
-        if (isDrawing || UIApplication::shared().applicationState() == UIApplication::State::background) return;
+        // Each picture paints the whole window: it rests while the person is busy in another one.
+        if (isDrawing || UIApplication::shared().applicationState() != UIApplication::State::active) return;
         isDrawing = true;
         time += betweenPictures;
         DispatchQueue::global(QualityOfService::utility)

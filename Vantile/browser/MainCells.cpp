@@ -27,13 +27,13 @@ View TabBarCell::body() const {
 View CreateNewCell::body() const {
     const View tile =
         onVeil(image.font(iconFont(28, UIFont::Weight::light)).luminosityStyle().frame(80, 70), RoundedRectangle(18));
-    return VStack(4, {tile,
-                      Text(title)
+    // Two lines are a little higher than what is left for them.
+    const View name = Text(title)
                           .font(UIFont::system(11, UIFont::Weight::medium))
                           .lineLimit(2)
                           .minimumScaleFactor(0.8)
                           .textAlignment(NSTextAlignment::center)
-                          .luminosityStyle(),
-                      Spacer(0)})
-        .frame(80, 100);
+                          .luminosityStyle()
+                          .fixedSize(false, true);
+    return VStack(4, {tile, name}).frame(80, 100, Top);
 }

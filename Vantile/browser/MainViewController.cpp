@@ -5,6 +5,7 @@
 #include "Vantile/app/EditorScreen.h"
 #include "Vantile/app/SettingsViewController.h"
 #include "Vantile/app/WindowLookups.h"
+#include "Vantile/browser/ItemsListViewController.h"
 #include "Vantile/browser/MainView.h"
 #include "Vantile/browser/ProjectsViewController.h"
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
@@ -13,6 +14,7 @@
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectManager.h"
 #include "platform/declarative/UIHostingController.h"
+#include "platform/foundation/UserDefaults.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UINavigationController.h"
 #include "platform/ui/UISheetPresentationController.h"
@@ -36,7 +38,11 @@ void presentFullScreen(const Ref<UIViewController>& screen) {
 void MainViewController::viewDidLoad() {
     std::vector entries{CreateNewEntry::projects, CreateNewEntry::addFont};
     if (canEdit()) entries.insert(entries.begin(), CreateNewEntry::newProject);
-    const auto host = make<UIHostingController>(MainView{Weak<MainViewDelegate>(this), entries});
+    // Whoever keeps to the older screen has said so.
+    const bool prefersOlderScreen = UserDefaults::standard().object("showNewMainScreen") == Value(false);
+    const Ref<UIViewController> host =
+        prefersOlderScreen ? Ref<UIViewController>(make<ItemsListViewController>(Weak<MainViewDelegate>(this), entries))
+                           : make<UIHostingController>(MainView{Weak<MainViewDelegate>(this), entries});
     addChild(host);
     host->view()->setFrame(view()->bounds());
     host->view()->setAutoresizingMask(UIViewAutoresizing::flexibleSize);

@@ -21,7 +21,7 @@ namespace {
 
 const QString simpleCell = QStringLiteral("SimpleItemCell"), collectionCell = QStringLiteral("CollectionItemCell");
 
-constexpr double gap = 6, margin = 16, header = 64, footer = 90, itemHeight = 100, packHeight = 216;
+constexpr double gap = 6, margin = 16, footer = 90;
 
 Ref<UICollectionViewFlowLayout> grid() {
     const auto layout = make<UICollectionViewFlowLayout>();
@@ -39,15 +39,16 @@ std::vector<Ref<ItemModel>> together(const Lists&... lists) {
 
 } // namespace
 
-ItemsListView::ItemsListView()
-    : collectionView(make<components::FadingCollectionView>(CGRect(), grid())) {
+ItemsListView::ItemsListView(const ItemsListLayout& layout)
+    : measures(layout)
+    , collectionView(make<components::FadingCollectionView>(CGRect(), grid())) {
     auto& fading = static_cast<components::FadingCollectionView&>(*collectionView);
-    fading.setFadeTop(header);
+    fading.setFadeTop(measures.header);
     fading.setFadeBottom(0);
     fading.setCustomHalfValue({0.5, UIColor::gray(0, 0.5)});
     collectionView->pinToEdges();
     collectionView->setBackgroundColor(UIColor::clear());
-    collectionView->setContentInset({header, 0, footer, 0});
+    collectionView->setContentInset({measures.header, 0, footer, 0});
     collectionView->showsVerticalScrollIndicator = false;
     collectionView->alwaysBounceVertical = true;
     collectionView->keyboardDismissMode = UIScrollView::KeyboardDismissMode::interactive;
@@ -76,7 +77,7 @@ ItemsListView::~ItemsListView() = default;
 void ItemsListView::setType(ItemsListType type) {
     if (type == listType) return;
     listType = type;
-    collectionView->setContentOffset({0, -header});
+    collectionView->setContentOffset({0, -measures.header});
     reloadItems();
 }
 
@@ -140,11 +141,11 @@ void ItemsListView::applySearch() {
 // The tab bar stands at the foot whether there are keys or not.
 void ItemsListView::keyboardWillShow(const Notification& notification) {
     const CGRect* keyboard = notification.info<CGRect>(UIResponder::keyboardFrameEndUserInfoKey);
-    collectionView->setContentInset({header, 0, std::max(footer, keyboard ? keyboard->height() : 0), 0});
+    collectionView->setContentInset({measures.header, 0, std::max(footer, keyboard ? keyboard->height() : 0), 0});
 }
 
 void ItemsListView::keyboardWillHide(const Notification&) {
-    collectionView->setContentInset({header, 0, footer, 0});
+    collectionView->setContentInset({measures.header, 0, footer, 0});
 }
 
 bool ItemsListView::hasBackgroundSection() const {
@@ -181,8 +182,9 @@ Ref<UICollectionViewCell> ItemsListView::cellForItem(UICollectionView& list, Ind
 
 CGSize ItemsListView::sizeForItem(UICollectionView& list, const UICollectionViewFlowLayout&, IndexPath item) {
     const double width = list.bounds().width();
-    if (as<BackgroundPackModel>(itemAt(item))) return {width, packHeight};
-    return {(width - 2 * margin - gap) / 2, itemHeight};
+    if (as<BackgroundPackModel>(itemAt(item))) return {width, measures.packHeight};
+    const int columns = measures.columns;
+    return {(width - 2 * margin - gap * (columns - 1)) / columns, measures.itemHeight};
 }
 
 UIEdgeInsets ItemsListView::insetForSection(UICollectionView&, const UICollectionViewFlowLayout&, int section) {

@@ -9,6 +9,14 @@
 
 struct Notification;
 
+// How a list lies on its screen.
+struct ItemsListLayout {
+    int columns = 2;
+    double itemHeight = 100, packHeight = 216;
+    // What stands over the list at its top; the items fade out below it.
+    double header = 64;
+};
+
 // A list of the catalogue: everything of one kind, narrowed by a filter and by what is sought.
 class ItemsListView final : public UIView,
                             public UICollectionViewDataSource,
@@ -16,7 +24,7 @@ class ItemsListView final : public UIView,
                             public UICollectionViewDragDelegate,
                             public UICollectionViewDropDelegate {
 public:
-    ItemsListView();
+    explicit ItemsListView(const ItemsListLayout& layout = {});
     ~ItemsListView() override;
 
     Weak<ItemsListDelegate> delegate;
@@ -27,6 +35,9 @@ public:
     void setCurrentFilter(const FilterItem& filter);
     // Asks for the favourites again, which may have changed elsewhere.
     void reloadItems();
+
+    CGPoint contentOffset() const { return collectionView->contentOffset(); }
+    void setContentOffset(CGPoint offset) { collectionView->setContentOffset(offset); }
 
     // What the list offers, and what it shows.
     Published<FilterItems> availableFilters;
@@ -55,6 +66,7 @@ private:
     UIDropOperation dropOperation(UICollectionView&, CGPoint location, std::optional<IndexPath> destination) override;
     void performDrop(UICollectionView&, UICollectionViewDropCoordinator& coordinator) override;
 
+    const ItemsListLayout measures;
     const Ref<UICollectionView> collectionView;
     ItemsListType listType = ItemsListType::colorFont;
     FilterItem currentFilter;

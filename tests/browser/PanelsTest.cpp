@@ -1,13 +1,18 @@
 // The catalogue within the editor: a panel to choose from, the sheet with everything that can be added, and the small
 // things beside them.
 
+#include "Vantile/browser/ItemsListViewController.h"
+#include "Vantile/catalogue/FavoritesViewController.h"
 #include "Vantile/catalogue/ItemsView.h"
 #include "Vantile/catalogue/PickerViewController.h"
 #include "Vantile/catalogue/SimpleItemCell.h"
+#include "Vantile/catalogue/model/FavoritesManager.h"
 #include "Vantile/catalogue/model/ItemType.h"
 #include "Vantile/catalogue/model/StickerPackModel.h"
 #include "Vantile/toolbars/AlignmentView.h"
 #include "Vantile/toolbars/base/ToolbarHeaderView.h"
+#include "platform/foundation/UserDefaults.h"
+#include "platform/ui/UINavigationController.h"
 #include "platform/ui/UISegmentedControl.h"
 #include "tests/browser/MainScreen.h"
 
@@ -147,6 +152,46 @@ TEST(Alignment, IsChosenBesideTheCaseOfTheLetters) {
     EXPECT_EQ(view->segmented->selectedSegmentIndex(), 1) << "there is no segment for it";
     screen.tap({290, 122});
     EXPECT_EQ(alignments, QList<int>{3});
+}
+
+TEST(OlderMainScreen, ShowsTheSameCatalogueToTheSameHost) {
+    const TemporaryHome home;
+    UserDefaults::standard().set(3, u"launchCount"_s);
+    FavoritesManager::setFavoriteFontNames({u"Pacifico"_s});
+    CatalogueScreen screen;
+    const auto host = make<Host>();
+    screen.window().setRootViewController(make<ItemsListViewController>(
+        host, std::vector{CreateNewEntry::projects, CreateNewEntry::newProject, CreateNewEntry::captions}));
+    screen.settle();
+    screen.save("older-main");
+    EXPECT_TRUE(screen.shows(u"Do you like Vantile?"_s));
+    screen.tap("Fonts");
+    screen.wait(0.5);
+    screen.tap("Search");
+    screen.type(u"mont"_s);
+    screen.settle();
+    screen.save("older-main-search");
+    screen.tap("Montserrat");
+    screen.tap("New project");
+    screen.tap("Cancel");
+    screen.wait(0.5);
+    screen.drag({200, 600}, {0, -300});
+    screen.wait(1);
+    const QString seen = screen.text();
+    screen.tap("Favorites");
+    screen.settle();
+    screen.save("older-main-favorites");
+    EXPECT_TRUE(screen.shows(u"Pacifico"_s));
+    screen.tap("Fonts");
+    screen.settle();
+    EXPECT_EQ(screen.text(), seen) << "a person comes back to the same place";
+    EXPECT_EQ(host->log, (QStringList{u"Montserrat"_s, u"project"_s}));
+
+    const auto favorites = make<FavoritesViewController>();
+    screen.window().setRootViewController(make<UINavigationController>(favorites));
+    screen.settle();
+    screen.save("older-favorites");
+    EXPECT_TRUE(screen.shows(u"Pacifico"_s));
 }
 
 } // namespace
