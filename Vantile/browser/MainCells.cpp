@@ -27,7 +27,6 @@ View TabBarCell::body() const {
 View CreateNewCell::body() const {
     const View tile =
         onVeil(image.font(iconFont(28, UIFont::Weight::light)).luminosityStyle().frame(80, 70), RoundedRectangle(18));
-    // Two lines are a little higher than what is left for them.
     const View name = Text(title)
                           .font(UIFont::system(11, UIFont::Weight::medium))
                           .lineLimit(2)
@@ -35,5 +34,5 @@ View CreateNewCell::body() const {
                           .textAlignment(NSTextAlignment::center)
                           .luminosityStyle()
                           .fixedSize(false, true);
-    return VStack(4, {tile, name}).frame(80, 100, Top);
+    return VStack(3, {tile, name}).frame(80, 100, Top);
 }
