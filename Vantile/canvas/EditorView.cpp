@@ -101,7 +101,8 @@ void EditorView::addGuides() {
 
 void EditorView::addDeleteZone() {
     deleteView->setBounds({0, 0, 60, 44});
-    deleteView->setImage(UIImage::named(QStringLiteral("deleteIcon")));
+    deleteView->setImage(
+        UIImage::named(QStringLiteral("deleteIcon"))->withRenderingMode(UIImageRenderingMode::alwaysTemplate));
     deleteView->setHidden(true);
     addSubview(deleteView);
 }
