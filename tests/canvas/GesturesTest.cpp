@@ -8,7 +8,53 @@
 #include "platform/ui/UILabel.h"
 #include "tests/canvas/CanvasScreen.h"
 
+#include <random>
+
 using Phase = UITouch::Phase;
+
+namespace {
+
+// Where everything is, in whole points and degrees.
+QStringList places(const CanvasScreen& screen) {
+    QStringList result;
+    for (const auto& model : screen.page().previewModels.get()) {
+        const CGPoint middle = screen.middle(*model);
+        const std::array<double, 4> numbers{middle.x, middle.y, screen.angle(*model), screen.size(*model) * 100};
+        QStringList texts{model->id};
+        for (const double number : numbers)
+            texts.append(QString::number(std::lround(number)));
+        result.append(texts.join(u' '));
+    }
+    result.sort();
+    return result;
+}
+
+void doSomething(CanvasScreen& screen, std::mt19937& random) {
+    const auto number = [&](int from, int to) { return std::uniform_int_distribution(from, to)(random); };
+    const CGPoint place = screen.at(number(0, 360), number(0, 640));
+    switch (number(0, 6)) {
+    case 0:
+        screen.tap(place);
+        break;
+    case 1:
+        screen.pinch(place, number(-2, 2), number(0, 3) == 0);
+        break;
+    case 2:
+        screen.turn(place, number(-4, 4), number(0, 3) == 0);
+        break;
+    case 3:
+        screen.drag(place, screen.at(180, 640) - place);
+        break;
+    case 4:
+        screen.dragWithMiddleButton(place, {double(number(-40, 40)), double(number(-40, 40))});
+        break;
+    default:
+        screen.drag(place, {double(number(-90, 90)), double(number(-90, 90))});
+    }
+    screen.wait(0.4);
+}
+
+} // namespace
 
 TEST(GesturesTest, aDragMovesAnItemAsOneStepOfUndo) {
     CanvasScreen screen;
@@ -231,4 +277,28 @@ TEST(GesturesTest, whatIsHeldHasItsMenu) {
     EXPECT_EQ(ask({200, 500}), "background");
     screen.canvas->focus(screen.view(*item), FocusInfoOptions::pinned);
     EXPECT_EQ(ask({100, 100}), "") << "while another tool has it";
+}
+
+TEST(GesturesTest, allThatFingersDoCanBeTakenBack) {
+    for (unsigned seed = 1; seed <= 6; ++seed) {
+        SCOPED_TRACE(seed);
+        std::mt19937 random(seed);
+        CanvasScreen screen;
+        std::vector<Ref<EditorPreviewModel>> items;
+        for (int i = 0; i < 6; ++i)
+            items.push_back(screen.addSquare({60.0 + i % 3 * 120, 120.0 + double(i / 3) * 240}, 90));
+        screen.group({items[0], items[4]});
+        const QStringList before = places(screen);
+        for (int i = 0; i < 25; ++i)
+            doSomething(screen, random);
+        const QStringList after = places(screen);
+        EXPECT_NE(after, before);
+        const auto undo = screen.canvas->undoManager();
+        while (undo->canUndo())
+            undo->undo();
+        EXPECT_EQ(places(screen), before);
+        while (undo->canRedo())
+            undo->redo();
+        EXPECT_EQ(places(screen), after);
+    }
 }
