@@ -3,8 +3,11 @@
 #include "Vantile/app/AppNavigationStore.h"
 #include "Vantile/app/EditorScreen.h"
 #include "Vantile/app/Feedback.h"
+#include "Vantile/app/FeedbackFormVC.h"
+#include "Vantile/app/FormParts.h"
 #include "Vantile/app/ReviewPrompt.h"
 #include "Vantile/app/SystemPresenters.h"
+#include "Vantile/app/TemplateSender.h"
 #include "Vantile/app/WindowLookups.h"
 #include "Vantile/backend/ServerChecker.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
@@ -19,6 +22,7 @@
 #include "platform/foundation/URLSession.h"
 #include "platform/screens/UIActivityViewController.h"
 #include "platform/ui/UIColorPickerViewController.h"
+#include "platform/ui/UINavigationController.h"
 #include "tests/support/ScreenDriver.h"
 #include "tests/support/TemporaryHome.h"
 #include "tests/support/TestServer.h"
@@ -73,6 +77,33 @@ TEST_F(AppTest, theFirstScreenLeadsOn) {
     screen.tap("Close");
     screen.wait(0.5);
     EXPECT_TRUE(screen.shows("Create"));
+}
+
+TEST_F(AppTest, screensEndWhenTheyAreClosed) {
+    const auto main = screen.window().rootViewController();
+    const std::vector<std::function<void()>> ways{
+        [this] {
+            screen.tap("Projects");
+            screen.wait(0.5);
+            screen.tap("ellipsis.circle");
+            screen.wait(0.5);
+            screen.press(UIKey::Code::escape);
+        },
+        [this] { screen.tap("gear"); },
+        [] { presentFeedbackForm(); },
+        [] { presentForm(make<TemplateSender>(QUrl())); },
+    };
+    for (std::size_t way = 0; way < ways.size(); ++way) {
+        ways[way]();
+        screen.wait(0.5);
+        auto stack = as<UINavigationController>(main->presentedViewController());
+        ASSERT_TRUE(stack) << way;
+        const Weak<UIViewController> shown(stack->topViewController());
+        stack = nullptr;
+        main->dismiss(true);
+        screen.wait(1);
+        EXPECT_TRUE(shown.isGone()) << way;
+    }
 }
 
 TEST_F(AppTest, aProjectThatIsHandedInAloneOpens) {
