@@ -61,8 +61,7 @@ void SettingsViewController::viewDidLoad() {
     view()->setBackgroundColor(color("toolbarBackgroundColor"));
     addHeader();
     const auto groups = make<UIStackView>(std::vector<Ref<UIView>>{
-        make<SettingsRow>("Write to us", "text.bubble",
-                          weakly(this, [](SettingsViewController& self) { self.writeToUs(); })),
+        make<SettingsRow>("Write to us", "text.bubble", presentFeedbackForm),
     });
     groups->setAxis(UIStackView::Axis::vertical);
     groups->setSpacing(groupGap);
@@ -106,8 +105,4 @@ void SettingsViewController::addFoot() {
     sign->pin(Anchor::centerX);
     sign->pin(Anchor::bottom, *version, Anchor::top, -8);
     view()->addSubview(sign);
-}
-
-void SettingsViewController::writeToUs() {
-    presentFeedbackForm();
 }

@@ -2,8 +2,6 @@
 
 #include "platform/ui/UIViewController.h"
 
-class UIControl;
-
 // A sheet with everything that is not about making something.
 class SettingsViewController final : public UIViewController {
 protected:
@@ -12,5 +10,4 @@ protected:
 private:
     void addHeader();
     void addFoot();
-    void writeToUs();
 };
