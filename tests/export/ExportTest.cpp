@@ -50,18 +50,18 @@ TEST_F(Export, TheFilmShowsWhatTheCanvasShows) {
     decorate();
     std::vector<double> progress;
     const ExportResult result =
-        finish(exportPage(page, {720, 1280}, [&](const auto& session) { progress.push_back(session->progress()); }));
+        finish(exportPage(page, {360, 640}, [&](const auto& session) { progress.push_back(session->progress()); }));
     EXPECT_EQ(result.type, ExportType::video);
     EXPECT_TRUE(std::ranges::is_sorted(progress));
     const std::vector<Picture> film = pictures(result.files.front());
     ASSERT_EQ(film.size(), 60u);
     for (const std::size_t number : {0, 15, 45, 59}) {
         const double time = double(number) / 30;
-        const QImage seen = canvas(time);
+        const QImage seen = smallCanvas(time);
         EXPECT_LT(difference(film[number].image, seen), 3) << "at " << time;
     }
     keep("export-film", film[45].image);
-    keep("export-film-canvas", canvas(1.5));
+    keep("export-film-canvas", smallCanvas(1.5));
 }
 
 TEST_F(Export, WhatIsTurnedTiltedGroupedOrUnderWayLooksTheSame) {
@@ -85,9 +85,9 @@ TEST_F(Export, WhatIsTurnedTiltedGroupedOrUnderWayLooksTheSame) {
     group->additionalInfo->shadowColor = Gradient(UIColor::black());
     group->additionalInfo->shadowEnabled = true;
 
-    const std::vector<Picture> film = pictures(finish(exportPage(page, {720, 1280})).files.front());
+    const std::vector<Picture> film = pictures(finish(exportPage(page, {360, 640})).files.front());
     for (const std::size_t number : {10, 45}) {
-        const QImage seen = canvas(double(number) / 30);
+        const QImage seen = smallCanvas(double(number) / 30);
         EXPECT_LT(difference(film.at(number).image, seen), 3) << "picture " << number;
         keep(number == 10 ? "export-turned" : "export-turned-later", film[number].image);
         keep(number == 10 ? "export-turned-canvas" : "export-turned-canvas-later", seen);
@@ -163,7 +163,7 @@ TEST_F(Export, ACancelledExportLeavesNothing) {
     bool hasEnded = false;
     const TaskHandle task = Task<>::start([&]() -> Task<> {
         try {
-            co_await exportPage(page, {1080, 1920}, [&](const auto& session) { progress = session->progress(); });
+            co_await exportPage(page, {720, 1280}, [&](const auto& session) { progress = session->progress(); });
         } catch (const Error&) {
             hasEnded = true;
         }

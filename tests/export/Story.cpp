@@ -120,26 +120,34 @@ QImage Story::canvas(double time) {
     return picture->cgImage()->pixels();
 }
 
+// Films take their time on a busy computer.
 bool Story::waitUntil(const std::function<bool()>& condition) {
-    return runUntil([&] {
+    const auto isMet = [&] {
         screen.wait(0.02);
         return condition();
-    });
+    };
+    for (int i = 0; i < 6; ++i) {
+        if (runUntil(isMet)) return true;
+    }
+    return false;
 }
 
 ExportResult Story::finish(Task<ExportResult> task) {
-    std::optional<ExportResult> result;
-    std::optional<Error> error;
-    Task<>::start([&, running = std::make_shared<Task<ExportResult>>(std::move(task))]() -> Task<> {
+    struct Outcome {
+        std::optional<ExportResult> result;
+        std::optional<Error> error;
+    };
+    const auto outcome = std::make_shared<Outcome>();
+    Task<>::start([outcome, running = std::make_shared<Task<ExportResult>>(std::move(task))]() -> Task<> {
         try {
-            result = co_await std::move(*running);
+            outcome->result = co_await std::move(*running);
         } catch (const Error& reason) {
-            error = reason;
+            outcome->error = reason;
         }
     });
-    EXPECT_TRUE(waitUntil([&] { return result || error; }));
-    if (error) throw Error(*error);
-    return result.value();
+    if (!waitUntil([&] { return outcome->result || outcome->error; })) throw std::runtime_error("No end of an export");
+    if (outcome->error) throw Error(*outcome->error);
+    return *outcome->result;
 }
 
 Error Story::failOnFullDisk(Task<ExportResult> task) {

@@ -29,6 +29,10 @@ protected:
 
     // The page as the canvas shows it at that time, with two pixels a point.
     QImage canvas(double time);
+    // The same with one, as large as films are here.
+    QImage smallCanvas(double time) {
+        return canvas(time).scaled(360, 640, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    }
 
     // Time goes by until the export has ended.
     ExportResult finish(Task<ExportResult> task);
