@@ -81,6 +81,10 @@ room(Vantile/export
        OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation platform/screens platform/photos
        platform/media platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
+room(Vantile/layers
+  USES Vantile/canvas Vantile/toolbars/base Vantile/rendering Vantile/store Vantile/document PellamComponents OrvaneKit
+       PellamFoundation platform/ui platform/layers platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
 room(Vantile/video
   USES Vantile/document PellamComponents OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation
        platform/screens platform/declarative platform/photos platform/media platform/ui platform/layers platform/graphics
@@ -158,7 +162,7 @@ tests(app USES Vantile/launch Vantile/browser Vantile/app platform/screens platf
 tests(toolbars USES Vantile/toolbars Vantile/store Vantile/canvas Vantile/stickers Vantile/catalogue Vantile/rendering Vantile/document
   platform/declarative platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(canvas
-  USES Vantile/canvas Vantile/toolbars/base Vantile/rendering Vantile/store Vantile/document PellamFoundation platform/ui
+  USES Vantile/layers Vantile/canvas Vantile/toolbars/base Vantile/rendering Vantile/store Vantile/document PellamFoundation platform/ui
        platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 tests(export

@@ -1,6 +1,7 @@
 #include "platform/ui/UITableView.h"
 
 #include "platform/graphics/CGContext.h"
+#include "platform/graphics/UIImage.h"
 #include "platform/ui/CarriedItem.h"
 #include "platform/ui/UILongPressGestureRecognizer.h"
 
@@ -23,12 +24,12 @@ public:
     }
 
     void draw(CGContext& context, const CGRect& rect) override {
-        constexpr double width = 18, gap = 5, thickness = 1.6;
-        const UIColor color = UIColor::named(QStringLiteral("systemGray2"));
-        for (const double line : {-gap, 0.0, gap}) {
-            const CGRect bar(rect.midX() - width / 2, rect.midY() + line - thickness / 2, width, thickness);
-            context.fill(CGPath::roundedRect(bar, thickness / 2), color);
-        }
+        constexpr double height = 15;
+        const auto dots =
+            UIImage::system(QStringLiteral("grip"))
+                ->withTintColor(UIColor::named(QStringLiteral("systemGray2")), UIImageRenderingMode::alwaysOriginal);
+        const double width = height * dots->size().width / dots->size().height;
+        dots->draw(context, {rect.midX() - width / 2, rect.midY() - height / 2, width, height});
     }
     bool yieldsToScrolling() const override { return false; }
 

@@ -30,6 +30,11 @@ void UITableViewCell::setSeparatorInset(const UIEdgeInsets& insets) {
     place();
 }
 
+void UITableViewCell::setHandleHeight(double height) {
+    handleHeight = height;
+    place();
+}
+
 void UITableViewCell::setSelected(bool isSelected) {
     ListCell::setSelected(isSelected);
     showState();
@@ -66,7 +71,9 @@ void UITableViewCell::setBounds(const CGRect& bounds) {
 void UITableViewCell::place() {
     const CGSize size = bounds().size;
     const double left = handle && isHandleLeft ? handleWidth : 0, right = handle && !isHandleLeft ? handleWidth : 0;
-    if (handle) handle->setFrame({isHandleLeft ? 0 : size.width - handleWidth, 0, handleWidth, size.height});
+    if (handle)
+        handle->setFrame(
+            {isHandleLeft ? 0 : size.width - handleWidth, 0, handleWidth, std::min(size.height, handleHeight)});
     contentView()->setFrame({left, 0, std::max(size.width - left - right, 0.0), size.height});
     state->setFrame({{}, size});
     const double from = left + lineInset.left;

@@ -2,6 +2,8 @@
 
 #include "platform/ui/ListCell.h"
 
+#include <limits>
+
 // A row of a table. In editing mode one that can be moved has a handle beside its contents.
 class UITableViewCell : public ListCell {
 public:
@@ -13,6 +15,8 @@ public:
     void setSelectionStyle(SelectionStyle style);
     // Where the line below the contents begins and ends.
     void setSeparatorInset(const UIEdgeInsets& insets);
+    // Of a high row: only its upper part has the handle.
+    void setHandleHeight(double height);
     bool hasReorderHandle() const { return handle != nullptr; }
 
     void setSelected(bool isSelected) override;
@@ -32,4 +36,5 @@ private:
     UIEdgeInsets lineInset{0, 16, 0, 0};
     Ref<UIView> handle;
     bool isHandleLeft = false;
+    double handleHeight = std::numeric_limits<double>::infinity();
 };

@@ -1,0 +1,218 @@
+#include "Vantile/layers/LayerRow.h"
+
+#include "PellamFoundation/HexColors.h"
+#include "Vantile/catalogue/model/StickerModel.h"
+#include "Vantile/catalogue/model/StickerPackModel.h"
+#include "Vantile/items/BaseAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/layers/CAShapeLayer.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIImageView.h"
+#include "platform/ui/UILabel.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double pictureSide = 36, maskSide = 32, radius = 8, pictureLeft = 46, indent = 30, gap = 10;
+constexpr double infoSide = 13, infoGap = 6, infoTop = 31, switchSide = 44;
+constexpr double lockX = 282, hideX = 326;
+
+UIColor resting() {
+    return UIColor::named(QStringLiteral("secondaryLabel")).withAlphaComponent(0.62);
+}
+
+} // namespace
+
+LayerRow::LayerRow()
+    : titleLabel(make<UILabel>())
+    , lockButton(addSwitch("lock.open", "lock.fill", [this] { toggleLocked(); }))
+    , hideButton(addSwitch("eye", "eye.slash", [this] { toggleHidden(); }))
+    , ground(make<UIView>())
+    , imageView(make<UIImageView>())
+    , maskImageView(make<UIImageView>())
+    , maskTitleLabel(make<UILabel>())
+    , editMaskButton(addSwitch("", "",
+                               [this] {
+                                   if (editMaskHandler) editMaskHandler();
+                               }))
+    , hideMaskButton(addSwitch("eye", "eye.slash",
+                               [this] {
+                                   const Ref<BaseAdditionalInfo> now = settings();
+                                   if (now) now->maskIsHidden = !now->maskIsHidden;
+                               }))
+    , hook(make<CAShapeLayer>()) {
+    setSelectionStyle(SelectionStyle::none);
+    setHandleHeight(lineHeight);
+    ground->setUserInteractionEnabled(false);
+    ground->layer()->setCornerRadius(6);
+    ground->layer()->setMaskedCorners(CornerMask::topLeft | CornerMask::bottomLeft);
+    for (const Ref<UIImageView>& view : {imageView, maskImageView}) {
+        view->setBackgroundColor(UIColor::gray(1, 0.08));
+        view->setClipsToBounds(true);
+        view->setTintColor(UIColor::white());
+        view->layer()->setCornerRadius(radius);
+    }
+    titleLabel->setTextColor(UIColor::white());
+    maskTitleLabel->setTextColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    maskTitleLabel->setFont(UIFont::system(13));
+    editMaskButton->setImage(
+        UIImage::named(QStringLiteral("smallToolbarMask"))->withRenderingMode(UIImageRenderingMode::alwaysTemplate));
+    editMaskButton->setAccessibilityLabel(localized(QStringLiteral("viewer.fonts_mask")));
+    hook->setFillColor(UIColor::clear());
+    hook->setStrokeColor(UIColor::gray(1, 0.24));
+    contentView()->insertSubview(ground, 0);
+    contentView()->layer()->addSublayer(hook);
+    for (const Ref<UIView>& view : std::vector<Ref<UIView>>{imageView, titleLabel, maskImageView, maskTitleLabel})
+        contentView()->addSubview(view);
+    showState();
+}
+
+Ref<UIButton> LayerRow::addSwitch(const char* off, const char* on, std::function<void()> pressed) {
+    UIButtonConfiguration look = UIButtonConfiguration::barIcon();
+    look.foregroundColor = resting();
+    look.selectedForegroundColor = UIColor::named(QStringLiteral("systemYellow"));
+    look.minimumSize = {switchSide, switchSide};
+    const auto button = make<UIButton>(look);
+    const QString name = QString::fromLatin1(off);
+    if (!name.isEmpty()) {
+        button->setImage(UIImage::system(name));
+        button->setImage(UIImage::system(QString::fromLatin1(on)), UIControlState::selected);
+        button->setAccessibilityLabel(name);
+    }
+    button->on(UIControlEvents::touchUpInside, std::move(pressed));
+    contentView()->addSubview(button);
+    return button;
+}
+
+void LayerRow::follow(const std::vector<Ref<ObservableObject>>& objects) {
+    subscriptions = {};
+    for (const Ref<ObservableObject>& object : objects)
+        subscriptions.add(object->objectWillChange.sink(weakly(this, [](LayerRow& self) { self.updateSoon(); })));
+    update();
+}
+
+void LayerRow::updateSoon() {
+    if (std::exchange(isWaiting, true)) return;
+    DispatchQueue::main().async(weakly(this, [](LayerRow& self) {
+        self.isWaiting = false;
+        if (self.settings()) self.update();
+    }));
+}
+
+void LayerRow::prepareForReuse() {
+    subscriptions = {};
+    isFocused = isDestination = false;
+    showState();
+}
+
+void LayerRow::setFocused(bool next) {
+    isFocused = next;
+    showState();
+}
+
+void LayerRow::setIsDestination(bool next) {
+    isDestination = next;
+    showState();
+}
+
+void LayerRow::showState() {
+    const UIColor chosen = rgba(0xC4C4C420);
+    const UIColor shade = UIColor::named(QStringLiteral("layerViewGroupContentColor"));
+    setBackgroundColor(isDestination             ? UIColor::named(QStringLiteral("layerViewDestinationColor"))
+                       : isFocused && level == 0 ? chosen
+                                                 : UIColor::clear());
+    ground->setBackgroundColor(level == 0 ? UIColor::clear() : isFocused ? chosen : shade);
+    titleLabel->setFont(UIFont::system(15, isFocused ? UIFontWeight::semibold : UIFontWeight::regular));
+}
+
+void LayerRow::setLevel(int next) {
+    level = next;
+    setSeparatorInset({0, level > 0 ? 1000 : pictureLeft - shift(), 0, 0});
+    showState();
+    setNeedsLayout();
+}
+
+void LayerRow::showPicture(const Ref<UIImage>& picture, Fit fit, double cornerRadius) {
+    imageView->setImage(picture);
+    imageView->layer()->setCornerRadius(std::max(radius, cornerRadius * pictureSide));
+    const bool isSmall = !picture || picture->size().width < pictureSide;
+    imageView->setContentMode(fit == Fit::fill ? UIViewContentMode::scaleAspectFill
+                              : isSmall        ? UIViewContentMode::center
+                                               : UIViewContentMode::scaleAspectFit);
+}
+
+void LayerRow::showInfo(const std::vector<SmallToolbarType::Kind>& signs) {
+    for (const Ref<UIImageView>& old : std::exchange(infoViews, {}))
+        old->removeFromSuperview();
+    for (const SmallToolbarType::Kind sign : signs) {
+        const auto view =
+            make<UIImageView>(SmallToolbarType(sign).image()->withRenderingMode(UIImageRenderingMode::alwaysTemplate));
+        view->setTintColor(UIColor::named(QStringLiteral("secondaryLabel")));
+        view->setContentMode(UIViewContentMode::scaleAspectFit);
+        contentView()->addSubview(view);
+        infoViews.push_back(view);
+    }
+    setNeedsLayout();
+}
+
+void LayerRow::showMask(const BaseAdditionalInfo& settings) {
+    const Ref<Sticker> mask = settings.mask;
+    for (const Ref<UIView>& view :
+         std::vector<Ref<UIView>>{maskImageView, maskTitleLabel, editMaskButton, hideMaskButton})
+        view->setHidden(!mask);
+    hook->setHidden(!mask);
+    hideMaskButton->setSelected(settings.maskIsHidden);
+    if (mask) {
+        const Ref<UIImage>& picture = mask->thumbnailImage();
+        if (picture) maskImageView->setImage(picture->withRenderingMode(UIImageRenderingMode::alwaysTemplate));
+        maskImageView->setContentMode(UIViewContentMode::scaleAspectFit);
+        const Ref<StickerPackModel> pack = mask->sticker.get() ? mask->sticker.get()->pack.lock() : nullptr;
+        maskTitleLabel->setText(pack ? pack->localizedName() : localized(QStringLiteral("viewer.photo")));
+    }
+    if (std::exchange(hasMask, mask != nullptr) != (mask != nullptr) && heightChanged) heightChanged();
+    setNeedsLayout();
+}
+
+double LayerRow::pictureX() const {
+    return pictureLeft + indent * (isFolder() ? 1 : level) - shift();
+}
+
+void LayerRow::placeSwitch(UIButton& button, double middle, double line) const {
+    button.setFrame(
+        {middle - shift() - switchSide / 2, line * lineHeight + (lineHeight - switchSide) / 2, switchSide, switchSide});
+}
+
+void LayerRow::layoutSubviews() {
+    UITableViewCell::layoutSubviews();
+    const CGSize size = contentView()->bounds().size;
+    const double left = pictureX(), textX = left + pictureSide + gap;
+    ground->setFrame({left - gap, 3, size.width - left + gap, size.height - 6});
+    imageView->setFrame({left, (lineHeight - pictureSide) / 2, pictureSide, pictureSide});
+    const double textWidth = std::max(lockX - shift() - switchSide / 2 - textX, 0.0);
+    titleLabel->setFrame({textX, infoViews.empty() ? (lineHeight - 20) / 2 : 9, textWidth, 20});
+    double x = textX;
+    for (const Ref<UIImageView>& view : infoViews) {
+        view->setFrame({x, infoTop, infoSide, infoSide});
+        view->setHidden(x + infoSide > textX + textWidth);
+        x += infoSide + infoGap;
+    }
+    placeSwitch(*lockButton, lockX);
+    placeSwitch(*hideButton, hideX);
+
+    const double middle = lineHeight * 1.5, maskX = left + 40;
+    maskImageView->setFrame({maskX, middle - maskSide / 2, maskSide, maskSide});
+    maskTitleLabel->setFrame({maskX + maskSide + gap, middle - 10, textWidth - 40, 20});
+    placeSwitch(*editMaskButton, lockX, 1);
+    placeSwitch(*hideMaskButton, hideX, 1);
+    CGPath path;
+    const double from = left + pictureSide / 2, bend = 8;
+    path.move({from, (lineHeight + pictureSide) / 2 + 3});
+    path.addLine({from, middle - bend});
+    path.addQuadCurve({from + bend, middle}, {from, middle});
+    path.addLine({maskX - gap, middle});
+    hook->setPath(path);
+}

@@ -1,0 +1,385 @@
+#include "Vantile/layers/LayerView.h"
+
+#include "OrvaneKit/Controllers.h"
+#include "Vantile/canvas/BaseEditorView.h"
+#include "Vantile/canvas/BaseEditorViewDelegate.h"
+#include "Vantile/canvas/PreviewGroupView.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/Backdrop.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/items/ImageItem.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/VideoItem.h"
+#include "Vantile/layers/GroupLayerCell.h"
+#include "Vantile/layers/LayerCell.h"
+#include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/store/Project.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIAlertController.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIContextMenuInteraction.h"
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UITextField.h"
+#include "platform/ui/UIVisualEffectView.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double panelWidth = 350, header = 48, margin = 20, padding = 8, radius = 20, button = 44;
+const QString elementCell = QStringLiteral("LayerCell"), groupCell = QStringLiteral("GroupLayerCell");
+
+Ref<UIButton> headerButton(const char* symbol) {
+    const auto made = make<UIButton>(UIButtonConfiguration::barIcon());
+    made->setImage(UIImage::system(QString::fromLatin1(symbol)));
+    made->setAccessibilityLabel(QString::fromLatin1(symbol));
+    return made;
+}
+
+} // namespace
+
+LayerView::LayerView()
+    : layersButton(make<UIButton>(UIButtonConfiguration::floatingIcon()))
+    , layersView(make<UIVisualEffectView>(UIBlurEffect{UIBlurEffect::Style::systemMaterialDark}))
+    , titleLabel(make<UILabel>())
+    , closeButton(headerButton("xmark"))
+    , addGroupButton(headerButton("plus.rectangle.on.folder"))
+    , tableView(make<UITableView>()) {
+    layersButton->setImage(UIImage::named(QStringLiteral("smallToolbarLayers")));
+    layersButton->setAccessibilityLabel(localized(QStringLiteral("Layers")));
+    layersButton->on(UIControlEvents::touchUpInside, weakly(this, [](LayerView& self) { self.expandPanel(); }));
+    closeButton->on(UIControlEvents::touchUpInside, weakly(this, [](LayerView& self) { self.collapsePanel(); }));
+    addGroupButton->on(UIControlEvents::touchUpInside,
+                       weakly(this, [](LayerView& self) { self.showAddFolderAlert(); }));
+    titleLabel->setText(localized(QStringLiteral("Layers")));
+    titleLabel->setFont(UIFont::system(15, UIFontWeight::semibold));
+    titleLabel->setTextColor(UIColor::white());
+
+    tableView->registerCell<LayerCell>(elementCell);
+    tableView->registerCell<GroupLayerCell>(groupCell);
+    tableView->dataSource = this;
+    tableView->delegate = this;
+    tableView->setEditing(true);
+    tableView->allowsSelectionDuringEditing = true;
+    tableView->setShowsHandlesOnLeft(true);
+    tableView->setContentInset({padding, 0, padding, 0});
+
+    layersView->setClipsToBounds(true);
+    layersView->layer()->setCornerRadius(radius);
+    layersView->layer()->setBorderWidth(0.5);
+    layersView->layer()->setBorderColor(UIColor::gray(1, 0.14));
+    for (const Ref<UIView>& view : std::vector<Ref<UIView>>{titleLabel, closeButton, addGroupButton, tableView})
+        layersView->contentView()->addSubview(view);
+    addSubview(layersView);
+    addSubview(layersButton);
+    updateVisibility();
+}
+
+LayerView::~LayerView() = default;
+
+void LayerView::layoutSubviews() {
+    const CGSize size = bounds().size;
+    const double height = std::min(header + panelHeight(), size.height);
+    const double width = std::min(panelWidth, size.width - 2 * margin);
+    layersView->setFrame({size.width - margin - width, size.height - height, width, height});
+    layersButton->setFrame({size.width - margin - button, size.height - button, button, button});
+    titleLabel->setFrame({16, 0, width / 2, header});
+    closeButton->setFrame({width - 24 - button / 2, 2, button, button});
+    addGroupButton->setFrame({width - 68 - button / 2, 2, button, button});
+    tableView->setFrame({0, header, width, height - header});
+}
+
+Ref<EditorModel> LayerView::page() const {
+    const Ref<BaseEditorView> canvas = dataSource.lock();
+    return canvas && canvas->project ? canvas->project->currentModel.get() : nullptr;
+}
+
+void LayerView::setDataSource(const Ref<BaseEditorView>& canvas) {
+    dataSource = canvas;
+    subscriptions = {};
+    if (canvas) {
+        subscriptions.add(canvas->isLoaded.sink(weakly(this, [](LayerView& self, bool) { self.bindModel(); })));
+        subscriptions.add(canvas->focusedPreview.sink(weakly(this, [](LayerView& self, const auto&) {
+            DispatchQueue::main().async(weakly(&self, [](LayerView& self) { self.showFocus(); }));
+        })));
+    }
+    bindModel();
+}
+
+void LayerView::bindModel() {
+    modelSubscriptions = {};
+    groupSubscriptions = {};
+    const Ref<EditorModel> shown = page();
+    if (!shown) return reloadLayers();
+    const auto reload = [this](const auto&) { reloadSoon(); };
+    modelSubscriptions.add(shown->previewModels.sink(reload));
+    modelSubscriptions.add(shown->backgroundModel.sink(reload));
+    modelSubscriptions.add(shown->backdropModel.sink(reload));
+    modelSubscriptions.add(shown->currentTime.sink(reload));
+    modelSubscriptions.add(shown->rootGroup.sink(weakly(this, [](LayerView& self, const Ref<EditorGroupModel>& root) {
+        self.groupSubscriptions = {};
+        if (!root) return;
+        self.groupSubscriptions.add(root->groups.sink([&self](const auto&) { self.reloadSoon(); }));
+        self.groupSubscriptions.add(root->treeModified.sink([&self](bool) { self.reloadSoon(); }));
+    })));
+    reloadLayers();
+}
+
+// Whatever has changed is stored by then.
+void LayerView::reloadSoon() {
+    if (std::exchange(isWaiting, true)) return;
+    DispatchQueue::main().async(weakly(this, [](LayerView& self) {
+        self.isWaiting = false;
+        self.reloadLayers();
+    }));
+}
+
+void LayerView::reloadLayers() {
+    const Ref<EditorModel> shown = page();
+    const Ref<EditorGroupModel> root = shown ? shown->rootGroup.get() : nullptr;
+    minimizedGroup = root ? root->minimizedCopy(shown->currentTime, shown->videoAsset.get() != nullptr) : nullptr;
+    const std::vector<QString> former =
+        std::exchange(rowIDs, minimizedGroup ? minimizedGroup->rows() : std::vector<QString>());
+    // The cells follow what they show. While a film plays, rows seldom change.
+    if (rowIDs != former) tableView->reloadData();
+    updateVisibility();
+    setNeedsLayout();
+}
+
+void LayerView::updateVisibility() {
+    const Ref<EditorModel> shown = page();
+    const bool hasGround =
+        shown && (shown->backdropModel.get() || shown->backgroundModel.get() || shown->subtitlesModel());
+    layersButton->setHidden(extendedView || (rowIDs.empty() && !hasGround));
+    layersView->setHidden(!extendedView || rowIDs.empty());
+}
+
+void LayerView::expandPanel() {
+    extendedView = true;
+    reloadLayers();
+}
+
+void LayerView::collapsePanel() {
+    extendedView = false;
+    reloadLayers();
+}
+
+double LayerView::panelHeight() const {
+    double lines = 0;
+    for (const QString& id : rowIDs)
+        lines += hasMask(id) ? 2 : 1;
+    return 2 * padding + LayerRow::lineHeight * lines;
+}
+
+Ref<EditorGroupModel> LayerView::group(const QString& id) const {
+    const Ref<EditorModel> shown = page();
+    return shown ? shown->rootGroup->childGroup(id) : nullptr;
+}
+
+Ref<EditorPreviewModel> LayerView::element(const QString& id) const {
+    const Ref<EditorModel> shown = page();
+    const Ref<EditorGroupModel> parent = shown ? shown->groupWith(id) : nullptr;
+    return parent ? parent->previewModel(id) : nullptr;
+}
+
+bool LayerView::hasMask(const QString& id) const {
+    if (const auto folder = group(id)) return folder->additionalInfo->mask.get() != nullptr;
+    const auto listed = element(id);
+    return listed && listed->additionalInfo->mask.get();
+}
+
+bool LayerView::isGround(const EditorPreviewModel& element) {
+    const Ref<ItemIdentifiable> item = element.item;
+    return as<Backdrop>(item) || as<ImageItem>(item) || as<VideoItem>(item);
+}
+
+QString LayerView::videoTitle() const {
+    const Ref<EditorModel> shown = page();
+    const std::size_t clips = shown ? shown->videoClips.size() : 0;
+    if (clips > 1) return QStringLiteral("VIDEO · %1 clips").arg(clips);
+    return QStringLiteral("VIDEO");
+}
+
+int LayerView::numberOfRows(UITableView&, int) {
+    return int(rowIDs.size());
+}
+
+double LayerView::heightForRow(UITableView&, IndexPath row) {
+    return LayerRow::lineHeight * (hasMask(rowID(row)) ? 2 : 1);
+}
+
+Ref<UITableViewCell> LayerView::cellForRow(UITableView& table, IndexPath row) {
+    const QString& id = rowID(row);
+    const auto prepare = [&](LayerRow& cell, const std::function<Ref<PreviewView>(const BaseEditorView&)>& view) {
+        cell.heightChanged = weakly(this, [](LayerView& self) {
+            DispatchQueue::main().async(weakly(&self, [](LayerView& self) {
+                self.tableView->reloadData();
+                self.setNeedsLayout();
+            }));
+        });
+        cell.editMaskHandler = weakly(this, [view](LayerView& self) {
+            const auto canvas = self.dataSource.lock();
+            const auto shown = canvas ? view(*canvas) : nullptr;
+            const auto editor = self.delegate.lock();
+            if (shown && editor) editor->showEditToolbar(shown, ToolbarItems::mask);
+        });
+    };
+    const auto finish = [&](LayerRow& cell) {
+        cell.setFocused(id == focusedID());
+        // No line below the last one.
+        if (row.item + 1 == int(rowIDs.size())) cell.setSeparatorInset({0, panelWidth, 0, 0});
+    };
+    if (const auto folder = group(id)) {
+        const auto cell = table.dequeueReusableCell<GroupLayerCell>(groupCell);
+        prepare(*cell, [id](const BaseEditorView& canvas) -> Ref<PreviewView> {
+            for (const auto& view : canvas.groups.get()) {
+                if (view->group->id == id) return view;
+            }
+            return nullptr;
+        });
+        cell->show(folder);
+        finish(*cell);
+        return cell;
+    }
+    const auto listed = element(id);
+    if (!listed) return make<UITableViewCell>();
+    const auto cell = table.dequeueReusableCell<LayerCell>(elementCell);
+    prepare(*cell, [id](const BaseEditorView& canvas) -> Ref<PreviewView> {
+        for (const auto& view : canvas.allPreviews()) {
+            if (view->model->id == id) return view;
+        }
+        return nullptr;
+    });
+    const int level = page()->groupWith(id) == page()->rootGroup.get() ? 0 : 1;
+    cell->show(listed, level,
+               as<VideoItem>(listed->item.get()) ? videoTitle()
+                                                 : localized(QStringLiteral("editor.background")).toUpper());
+    finish(*cell);
+    return cell;
+}
+
+QString LayerView::focusedID() const {
+    const Ref<BaseEditorView> canvas = dataSource.lock();
+    const Ref<PreviewView> focused = canvas ? canvas->focusedPreview->preview : nullptr;
+    return focused ? focused->placebleModel->id : QString();
+}
+
+void LayerView::showFocus() {
+    const QString focused = focusedID();
+    for (const Ref<ListCell>& cell : tableView->visibleCells()) {
+        const auto row = tableView->indexPathForCell(*cell);
+        if (const auto shown = as<LayerRow>(cell); shown && row) shown->setFocused(rowID(*row) == focused);
+    }
+}
+
+// Rows
+
+bool LayerView::canMoveRow(UITableView&, IndexPath row) {
+    const auto listed = element(rowID(row));
+    return !listed || !isGround(*listed);
+}
+
+IndexPath LayerView::targetForMove(UITableView&, IndexPath from, IndexPath proposed) {
+    if (!minimizedGroup) return from;
+    const int before = previousDestIndexPath.value_or(from).item;
+    if (proposed.item != before) movingUpward = proposed.item < before;
+    previousDestIndexPath = proposed;
+    const auto position = minimizedGroup->dropPosition(from.item, proposed.item, movingUpward);
+    minimizedGroup->lastMovePosition = position;
+    showDestination(position);
+    return IndexPath(minimizedGroup->row(position, rowID(from)));
+}
+
+void LayerView::showDestination(const std::optional<EditorGroupModel::GroupPosition>& position) {
+    const Ref<EditorModel> shown = page();
+    const bool isFolder = position && shown && position->groupID != shown->rootGroup->id;
+    for (const Ref<ListCell>& cell : tableView->visibleCells()) {
+        const auto row = tableView->indexPathForCell(*cell);
+        const auto layer = as<LayerRow>(cell);
+        if (!row || !layer) continue;
+        const QString& id = rowID(*row);
+        layer->setIsDestination(isFolder && (id == position->groupID || shown->groupWith(id)->id == position->groupID));
+    }
+}
+
+void LayerView::moveRow(UITableView&, IndexPath from, IndexPath) {
+    const auto position = minimizedGroup ? minimizedGroup->lastMovePosition.get() : std::nullopt;
+    previousDestIndexPath.reset();
+    movingUpward = false;
+    if (!position) return;
+    minimizedGroup->lastMovePosition = std::nullopt;
+    const QString id = rowID(from);
+    page()->moveItem(id, *position);
+    // The rows of a folder come after it.
+    rowIDs.clear();
+    reloadLayers();
+}
+
+// Also when the canvas has let go of it meanwhile.
+void LayerView::select(const QString& id) {
+    page()->focusedModelID = std::nullopt;
+    page()->focusedModelID = id;
+}
+
+void LayerView::didSelectRow(UITableView&, IndexPath row) {
+    const QString id = rowID(row);
+    if (const auto folder = group(id)) {
+        select(id);
+        const Ref<GroupAdditionalInfo> settings = folder->additionalInfo;
+        settings->isExpanded = !settings->isExpanded;
+        return reloadLayers();
+    }
+    const auto listed = element(id);
+    if (listed && !isGround(*listed)) select(id);
+}
+
+Ref<UIContextMenuConfiguration> LayerView::contextMenuForRow(UITableView&, IndexPath row, CGPoint) {
+    const Ref<BaseEditorView> canvas = dataSource.lock();
+    const auto editor = canvas ? canvas->delegate.lock() : nullptr;
+    const auto listed = element(rowID(row));
+    if (!editor || !listed) return nullptr;
+    if (isGround(*listed)) return as<Backdrop>(listed->item.get()) ? nullptr : editor->backgroundMenu();
+    for (const auto& view : canvas->allPreviews()) {
+        if (view->model == listed) return editor->elementMenu(view);
+    }
+    return nullptr;
+}
+
+// Folders
+
+void LayerView::showAddFolderAlert() {
+    const Ref<EditorModel> shown = page();
+    const Ref<UIViewController> top = topController();
+    if (!shown || !top) return;
+    const auto& folders = shown->rootGroup->groups.get();
+    const auto name = [](std::size_t number) {
+        return QStringLiteral("%1 %2").arg(localized(QStringLiteral("viewer.base_group_title"))).arg(number);
+    };
+    std::size_t number = 0;
+    while (std::ranges::any_of(folders, [&](const auto& folder) { return folder->title == name(number); }))
+        ++number;
+
+    const auto alert = make<UIAlertController>(localized(QStringLiteral("viewer.add_new_folder_title")),
+                                               localized(QStringLiteral("viewer.add_new_folder_subtitle")),
+                                               UIAlertController::Style::alert);
+    alert->addTextField([&](UITextField& field) {
+        field.setPlaceholder(localized(QStringLiteral("viewer.add_new_folder_text")));
+        field.setText(name(number));
+    });
+    alert->addAction(
+        make<UIAlertAction>(localized(QStringLiteral("common.ok_button")), UIAlertAction::Style::default_,
+                            weakly(this, [field = alert->textFields().front()](LayerView& self, UIAlertAction&) {
+                                self.addFolder(field->text());
+                            })));
+    alert->addAction(
+        make<UIAlertAction>(localized(QStringLiteral("common.cancel_button")), UIAlertAction::Style::cancel));
+    top->present(alert, true);
+}
+
+void LayerView::addFolder(const QString& title) {
+    if (const Ref<EditorModel> shown = page())
+        shown->addGroup(make<EditorGroupModel>(title, make<GroupAdditionalInfo>()), 0);
+}

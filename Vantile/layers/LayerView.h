@@ -1,0 +1,90 @@
+#pragma once
+
+#include "PellamComponents/PassThroughView.h"
+#include "Vantile/document/EditorGroupModel.h"
+#include "Vantile/toolbars/base/ToolbarItems.h"
+#include "platform/ui/UITableView.h"
+
+class BaseEditorView;
+class EditorModel;
+class PreviewView;
+class UIButton;
+class UILabel;
+class UIVisualEffectView;
+
+// The editor, which opens tools.
+class LayerUpdaterDelegate {
+public:
+    virtual void showEditToolbar(const Ref<PreviewView>& view, ToolbarItems item) = 0;
+
+protected:
+    ~LayerUpdaterDelegate() = default;
+};
+
+// All that lies on the page, from front to back, in a panel that grows out of a button in the lower right corner.
+// Rows are dragged to another place or into a folder.
+class LayerView final : public PassThroughView, public UITableViewDataSource, public UITableViewDelegate {
+public:
+    LayerView();
+    ~LayerView() override;
+
+    Weak<LayerUpdaterDelegate> delegate;
+    void setDataSource(const Ref<BaseEditorView>& canvas);
+
+    bool isExpanded() const { return extendedView; }
+    void expandPanel();
+    void collapsePanel();
+    // After changes that nobody publishes.
+    void reloadLayers();
+    // Of the rows.
+    double panelHeight() const;
+    void showAddFolderAlert();
+
+    const Ref<UIButton> layersButton;
+
+    void layoutSubviews() override;
+
+    int numberOfRows(UITableView&, int section) override;
+    Ref<UITableViewCell> cellForRow(UITableView&, IndexPath row) override;
+    bool canMoveRow(UITableView&, IndexPath row) override;
+    void moveRow(UITableView&, IndexPath from, IndexPath to) override;
+    double heightForRow(UITableView&, IndexPath row) override;
+    void didSelectRow(UITableView&, IndexPath row) override;
+    IndexPath targetForMove(UITableView&, IndexPath from, IndexPath proposed) override;
+    Ref<UIContextMenuConfiguration> contextMenuForRow(UITableView&, IndexPath row, CGPoint place) override;
+
+private:
+    Ref<EditorModel> page() const;
+    void bindModel();
+    void reloadSoon();
+    void updateVisibility();
+    void select(const QString& id);
+    // Of the item with which the person is busy.
+    QString focusedID() const;
+    void showFocus();
+    void showDestination(const std::optional<EditorGroupModel::GroupPosition>& position);
+    void addFolder(const QString& title);
+    QString videoTitle() const;
+
+    const QString& rowID(IndexPath row) const { return rowIDs[std::size_t(row.item)]; }
+    Ref<EditorGroupModel> group(const QString& id) const;
+    Ref<EditorPreviewModel> element(const QString& id) const;
+    bool hasMask(const QString& id) const;
+    // Neither element nor group can be where this one is.
+    static bool isGround(const EditorPreviewModel& element);
+
+    Weak<BaseEditorView> dataSource;
+    Tokens subscriptions, modelSubscriptions, groupSubscriptions;
+    // What is listed of the page now.
+    Ref<EditorGroupModel> minimizedGroup;
+    std::vector<QString> rowIDs;
+    bool extendedView = false, isWaiting = false;
+    // Of the drag under way.
+    bool movingUpward = false;
+    std::optional<IndexPath> previousDestIndexPath;
+
+    const Ref<UIVisualEffectView> layersView;
+    const Ref<UILabel> titleLabel;
+    const Ref<UIButton> closeButton, addGroupButton;
+    const Ref<UITableView> tableView;
+};
