@@ -67,7 +67,7 @@ std::vector<UICollectionViewLayoutAttributes> JyReorderableLayout::layoutAttribu
 // Gestures
 
 bool JyReorderableLayout::gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) {
-    if (&recognizer == pan.get()) return dragged.has_value();
+    if (&recognizer == pan.get()) return floating != nullptr;
     const auto item = collectionView()->indexPathForItemAt(recognizer.locationIn(collectionView()));
     return item && delegate().allowMove(*item) && !collectionView()->isDragging();
 }
@@ -88,7 +88,8 @@ void JyReorderableLayout::held(UILongPressGestureRecognizer& recognizer) {
 }
 
 void JyReorderableLayout::panned(UIPanGestureRecognizer& recognizer) {
-    if (!dragged || recognizer.state() != State::changed) return;
+    // What has been let go still lands for a moment.
+    if (!floating || recognizer.state() != State::changed) return;
     translation = recognizer.translationIn(collectionView());
     floating->setCenter(taken + translation);
     scrollIfNeeded();

@@ -135,6 +135,8 @@ TEST(ReorderableLayoutTest, anItemIsTakenByALongPress) {
     screen.moveTo({60, 140});
     screen.wait(0.5);
     screen.touchUp();
+    // Another finger drags while the item still lands.
+    screen.drag({195, 240}, {0, 60}, 0.1);
     screen.wait(0.5);
     EXPECT_EQ(grid->numbers, (std::vector<int>{0, 2, 3, 4, 5, 1})) << "the first place is taken for good";
 }
