@@ -138,7 +138,7 @@ std::optional<QByteArray> UIPasteboard::data(const QString& type) const {
 void UIPasteboard::setData(const QByteArray& data, const QString& type) {
     const UTType known = UTType::named(type);
     auto next = std::make_unique<QMimeData>();
-    next->setData(known.mimeType, data);
+    next->setData(formatOf(type), data);
     if (known.conformsTo("public.movie")) {
         // It stays until the next film is copied, so that it can be pasted after the program has ended.
         const QUrl file = appendingPathComponent(FileManager::cachesDirectory(), "Video." + known.filenameExtension);
