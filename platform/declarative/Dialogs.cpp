@@ -3,19 +3,28 @@
 #include "platform/declarative/Text.h"
 #include "platform/declarative/ViewTree.h"
 #include "platform/foundation/Localized.h"
+#include "platform/ui/ScreenChange.h"
 #include "platform/ui/UIAlertController.h"
 #include "platform/ui/UIWindow.h"
 
 #include <algorithm>
 #include <deque>
+#include <memory>
 
 namespace {
 
+// A screen stays in the window of those around it while others cover it.
+Ref<UIWindow> windowAround(UIViewController* screen) {
+    while (screen && !screen->view()->window())
+        screen = screen->parent();
+    return Ref<UIWindow>(screen ? screen->view()->window() : nullptr);
+}
+
 // Alerts of one window come one after the other, whichever screen has something to say.
-class DialogQueue {
+class DialogQueue : public std::enable_shared_from_this<DialogQueue> {
 public:
     static void add(UIViewController& screen, const Ref<UIAlertController>& alert) {
-        const Ref<UIWindow> window(screen.view()->window());
+        const Ref<UIWindow> window = windowAround(&screen);
         if (!window) return;
         std::erase_if(all(), [](const auto& queue) { return queue->window.isGone(); });
         auto known =
@@ -29,9 +38,16 @@ public:
     static void finish(const Ref<UIAlertController>& alert) {
         for (const std::shared_ptr<DialogQueue>& queue : std::vector(all())) {
             std::erase_if(queue->waiting, [&](const Waiting& each) { return each.alert == alert; });
-            if (queue->shown != alert) continue;
-            queue->shown = nullptr;
+            if (queue->shown.alert != alert) continue;
+            queue->shown = {};
             queue->next();
+        }
+    }
+
+    // It went with a screen below it, and still has something to say.
+    static void repeat(const Ref<UIAlertController>& alert) {
+        for (const std::shared_ptr<DialogQueue>& queue : std::vector(all())) {
+            if (queue->shown.alert == alert) queue->present();
         }
     }
 
@@ -50,17 +66,26 @@ private:
     }
 
     void next() {
-        if (shown || waiting.empty()) return;
-        const Waiting first = waiting.front();
+        if (shown.alert || waiting.empty()) return;
+        shown = waiting.front();
         waiting.pop_front();
-        const Ref<UIViewController> screen = first.screen.lock();
-        if (!screen) return next();
-        shown = first.alert;
-        screen->present(shown, true);
+        present();
+    }
+
+    // While other screens come or go, the alert may become needless, or lose its screen.
+    void present() {
+        const Ref<UIWindow> around = window.lock();
+        if (!around) return;
+        ScreenChange::whenOver(*around, [self = shared_from_this(), alert = shown.alert] {
+            if (self->shown.alert != alert) return;
+            const Ref<UIViewController> screen = self->shown.screen.lock();
+            if (!windowAround(screen.get())) return finish(alert);
+            screen->present(alert, true);
+        });
     }
 
     const Weak<UIWindow> window;
-    Ref<UIAlertController> shown;
+    Waiting shown;
     std::deque<Waiting> waiting;
 };
 
@@ -140,6 +165,9 @@ private:
             alert->addAction(make<UIAlertAction>(localized(QStringLiteral("common.cancel_button")),
                                                  UIAlertAction::Style::cancel, answered({})));
         }
+        alert->closedUnanswered = whileHere([this, own = Weak<UIAlertController>(alert)] {
+            if (alert && alert == own.lock()) DialogQueue::repeat(alert);
+        });
         DialogQueue::add(*screen, alert);
     }
 

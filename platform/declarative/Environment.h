@@ -108,6 +108,10 @@ struct Environment {
     void set(const EnvironmentKey<T>& key, T value) {
         others[&key] = std::make_shared<const T>(std::move(value));
     }
+    template <class T>
+    void remove(const EnvironmentKey<T>& key) {
+        others.erase(&key);
+    }
 
     bool operator==(const Environment&) const = default;
 

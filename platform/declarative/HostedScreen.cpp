@@ -1,13 +1,27 @@
 #include "platform/declarative/HostedScreen.h"
 
+#include "platform/declarative/ScrollTarget.h"
+#include "platform/ui/UIKey.h"
+
 const EnvironmentKey<bool> hasNavigation;
 
 namespace {
 
 Environment withNavigation(Environment around) {
+    forgetScrolling(around);
     around.set(hasNavigation, true);
     around.isInRow = around.iconsOnly = false;
     return around;
+}
+
+bool goBackWithin(UIViewController& screen) {
+    for (const Ref<UIViewController>& part : screen.children()) {
+        if (part->isAppearing() && goBackWithin(*part)) return true;
+    }
+    auto* const stack = dynamic_cast<UINavigationController*>(&screen);
+    if (!stack || stack->viewControllers().size() < 2 || !as<HostedScreen>(stack->topViewController())) return false;
+    stack->popViewController(true);
+    return true;
 }
 
 } // namespace
@@ -39,6 +53,16 @@ SheetScreen::SheetScreen(const Ref<HostedScreen>& root)
 void SheetScreen::viewDidDisappear(bool animated) {
     UINavigationController::viewDidDisappear(animated);
     if (!presentingViewController() && gone) std::exchange(gone, nullptr)();
+}
+
+bool SheetScreen::keyPressed(const UIKey& key) {
+    return takeKey(*this, key) || UINavigationController::keyPressed(key);
+}
+
+bool takeKey(UIViewController& screen, const UIKey& key) {
+    if (key.isShortcut(QLatin1Char('r'))) return refreshWithin(*screen.view());
+    const bool isWayBack = key.code == UIKey::Code::escape || (key.code == UIKey::Code::left && key.alt);
+    return isWayBack && goBackWithin(screen);
 }
 
 HostedScreen* screenAround(UIViewController* controller) {

@@ -25,6 +25,7 @@ public:
     explicit SheetScreen(const Ref<HostedScreen>& root);
 
     void viewDidDisappear(bool animated) override;
+    bool keyPressed(const UIKey& key) override;
 
     const Ref<HostedScreen> root;
     std::function<void()> gone;
@@ -32,6 +33,10 @@ public:
 
 // The one that shows the place, however deep its controllers lie in each other.
 HostedScreen* screenAround(UIViewController* controller);
+
+// Esc and Alt+Left go back where there is a way, Ctrl+R loads anew. Without a focus keys begin at the outermost screen,
+// while the one that they are meant for lies within.
+bool takeKey(UIViewController& screen, const UIKey& key);
 
 // True below a navigation stack.
 extern const EnvironmentKey<bool> hasNavigation;

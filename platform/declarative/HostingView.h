@@ -1,7 +1,6 @@
 #pragma once
 
 #include "platform/declarative/ViewTree.h"
-#include "platform/ui/UIKey.h"
 #include "platform/ui/UIView.h"
 
 // A classic view that shows a declarative one.
@@ -10,11 +9,6 @@ public:
     void layoutSubviews() override {
         tree.setRoom(bounds(), safeAreaInsets());
         tree.settle();
-    }
-    bool keyPressed(const UIKey& key) override {
-        if (!key.isShortcut(QLatin1Char('r')) || !tree.refresh) return UIView::keyPressed(key);
-        tree.refresh();
-        return true;
     }
     void safeAreaInsetsDidChange() override { setNeedsLayout(); }
     CGSize intrinsicContentSize() const override { return const_cast<ViewTree&>(tree).sizeThatFits({}); }

@@ -4,9 +4,11 @@
 
 #include <optional>
 
+struct Environment;
 class Identity;
 class Place;
 class UIScrollView;
+class UIView;
 
 // Something in a scroll view that is known by an identity, or holds such things.
 class ScrollTarget {
@@ -20,3 +22,9 @@ protected:
 
 // The room that the place takes in the scroll view, if it is in there.
 std::optional<CGRect> frameIn(UIScrollView& scrollView, Place& place);
+
+// What was said about a scroll view is not meant for those within it or on further screens.
+void forgetScrolling(Environment& environment);
+
+// Starts what pulling down would start, in the first view that offers it.
+bool refreshWithin(const UIView& view);

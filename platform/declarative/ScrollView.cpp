@@ -31,13 +31,31 @@ public:
     explicit Refresher(UIScrollView& view)
         : view(&view) {}
 
-    void scrollViewWillEndDragging(UIScrollView& scroll, CGPoint, CGPoint&) override {
-        if (scroll.contentOffset().y < -scroll.adjustedContentInset().top - pull) start();
+    void scrollViewWillBeginDragging(UIScrollView& scroll) override { begin = scroll.contentOffset(); }
+    void scrollViewWillEndDragging(UIScrollView& scroll, CGPoint, CGPoint& target) override {
+        const double top = -scroll.adjustedContentInset().top, now = scroll.contentOffset().y;
+        // A wheel that is turned on at the top moves nothing.
+        const bool isTurnedOn = now <= top && scroll.contentOffset() == begin;
+        if (now >= top - pull && !isTurnedOn) return;
+        start();
+        if (isRunning) target.y = -scroll.adjustedContentInset().top;
     }
 
     void start() {
         if (!work || std::exchange(isRunning, true)) return;
+        if (const Ref<UIScrollView> scroll = view.lock()) {
+            spinner->startAnimating();
+            spinner->setFrame({scroll->bounds().width() / 2 - 12, -room / 2 - 12, 24, 24});
+            scroll->addSubview(spinner);
+            animate();
+        }
         Task<>::start([self = Ref<Refresher>(this)] { return self->run(); });
+    }
+
+    // What bars cover, beside the room for the ring.
+    void setInset(const UIEdgeInsets& next) {
+        covered = next;
+        showInset();
     }
 
     std::function<Task<>()> work;
@@ -46,32 +64,29 @@ private:
     static constexpr double pull = 60, room = 52;
 
     Task<> run() {
-        if (const Ref<UIScrollView> scroll = view.lock()) {
-            spinner->startAnimating();
-            spinner->setFrame({scroll->bounds().width() / 2 - 12, -room / 2 - 12, 24, 24});
-            scroll->addSubview(spinner);
-            addRoom(*scroll, room);
-        }
         try {
             co_await work();
         } catch (const Error&) {
             // The work itself says what went wrong.
         }
         spinner->removeFromSuperview();
-        if (const Ref<UIScrollView> scroll = view.lock()) addRoom(*scroll, -room);
         isRunning = false;
+        animate();
     }
 
-    static void addRoom(UIScrollView& scroll, double height) {
-        UIView::animate(0.25, [&] {
-            UIEdgeInsets insets = scroll.contentInset();
-            insets.top += height;
-            scroll.setContentInset(insets);
-        });
+    void animate() {
+        UIView::animate(0.25, [this] { showInset(); });
+    }
+    void showInset() {
+        UIEdgeInsets inset = covered;
+        if (isRunning) inset.top += room;
+        if (const Ref<UIScrollView> scroll = view.lock()) scroll->setContentInset(inset);
     }
 
     const Weak<UIScrollView> view;
     const Ref<UIActivityIndicatorView> spinner = make<UIActivityIndicatorView>();
+    UIEdgeInsets covered;
+    CGPoint begin;
     bool isRunning = false;
 };
 
@@ -108,16 +123,18 @@ protected:
         const auto* const work = environment()[refreshKey];
         refresher->work = work ? *work : nullptr;
         view->alwaysBounceVertical = work != nullptr;
-        tree->refresh = work ? whileHere([this] { refresher->start(); }) : nullptr;
         const auto* const given = environment()[scrollProxyKey];
-        // Scroll views within this one have another place for it.
+        // It may already belong to another one beside this.
         if (given && !(*given)->scroll) {
             proxy = *given;
             proxy->scroll = [this](const Identity& id, const Alignment& alignment, bool animated) {
                 scrollTo(id, alignment, animated);
             };
         }
-        children.update(*this, *tree, {&now.contents, 1}, surroundings);
+        auto next = std::make_shared<Environment>(environment());
+        forgetScrolling(*next);
+        if (!inner || !(*inner == *next)) inner = std::move(next);
+        children.update(*this, *tree, {&now.contents, 1}, inner);
     }
     CGSize measure(const Proposal& proposal) override {
         const CGSize contents = children.bundle().size(within(proposal));
@@ -129,8 +146,8 @@ protected:
         const Room around = room();
         const CGRect whole = spreadUnderBars(area, around);
         view->setFrame(whole);
-        view->setContentInset({area.minY() - whole.minY(), area.minX() - whole.minX(), whole.maxY() - area.maxY(),
-                               whole.maxX() - area.maxX()});
+        refresher->setInset({area.minY() - whole.minY(), area.minX() - whole.minX(), whole.maxY() - area.maxY(),
+                             whole.maxX() - area.maxX()});
         Bundle contents = children.bundle();
         view->setContentSize(contents.size(within(proposal)));
         contents.place({}, within(proposal));
@@ -171,6 +188,7 @@ private:
 
     const Ref<Refresher> refresher = make<Refresher>(*view);
     Children children;
+    EnvironmentRef inner;
     std::shared_ptr<ScrollProxy::Target> proxy;
 };
 
@@ -188,6 +206,25 @@ View View::scrollProxy(const ScrollProxy& proxy) const {
 
 View View::refreshable(std::function<Task<>()> work) const {
     return environment(refreshKey, std::move(work));
+}
+
+void forgetScrolling(Environment& environment) {
+    environment.remove(refreshKey);
+    environment.remove(scrollProxyKey);
+}
+
+bool refreshWithin(const UIView& view) {
+    for (const Ref<UIView>& child : view.subviews()) {
+        if (child->isHidden()) continue;
+        const Ref<UIScrollView> scroll = as<UIScrollView>(child);
+        const auto refresher = scroll ? as<Refresher>(scroll->delegate.lock()) : nullptr;
+        if (refresher && refresher->work) {
+            refresher->start();
+            return true;
+        }
+        if (refreshWithin(*child)) return true;
+    }
+    return false;
 }
 
 std::optional<CGRect> frameIn(UIScrollView& scrollView, Place& place) {

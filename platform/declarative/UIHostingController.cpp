@@ -1,9 +1,10 @@
 #include "platform/declarative/UIHostingController.h"
 
+#include "platform/declarative/HostedScreen.h"
 #include "platform/declarative/HostingView.h"
 #include "platform/ui/UINavigationController.h"
 
-;
+#include <algorithm>
 
 UIHostingController::UIHostingController(const View& rootView)
     : root(rootView) {
@@ -24,15 +25,20 @@ void UIHostingController::setEnvironment(const Environment& next) {
     if (host) host->tree.setEnvironment(environment);
 }
 
-// One step back, or out of what was presented.
+// One step back, or out of what was presented, with all that lies above this screen.
 void UIHostingController::close() {
-    const Ref<UINavigationController> stack(navigationController());
-    const bool isPushed = stack && stack->viewControllers().size() > 1 && !presentedViewController();
-    if (isPushed) {
-        stack->popViewController(true);
-    } else {
-        dismiss(true);
+    if (const Ref<UINavigationController> stack(navigationController()); stack) {
+        const auto& screens = stack->viewControllers();
+        const auto own = std::find_if(screens.begin(), screens.end(), [this](const Ref<UIViewController>& each) {
+            const UIViewController* part = this;
+            while (part && part != each.get())
+                part = part->parent();
+            return part != nullptr;
+        });
+        if (own != screens.end() && own != screens.begin()) return stack->popToViewController(*(own - 1), true);
     }
+    const Ref<UIViewController> presenter(presentingViewController());
+    (presenter ? presenter.get() : this)->dismiss(true);
 }
 
 CGSize UIHostingController::sizeThatFits(std::optional<double> width, std::optional<double> height) {
@@ -51,6 +57,10 @@ void UIHostingController::loadView() {
 void UIHostingController::viewDidAppear(bool animated) {
     UIViewController::viewDidAppear(animated);
     host->tree.setShown(true);
+}
+
+bool UIHostingController::keyPressed(const UIKey& key) {
+    return takeKey(*this, key) || UIViewController::keyPressed(key);
 }
 
 void UIHostingController::viewDidDisappear(bool animated) {

@@ -21,6 +21,7 @@ public:
 
     void viewDidAppear(bool animated) override;
     void viewDidDisappear(bool animated) override;
+    bool keyPressed(const UIKey& key) override;
 
 protected:
     void loadView() override;

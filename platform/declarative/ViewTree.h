@@ -51,8 +51,6 @@ public:
     void afterDisappearing(const Action& handler) { farewells.push_back(handler); }
     // Counts the times that changes were brought to the screen.
     int pass() const { return passes; }
-    // Starts what pulling down would start.
-    std::function<void()> refresh;
     Passages passages;
     // Places that can be scrolled to.
     std::vector<ScrollTarget*> scrollTargets;

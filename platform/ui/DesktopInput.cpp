@@ -147,6 +147,12 @@ void DesktopInput::findScrollView(CGPoint place, CGPoint way) {
         std::any_of(around.begin(), around.end(), [](const auto* each) { return each->canMoveDown(); });
     isTurned = isUpright && !hasPage;
     take(isTurned ? CGPoint{way.y, 0} : isUpright ? CGPoint{0, way.y} : CGPoint{way.x, 0});
+    if (!scrolled.isGone() || !isUpright || way.y >= 0) return;
+    // Those that can be pulled down at their top hear of it, too.
+    const auto pulled = std::find_if(around.begin(), around.end(), [](const auto* each) {
+        return each->bounces && each->alwaysBounceVertical && each->isScrollEnabled();
+    });
+    if (pulled != around.end()) scrolled = Weak<UIScrollView>(*pulled);
 }
 
 void DesktopInput::wheel(CGPoint place, CGPoint way, bool isCoarse, double time) {

@@ -68,7 +68,12 @@ public:
     void perform(const Ref<UIAlertAction>& action);
     // The safe answer, if there is one.
     void cancel();
+    // The program has closed it, or a screen below it, before there was an answer.
+    std::function<void()> closedUnanswered;
     void viewWillAppear(bool) override { isAnswered = false; }
+    void viewDidDisappear(bool) override {
+        if (!isAnswered && closedUnanswered) closedUnanswered();
+    }
     void viewDidAppear(bool animated) override;
     bool keyPressed(const UIKey& key) override;
 

@@ -85,7 +85,7 @@ TEST_F(Navigation, ScreensComeAndGo) {
     wait();
     EXPECT_EQ(model->taken(), "list- detail+");
     EXPECT_TRUE(screen->shows("Detail"));
-    screen->tap("Back");
+    screen->press(UIKey::Code::escape);
     wait();
     EXPECT_EQ(model->taken(), "detail- list+");
 
@@ -178,6 +178,72 @@ TEST(Dialogs, ComeOneAfterTheOther) {
     EXPECT_TRUE(state->log.isEmpty());
     ask("Delete");
     EXPECT_EQ(state->log, QStringList("deleted wind"));
+}
+
+// Whatever covers the screen that has something to say, or closes meanwhile.
+TEST(Dialogs, ReachAPersonWhereverThatIs) {
+    struct State : ObservableObject {
+        Published<std::optional<QString>> error;
+        Published<bool> hasDetail = false, hasSheet = false;
+        std::function<void()> closeDetail, closeSheet;
+    };
+    const auto state = make<State>();
+    Screen screen(NavigationStack(live([state] {
+        return Text(QStringLiteral("floor"))
+            .alert(QStringLiteral("Not loaded"), state->error)
+            .navigationDestination(state->hasDetail,
+                                   [state] {
+                                       state->closeDetail = [close = env().dismiss] { close(); };
+                                       return NavigationLink(Text(QStringLiteral("detail")),
+                                                             [] { return Text(QStringLiteral("more")); });
+                                   })
+            .sheet(state->hasSheet, [state] {
+                state->closeSheet = [close = env().dismiss] { close(); };
+                return Text(QStringLiteral("sheet"));
+            });
+    })));
+    const auto complain = [&](const char* text) {
+        state->error = QString::fromUtf8(text);
+        screen.wait(1);
+        EXPECT_TRUE(screen.shows(text));
+    };
+
+    state->hasDetail = true;
+    screen.wait(1);
+    complain("covered by a screen");
+    screen.tap("OK");
+    screen.wait(1);
+    EXPECT_TRUE(screen.shows("detail"));
+    // A screen closes itself, not the one that has come after it.
+    screen.tap("detail");
+    screen.wait(1);
+    EXPECT_TRUE(screen.shows("more"));
+    state->closeDetail();
+    screen.wait(1);
+    EXPECT_TRUE(screen.shows("floor"));
+    EXPECT_FALSE(state->hasDetail);
+
+    state->hasSheet = true;
+    screen.wait(1);
+    complain("above a sheet");
+    state->closeSheet();
+    screen.wait(2);
+    EXPECT_FALSE(state->hasSheet);
+    EXPECT_FALSE(screen.shows("sheet"));
+    EXPECT_TRUE(screen.shows("above a sheet"));
+    screen.tap("OK");
+    screen.wait(1);
+    EXPECT_FALSE(state->error.get());
+
+    // Said and taken back while screens still move.
+    state->hasSheet = true;
+    screen.wait(0.1);
+    state->error = QString("never mind");
+    screen.wait(0.05);
+    state->error = std::nullopt;
+    screen.wait(1);
+    EXPECT_FALSE(screen.shows("never mind"));
+    complain("the next one");
 }
 
 TEST(Tabs, AreBuiltOnceAndKept) {

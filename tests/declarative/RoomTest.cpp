@@ -30,6 +30,38 @@ TEST(Room, ScrollViewsRunOnBeneathBars) {
     EXPECT_EQ(screen.place("last").maxY(), 844 + 20);
 }
 
+TEST(Room, PullingDownLoadsAnew) {
+    int loads = 0;
+    Screen screen(ScrollView(VStack(0, {ScrollView(Axis::horizontal, box("strip").frame(2000, 100)),
+                                        box("long").frame(390, 1500)}))
+                      .refreshable([&loads]() -> Task<> {
+                          ++loads;
+                          return Task<>::sleepQuietly(1);
+                      }));
+    const auto taken = [&] {
+        screen.wait(2);
+        return std::exchange(loads, 0);
+    };
+    screen.drag({195, 400}, {0, 90});
+    EXPECT_EQ(taken(), 0);
+    // What is pulled gives way less and less. A strip within goes along, and leaves room for the ring.
+    screen.drag({195, 50}, {0, 300});
+    screen.wait(0.8);
+    EXPECT_EQ(screen.place("strip").minY(), 52);
+    screen.save("refreshing");
+    EXPECT_EQ(taken(), 1);
+    EXPECT_EQ(screen.place("strip").minY(), 0);
+    screen.shortcut('r');
+    EXPECT_EQ(taken(), 1);
+    screen.wheel({195, 400}, {0, -50});
+    EXPECT_EQ(taken(), 1);
+    // On its way to the top a wheel only scrolls.
+    screen.wheel({195, 400}, {0, 300});
+    EXPECT_EQ(taken(), 0);
+    screen.wheel({195, 400}, {0, -600});
+    EXPECT_EQ(taken(), 0);
+}
+
 TEST(Room, ViewsHearWhereTheyAre) {
     std::map<int, double> middles;
     Screen screen(
