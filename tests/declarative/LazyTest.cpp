@@ -101,6 +101,30 @@ TEST(Lazy, WhatIsSeenStaysWhereItIs) {
     EXPECT_NEAR(screen.place("row 1000").minY(), before, 0.6);
 }
 
+TEST(Lazy, AnOpenScreenFollowsItsRowAnywhere) {
+    const auto model = make<Model>();
+    model->rows = rows(500);
+    Screen screen(NavigationStack(live([model] {
+        return List({Section("", {ForEach(model->rows.get(), [](const Row& row) {
+                                 return NavigationLink(Text(QStringLiteral("row %1").arg(row.id)), [row] {
+                                     return Text(QStringLiteral("height %1").arg(row.height));
+                                 });
+                             })})});
+    })));
+    screen.tap("row 3");
+    screen.wait(1);
+    EXPECT_TRUE(screen.shows("height 60"));
+    for (const double height : {70, 80}) {
+        // Far from where anything is built.
+        std::vector<Row> sorted = rows(500);
+        sorted.erase(sorted.begin() + 3);
+        sorted.push_back({3, height});
+        model->rows = sorted;
+        screen.wait(0.1);
+        EXPECT_TRUE(screen.shows(QStringLiteral("height %1").arg(height)));
+    }
+}
+
 TEST(Lazy, AGridHasAsManyColumnsAsFit) {
     Screen screen(ScrollView(LazyVGrid({GridItem::adaptive(100)}, 10,
                                        {ForEach(7, [](int i) { return box(QString::number(i)).frame({}, 50); }),

@@ -246,6 +246,79 @@ TEST(Dialogs, ReachAPersonWhereverThatIs) {
     complain("the next one");
 }
 
+// A sheet that has done its work says so, goes, and the screen below opens the next one: in this order.
+TEST_F(Navigation, ASheetMakesWayForAScreen) {
+    struct Upload {
+        Ref<Model> model;
+        View body() const {
+            return noted(Button("Send",
+                                [model = model, close = env().dismiss] {
+                                    model->log << QStringLiteral("sent");
+                                    close();
+                                }),
+                         model, "sheet");
+        }
+    };
+    screen.emplace(NavigationStack(live([model = model] {
+        return Text(QStringLiteral("floor"))
+            .sheet(model->isCreating, [model] { return Upload{model}; })
+            .onChange(model->isCreating,
+                      [model] {
+                          model->log << QStringLiteral("changed");
+                          if (!model->isCreating) model->opened = Tag{1, "job"};
+                      })
+            .navigationDestination(model->opened, [model](const Tag& tag) { return Detail{tag, model}; });
+    })));
+    model->taken();
+    model->isCreating = true;
+    wait();
+    EXPECT_EQ(model->taken(), "sheet+ changed");
+    screen->tap("Send");
+    screen->wait(1.5);
+    EXPECT_EQ(model->taken(), "sent sheet- changed detail+");
+    EXPECT_TRUE(screen->shows("job"));
+}
+
+TEST(Dialogs, LeaveWhatWasTypedInTheSheetBelow) {
+    struct State : ObservableObject {
+        Published<bool> hasSheet = true, hasEditor = false;
+        Published<QString> text;
+        Published<std::optional<QString>> error, notice;
+    };
+    const auto state = make<State>();
+    const auto editor = [state] {
+        return VStack({TextField("Name", state->text), Button("Save",
+                                                              [state] {
+                                                                  state->error = QString("No connection.");
+                                                                  state->notice = QString("Nothing is lost.");
+                                                              })})
+            .alert(QStringLiteral("Not saved"), state->error)
+            .alert(QStringLiteral("Later"), state->notice);
+    };
+    Screen screen(live([=] {
+        return Text(QStringLiteral("floor")).sheet(state->hasSheet, [=] {
+            return Button("Edit", [state] { state->hasEditor = true; }).sheet(state->hasEditor, editor);
+        });
+    }));
+    screen.wait(1);
+    screen.tap("Edit");
+    screen.wait(1);
+    screen.tap("Name");
+    screen.type("wind");
+    screen.tap("Save");
+    for (const char* message : {"No connection.", "Nothing is lost."}) {
+        screen.wait(1);
+        EXPECT_TRUE(screen.shows(message));
+        screen.tap("OK");
+    }
+    screen.wait(1);
+    EXPECT_TRUE(screen.shows("wind"));
+    screen.press(UIKey::Code::escape);
+    screen.wait(1);
+    EXPECT_FALSE(state->hasEditor);
+    EXPECT_TRUE(screen.shows("Edit"));
+}
+
 TEST(Tabs, AreBuiltOnceAndKept) {
     struct State : ObservableObject {
         Published<int> tab = 0;
