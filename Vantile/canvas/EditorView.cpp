@@ -267,7 +267,8 @@ void EditorView::updateCanvasLayout() {
     if (boundsAnimated)
         DispatchQueue::main().async(weakly(this, [](EditorView& self) { self.boundsAnimated = false; }));
 
-    const CGRect canvas = aspectFitRect(bounds(), canvasRatio());
+    const CGSize room = bounds().insetBy(margins.width, margins.height).size;
+    const CGRect canvas = centered(aspectFitRect({{}, room}, canvasRatio()), ::center(bounds()));
     const auto layOut = [&] {
         spotlightView->updateSpotlight(canvas, duration);
         page->editorFrame = canvas;

@@ -25,6 +25,8 @@ public:
     void setOverviewMode(OverviewMode mode) override;
     void setGesturesMode(GesturesMode mode) override;
 
+    // Kept free around the canvas, the same on opposite sides. What lies there can still be seen and held.
+    CGSize margins;
     // How the person has moved, sized and turned the whole canvas.
     Published<CGAffineTransform> canvasTransform;
     // Shows the buttons and captions of the app in which the page will be seen. Items catch on its margins.

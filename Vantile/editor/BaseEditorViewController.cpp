@@ -69,7 +69,7 @@ void BaseEditorViewController::setHeaderStyle(const HeaderStyle& style) {
     const bool isNavigation = style.kind == HeaderStyle::navigation;
     baseEditorView->boundsAnimated = true;
     baseEditorView->setOverviewMode(isNavigation ? OverviewMode::off : OverviewMode::on);
-    reservedBottomSpace = style.reserved;
+    reservedBottomSpace = isNavigation ? customReservedSpace : style.reserved;
     reservedBottomSpaceDidChange();
     if (isNavigation) {
         obscuredBottomSpace = shareBottomSpace = 0;
@@ -81,6 +81,11 @@ void BaseEditorViewController::setHeaderStyle(const HeaderStyle& style) {
 
 void BaseEditorViewController::pullUpSheetControllerDidMove(double height, bool animated) {
     baseEditorView->boundsAnimated = animated;
+    if (!pullUpSheetController) {
+        customReservedSpace = reservedBottomSpace = height;
+        reservedBottomSpaceDidChange();
+        return shareBottomSpaceDidChange();
+    }
     obscuredBottomSpace = std::max(height - reservedBottomSpace, 0.0);
     obscuredBottomSpaceDidChange();
     shareBottomSpace = height;

@@ -73,6 +73,8 @@ protected:
 
     // Room at the foot of the screen: kept free; covered by a sheet above that; and up to where the strip stands.
     double reservedBottomSpace = 0, obscuredBottomSpace = 0, shareBottomSpace = 0;
+    // Kept free as long as no tool is open: for a strip that stays.
+    double customReservedSpace = 0;
     virtual void reservedBottomSpaceDidChange() {}
     virtual void obscuredBottomSpaceDidChange() {}
     virtual void shareBottomSpaceDidChange() {}
@@ -122,6 +124,7 @@ private:
 
     // The strip
     void perform(SmallToolbarAction& action);
+    void openPanel(ToolbarItems control);
     void showOpacity();
     void showSpacing(SmallToolbarAction& action);
 

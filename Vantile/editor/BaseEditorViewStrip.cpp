@@ -53,7 +53,7 @@ bool isOffered(Type::Kind action, const EditMode& mode) {
         if (mode.kind == EditMode::input) return true;
         [[fallthrough]];
     default:
-        return mode.kind == EditMode::selected && hasPanel(action, *mode.preview);
+        return mode.kind != EditMode::edit && hasPanel(action, *mode.preview);
     }
 }
 
@@ -86,8 +86,14 @@ void BaseEditorViewController::perform(SmallToolbarAction& action) {
         if (mode.kind == EditMode::input) return showSpacing(action);
         [[fallthrough]];
     default:
-        return showEditToolbar(mode.preview, *panelFor(action.type->kind));
+        return openPanel(*panelFor(action.type->kind));
     }
+}
+
+// What is being typed is finished first.
+void BaseEditorViewController::openPanel(ToolbarItems control) {
+    if (smallToolbarMode.kind == EditMode::input) finishTool();
+    if (const Ref<PreviewView> item = smallToolbarMode.preview) showEditToolbar(item, control);
 }
 
 void BaseEditorViewController::showOpacity() {
@@ -96,10 +102,8 @@ void BaseEditorViewController::showOpacity() {
     panel->sliderView->value = settings->alpha.get();
     panel->model = smallToolbarMode.preview->placebleModel;
     panel->handler = [settings](double value) { settings->alpha = value; };
-    panel->toolbarActionCell->setAction(
-        make<SmallToolbarAction>(Type::settings, weakly(this, [preview = smallToolbarMode.preview](auto& self) {
-                                     self.showEditToolbar(preview, ToolbarItems::alpha);
-                                 })));
+    panel->toolbarActionCell->setAction(make<SmallToolbarAction>(
+        Type::settings, weakly(this, [](auto& self) { self.openPanel(ToolbarItems::alpha); })));
     panel->setTitle(Type(Type::opacity).title());
     smallToolbar->showCustomView(panel, true);
 }

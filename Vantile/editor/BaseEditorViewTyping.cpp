@@ -8,6 +8,7 @@
 #include "Vantile/rendering/PasteTextView.h"
 #include "Vantile/rendering/PreviewCalligraphyTextView.h"
 #include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/toolbars/EditToolbarController.h"
 #include "Vantile/toolbars/FontSizeView.h"
 #include "platform/foundation/NotificationCenter.h"
 #include "platform/foundation/UndoManager.h"
@@ -15,7 +16,11 @@
 
 void BaseEditorViewController::showEditToolbar(const Ref<PreviewView>& item) {
     const auto element = as<PreviewRenderView>(item);
-    if (element && as<Font>(element->item())) beginTyping(element);
+    if (element && as<Font>(element->item())) {
+        beginTyping(element);
+    } else if (const auto panels = EditToolbarController::controls(*item); !panels.empty()) {
+        showEditToolbar(item, panels.front());
+    }
 }
 
 // Adding the text and typing it is one step, which only begins to count once there is something to be seen.

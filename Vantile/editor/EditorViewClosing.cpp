@@ -78,7 +78,7 @@ Task<> EditorViewController::writeThumbnail() {
 
 void EditorViewController::finishClosing() {
     editorView->undoManager()->removeAllActions();
-    if (project->isEmpty()) {
+    if (isThrowaway || project->isEmpty()) {
         ProjectManager::shared()->deleteProject(project->url());
     } else {
         Task<>::start([project = project] { return project->removeUnusedFiles(); });

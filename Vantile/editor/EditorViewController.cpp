@@ -2,7 +2,7 @@
 
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
-#include "Vantile/catalogue/model/FontModel.h"
+#include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/store/Project.h"
@@ -42,6 +42,7 @@ EditorViewController::EditorViewController(const Ref<Project>& project, const Re
     : BaseEditorViewController(project, make<EditorView>(UIScreen::main().bounds()))
     , editorView(as<EditorView>(baseEditorView))
     , initialItem(initialItem)
+    , isThrowaway(as<AnimatedImageFontModel>(initialItem) != nullptr)
     , navigationView(make<UIView>())
     , sidebarPlaceholder(make<EditorSidebarView>()) {}
 
@@ -49,6 +50,8 @@ EditorViewController::~EditorViewController() = default;
 
 void EditorViewController::viewDidLoad() {
     view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
+    // The page stays clear of the strip, half of which lies over the canvas.
+    editorView->margins = {sideMargin, gap + SmallToolbarCell::side / 2};
     view()->addSubview(editorView);
     addHeader();
     view()->addSubview(sidebarPlaceholder);
@@ -57,8 +60,9 @@ void EditorViewController::viewDidLoad() {
     BaseEditorViewController::viewDidLoad();
     updateSmallToolbar();
 
-    const auto history = weakly(this, [](EditorViewController& self) { self.updateHistoryButtons(); });
-    tokens.add(page()->isModified.sink([history](bool) { DispatchQueue::main().async(history); }));
+    tokens.add(
+        project->currentModel.afterChange(weakly(this, [](EditorViewController& self) { self.pageDidChange(); })));
+    followHistory();
     const auto reset = weakly(this, [](EditorViewController& self) { self.updateResetButton(); });
     tokens.add(editorView->canvasTransform.afterChange(reset));
     tokens.add(controlsHidden.afterChange(reset));
@@ -94,12 +98,13 @@ void EditorViewController::addHeader() {
     addButton("chevron.left", "editor.back", 26, &EditorViewController::closeEditor);
     undoButton = addButton("arrow.uturn.backward", "editor.undo", 78, &EditorViewController::undo);
     redoButton = addButton("arrow.uturn.forward", "editor.redo", 122, &EditorViewController::redo);
+    carouselButton = addButton("pages", "editor.pages", 272, &EditorViewController::toggleCarousel);
     addButton("ellipsis", "smallToolbarExpand", 316, nullptr)
         ->setMenu(make<UIMenu>(UIMenuElements{make<UIDeferredMenuElement>([weak = Weak<EditorViewController>(this)] {
             const auto self = weak.lock();
             return self ? self->moreMenu() : UIMenuElements();
         })}));
-    const auto share = addButton("square.and.arrow.up", "Share", 360, &EditorViewController::exportProject);
+    const auto share = addButton("square.and.arrow.up", "Share", 360, &EditorViewController::exportButtonPressed);
     share->setConfiguration(lampDisc());
     share->setBounds({0, 0, discSize, discSize});
 
@@ -129,6 +134,12 @@ void EditorViewController::setHeaderStyle(const HeaderStyle& style) {
         layOut();
     });
     updateResetButton();
+}
+
+void EditorViewController::followHistory() {
+    const auto update = weakly(this, [](EditorViewController& self) { self.updateHistoryButtons(); });
+    modifications = page()->isModified.sink([update](bool) { DispatchQueue::main().async(update); });
+    updateHistoryButtons();
 }
 
 void EditorViewController::updateHistoryButtons() {
@@ -182,7 +193,7 @@ double EditorViewController::bottomConstraint() const {
 void EditorViewController::layOut() {
     const CGSize all = view()->bounds().size;
     const double top = headerStyle().kind == HeaderStyle::navigation ? headerHeight : 0;
-    editorView->setFrame({sideMargin, top, all.width - 2 * sideMargin, all.height - top - bottomConstraint()});
+    editorView->setFrame({0, top, all.width, all.height - top - bottomConstraint()});
     sidebarPlaceholder->setFrame({0, top, sidebarWidth, all.height - top - bottomConstraint()});
     resetButton->setFrame({all.width - sideMargin - inset - target, headerHeight + inset, target, target});
     shareBottomSpaceDidChange();

@@ -3,6 +3,7 @@
 #include "Vantile/editor/BaseEditorViewController.h"
 #include "platform/ui/UIMenu.h"
 
+class CarouselToolbarController;
 class EditorSidebarView;
 class EditorView;
 class ItemModel;
@@ -39,6 +40,7 @@ private:
     void layOut();
     // From the lower end of the screen to that of the page's room.
     double bottomConstraint() const;
+    void followHistory();
     void updateHistoryButtons();
     void updateResetButton();
     void place(const Ref<ItemModel>& item);
@@ -46,6 +48,11 @@ private:
     void undo();
     void redo();
     void resetCanvas();
+
+    // Pages
+    void pageDidChange();
+    void toggleCarousel();
+    void hideCarousel();
 
     // More
     UIMenuElements moreMenu();
@@ -56,7 +63,8 @@ private:
     void copySelection();
     void pasteClipboard();
 
-    void exportProject();
+    void exportButtonPressed() { exportProject(true); }
+    void exportProject(bool allPages);
     // In place of the whole page.
     Ref<EditorPreviewModel> elementToExport() const;
 
@@ -67,10 +75,16 @@ private:
 
     const Ref<EditorView> editorView;
     Ref<ItemModel> initialItem;
+    // Nobody keeps a page that was only begun to try letters that move.
+    const bool isThrowaway;
     const Ref<UIView> navigationView;
     const Ref<EditorSidebarView> sidebarPlaceholder;
     Ref<UIButton> undoButton, redoButton, resetButton;
+    Ref<UIButton> carouselButton;
+    Ref<CarouselToolbarController> carouselController;
     Tokens tokens;
+    // Of the page that is shown.
+    Token modifications;
     bool isClosing = false;
     bool hasToldOfFailure = false;
 };

@@ -5,8 +5,11 @@
 #include "Vantile/export/ExportActivityViewController.h"
 #include "Vantile/export/ExportQuality.h"
 #include "Vantile/export/exportElement.h"
+#include "Vantile/export/exportPage.h"
+#include "Vantile/export/renderSceneImage.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/store/Project.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 
 #include <cmath>
@@ -25,15 +28,22 @@ Ref<EditorPreviewModel> EditorViewController::elementToExport() const {
     return std::abs(rotation[0]) < noise && std::abs(rotation[1]) < noise ? elements[0] : nullptr;
 }
 
-void EditorViewController::exportProject() {
+void EditorViewController::exportProject(bool allPages) {
     UISelectionFeedbackGenerator().selectionChanged();
     finishTool();
     const auto page = this->page();
-    const auto screen =
-        make<ExportActivityViewController>(project, [page, element = elementToExport()](ExportProgress progress) {
-            return element ? exportElement(element) : exportPage(page, page->renderSize(), std::move(progress));
+    const bool areSeveral = allPages && project->numberOfPages > 1;
+    const auto screen = make<ExportActivityViewController>(
+        project, [project = project, page, areSeveral, element = elementToExport()](ExportProgress progress) {
+            return areSeveral ? exportPages(project)
+                   : element  ? exportElement(element)
+                              : exportPage(page, page->renderSize(), std::move(progress));
         });
-    screen->improveQualityHandler = [page] { improveQuality(*page); };
+    screen->improveQualityHandler = [project = project, page, areSeveral] {
+        if (!areSeveral) return improveQuality(*page);
+        for (const auto& each : project->models())
+            improveQuality(*each);
+    };
     screen->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
     present(screen, true);
 }

@@ -204,6 +204,27 @@ TEST_F(EditorTest, aStickerAndAColouredText) {
     EXPECT_NE(elements().back()->id, elements()[1]->id);
 }
 
+TEST_F(EditorTest, aSecondPage) {
+    newProject();
+    addPhoto("Full page", "tower.jpg");
+    screen.tap("Pages");
+    screen.wait(0.5);
+    screen.tap("Add page");
+    screen.wait(0.6);
+    EXPECT_EQ(editor()->project->numberOfPages.get(), 2);
+    addPhoto("Photo", "boat.jpg");
+    screen.save("editor-pages");
+    ASSERT_EQ(elements().size(), 1u);
+    screen.tap("1");
+    screen.wait(0.8);
+    EXPECT_EQ(editor()->project->currentPage.get(), 0);
+    EXPECT_TRUE(elements().empty());
+    screen.tap("Close");
+    screen.wait(0.5);
+    screen.save("editor-first-page");
+    closeEditor();
+}
+
 TEST_F(EditorTest, whatIsEmptyLeavesNothingBehind) {
     newProject();
     const QUrl folder = editor()->project->url();

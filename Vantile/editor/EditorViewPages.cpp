@@ -1,0 +1,47 @@
+#include "Vantile/canvas/EditorView.h"
+#include "Vantile/editor/EditorViewController.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/toolbars/CarouselToolbarController.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+
+void EditorViewController::pageDidChange() {
+    if (!page() || isClosing) return;
+    finishTool();
+    editorView->clearFocus();
+    editorView->reloadModel();
+    editorView->updateCanvasLayout();
+    followHistory();
+}
+
+void EditorViewController::toggleCarousel() {
+    UISelectionFeedbackGenerator().selectionChanged();
+    if (carouselController) return hideCarousel();
+    const auto strip = make<CarouselToolbarController>();
+    carouselController = strip;
+    strip->setProject(project);
+    strip->pullUpDelegate = this;
+    strip->snapshotProvider = [weak = Weak<EditorView>(editorView)]() -> Ref<UIImage> {
+        const auto canvas = weak.lock();
+        return canvas ? canvas->makeCanvasSnapshot() : nullptr;
+    };
+    strip->renderPageHandler = weakly(this, [](EditorViewController& self) {
+        self.hideCarousel();
+        self.exportProject(false);
+    });
+    strip->closeHandler = weakly(this, [](EditorViewController& self) { self.hideCarousel(); });
+    carouselButton->setTintColor(UIColor::named(QStringLiteral("premium_subtitles")));
+    editorView->updatePageThumbnail();
+    addPullUpSheetController(*this, strip, strip->preferredSize().height, true);
+    pullUpSheetControllerDidMove(strip->preferredSize().height, true);
+}
+
+void EditorViewController::hideCarousel() {
+    const auto strip = std::exchange(carouselController, nullptr);
+    if (!strip) return;
+    strip->pullUpDelegate = nullptr;
+    removePullUpSheetController(strip, true);
+    carouselButton->setTintColor(UIColor::white());
+    customReservedSpace = 0;
+    setHeaderStyle({});
+}
