@@ -2,7 +2,6 @@
 
 #include "PellamFoundation/Images.h"
 #include "PellamFoundation/media/Assets.h"
-#include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/document/ElementPictures.h"
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/BlurInfo.h"
@@ -47,8 +46,6 @@ Picture text(const Ref<Font>& font, const Ref<ItemAdditionalInfo>& settings, dou
         // The subtitles draw themselves, into a place of this shape.
         return [] { return UIGraphicsImageRenderer({375, 12500.0 / 111}, 1).image([](CGContext&) {}); };
     }
-    // Letters that move are drawn by the views that show them.
-    if (as<AnimatedImageFontModel>(font->font.get())) return [] { return nullptr; };
     return [font = as<Font>(font->snapshot()), settings = settings->copy(false), scale]() -> Ref<UIImage> {
         const auto pictures = ElementPictures::installed();
         return pictures ? pictures->text(font, *settings, scale) : nullptr;

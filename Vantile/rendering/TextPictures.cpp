@@ -4,7 +4,7 @@
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/PathInfo.h"
-#include "Vantile/rendering/ImageCreator.h"
+#include "Vantile/rendering/StaticImageCreator.h"
 #include "Vantile/rendering/StyledText.h"
 #include "Vantile/rendering/makeImageCreator.h"
 
@@ -17,5 +17,8 @@ Ref<UIImage> TextPictures::text(const Ref<Font>& font, const ItemAdditionalInfo&
     if (as<TextFontModel>(creator->model)) creator->mappingLetterSize *= scale;
     creator->letterSize = creator->mappingLetterSize * settings.fontSize;
     const NSAttributedString text = cased(attributedText(settings, *creator, creator->letterSize), settings.textCase);
-    return text.isEmpty() ? nullptr : creator->makeImage(text, false);
+    if (text.isEmpty()) return nullptr;
+    // On a page letters that move stand still. A film of them is an export of its own.
+    const auto letters = as<StaticImageCreator>(creator);
+    return letters ? letters->StaticImageCreator::makeImage(text, false) : creator->makeImage(text, false);
 }

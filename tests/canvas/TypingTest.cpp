@@ -79,9 +79,8 @@ TEST_F(TypingTest, aTextStaysInItsPlace) {
         EXPECT_NEAR(typed.width(), shown.width(), 4);
         EXPECT_NEAR(typed.height(), shown.height(), 4);
         EXPECT_FALSE(view->isHidden());
+        EXPECT_TRUE(view->realtimePreviewImage());
 
-        screen.page().currentTime = CMTime(1, 1);
-        screen.save((std::string("canvas-typed2-") + font).c_str());
         screen.canvas->undoManager()->undo();
         EXPECT_EQ(model->additionalInfo->currentText.get(), u"make");
         screen.page().removeModel(model);
