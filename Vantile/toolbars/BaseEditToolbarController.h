@@ -11,6 +11,7 @@
 
 class PreviewView;
 class SegmentedCollectionView;
+class UIImage;
 
 // The editor, which opened the toolbar.
 class ToolbarControllerDelegate {
@@ -29,7 +30,11 @@ public:
     ~BaseEditToolbarController() override;
 
     Weak<ToolbarControllerDelegate> delegate;
+    // None for tools that find their element in the page.
     const Ref<PreviewView> previewView;
+    // How the page looks now, to take colours from. Without it there is no eyedropper. To be set before the toolbar is
+    // shown.
+    std::function<Ref<UIImage>()> pagePicture;
     // What the panels change.
     virtual Ref<EditorPreviewModel> model() const;
 

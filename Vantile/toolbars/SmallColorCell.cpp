@@ -58,9 +58,10 @@ void SmallColorCell::show(Role role, const Gradient& gradient) {
     gap->setHidden(role != Role::swatch || gradient.type != GradientType::color ||
                    std::min({tone.red(), tone.green(), tone.blue()}) < light);
     sign->setImage(imageOf(role));
-    setAccessibilityLabel(role == Role::none     ? QStringLiteral("no color")
-                          : role == Role::picker ? QStringLiteral("color wheel")
-                                                 : QString());
+    setAccessibilityLabel(role == Role::none         ? QStringLiteral("no color")
+                          : role == Role::picker     ? QStringLiteral("color wheel")
+                          : role == Role::eyedropper ? QStringLiteral("eyedropper")
+                                                     : QString());
     setNeedsLayout();
 }
 

@@ -1,13 +1,17 @@
 #include "Vantile/toolbars/SmallColorPickerView.h"
 
+#include "OrvaneKit/Controllers.h"
 #include "Vantile/catalogue/model/FavoritesManager.h"
+#include "Vantile/toolbars/BaseEditToolbarController.h"
 #include "Vantile/toolbars/ColorWheel.h"
+#include "Vantile/toolbars/PipetteColorPickerViewController.h"
 #include "Vantile/toolbars/SmallColorCell.h"
 #include "gradients/Palettes.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIContextMenuInteraction.h"
 #include "platform/ui/UIMenu.h"
+#include "platform/ui/UINavigationController.h"
 
 #include <algorithm>
 
@@ -89,7 +93,10 @@ Ref<UICollectionViewCell> SmallColorPickerView::cellForItem(UICollectionView& vi
     if (item.item >= colorsIndex()) {
         cell->show(Role::swatch, colors[std::size_t(item.item - colorsIndex())]);
     } else {
-        cell->show(current && item.item == 0 ? Role::none : Role::picker);
+        const bool isLast = item.item == colorsIndex() - 1;
+        cell->show(current && item.item == 0   ? Role::none
+                   : hasEyedropper() && isLast ? Role::eyedropper
+                                               : Role::picker);
     }
     return cell;
 }
@@ -97,6 +104,7 @@ Ref<UICollectionViewCell> SmallColorPickerView::cellForItem(UICollectionView& vi
 void SmallColorPickerView::didSelectItem(UICollectionView&, IndexPath item) {
     if (item.item >= colorsIndex()) return choose(colors[std::size_t(item.item - colorsIndex())]);
     if (current && item.item == 0) return choose(std::nullopt);
+    if (hasEyedropper() && item.item == colorsIndex() - 1) return openEyedropper();
     openSystemColorPicker();
 }
 
@@ -116,6 +124,32 @@ void SmallColorPickerView::openSystemColorPicker() {
         weakly(this, [](SmallColorPickerView& self) {
             if (const auto told = self.delegate.lock()) told->colorPickerDidClose();
         }));
+}
+
+void SmallColorPickerView::didMoveToWindow() {
+    if (!window()) return;
+    const bool had = hasEyedropper();
+    pagePicture = nullptr;
+    for (UIResponder* each = nextResponder(); each && !pagePicture; each = each->nextResponder())
+        if (const auto* toolbar = dynamic_cast<BaseEditToolbarController*>(each)) pagePicture = toolbar->pagePicture;
+    if (hasEyedropper() == had) return;
+    reload();
+    selectCurrentColorCell(true);
+}
+
+void SmallColorPickerView::openEyedropper() {
+    const Ref<UIImage> page = pagePicture();
+    const Ref<UIViewController> top = topController();
+    if (!page || !top) return;
+    const auto eyedropper = make<PipetteColorPickerViewController>(page);
+    const auto screen = make<UINavigationController>(eyedropper);
+    screen->setModalPresentationStyle(UIModalPresentationStyle::overFullScreen);
+    eyedropper->completion = [self = Weak<SmallColorPickerView>(this),
+                              screen = Weak<UINavigationController>(screen)](const std::optional<UIColor>& color) {
+        if (const auto picker = self.lock(); picker && color) picker->choose(Gradient(*color));
+        if (const auto open = screen.lock()) open->dismiss(true);
+    };
+    top->present(screen, true);
 }
 
 Ref<UIContextMenuConfiguration> SmallColorPickerView::contextMenuForItem(UICollectionView&, IndexPath item, CGPoint) {

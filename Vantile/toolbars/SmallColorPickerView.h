@@ -4,6 +4,7 @@
 #include "platform/ui/UICollectionView.h"
 
 class SmallColorPickerView;
+class UIImage;
 
 // Whoever a colour is chosen for.
 class ColorViewDelegate {
@@ -17,7 +18,8 @@ protected:
     ~ColorViewDelegate() = default;
 };
 
-// Discs to choose a colour from. Before them stand "no color" while there is one, and the way to any other colour.
+// Discs to choose a colour from. Before them stand "no color" while there is one, and the ways to any other colour: the
+// wheel and, in a toolbar that knows its page, the eyedropper.
 class SmallColorPickerView final : public UIView, public UICollectionViewDataSource, public UICollectionViewDelegate {
 public:
     explicit SmallColorPickerView(const CGRect& frame = {});
@@ -39,16 +41,22 @@ public:
     void didSelectItem(UICollectionView&, IndexPath item) override;
     Ref<UIContextMenuConfiguration> contextMenuForItem(UICollectionView&, IndexPath item, CGPoint place) override;
 
+    void didMoveToWindow() override;
+
     const Ref<UICollectionView> collectionView;
 
 private:
-    int colorsIndex() const { return (current ? 1 : 0) + (hasPicker ? 1 : 0); }
+    int colorsIndex() const { return (current ? 1 : 0) + (hasPicker ? 1 : 0) + (hasEyedropper() ? 1 : 0); }
+    bool hasEyedropper() const { return hasPicker && pagePicture; }
     void reload();
     void selectCurrentColorCell(bool scrolls);
     void choose(const std::optional<Gradient>& color);
     void openSystemColorPicker();
+    void openEyedropper();
 
     std::vector<Gradient> colors;
     std::optional<Gradient> current;
     bool hasPicker = false;
+    // Of the toolbar around.
+    std::function<Ref<UIImage>()> pagePicture;
 };
