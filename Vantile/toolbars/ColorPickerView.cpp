@@ -143,13 +143,13 @@ void ColorPickerView::configureHeader() {
 
 void ColorPickerView::updateBlendButton() {
     const Ref<ToolbarHeaderView>& header = headerView();
-    if (!header) return;
+    if (!header || !fontSupportsBlendmode) return;
     header->setAction(QString(), UIImage::system(QStringLiteral("circle.hexagongrid.circle")),
                       weakly(this, [](ColorPickerView& self) {
                           self.showsBlendModes = !self.showsBlendModes;
                           self.showFace();
                       }));
-    header->actionButton->setAlpha(fontSupportsBlendmode && colorPicker->currentColor() ? 1 : 0);
+    header->actionButton->setAlpha(colorPicker->currentColor() ? 1 : 0);
     header->actionButton->setSelected(showsBlendModes);
 }
 

@@ -5,6 +5,7 @@
 #include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/Backdrop.h"
 #include "Vantile/items/BlurInfo.h"
 #include "Vantile/items/CompositionFilterInfo.h"
 #include "Vantile/items/FilterInfo.h"
@@ -72,7 +73,12 @@ EditToolbarController::EditToolbarController(const Ref<PreviewView>& previewView
 EditToolbarController::~EditToolbarController() = default;
 
 Ref<ItemAdditionalInfo> EditToolbarController::itemSettings() const {
-    return as<ItemAdditionalInfo>(previewView->additionalInfo());
+    const Ref<EditorPreviewModel> element = model();
+    return element ? element->additionalInfo.get() : nullptr;
+}
+
+std::vector<ToolbarItems> EditToolbarController::backdropControls() {
+    return {backdrops, color, blur, noise, filter};
 }
 
 std::vector<ToolbarItems> EditToolbarController::controls(const PreviewView& view) {
@@ -102,6 +108,7 @@ std::vector<ToolbarItems> EditToolbarController::controls(const PreviewView& vie
         if (!isAnimated) all.insert(all.end(), {blur, noise, filter, compositionFilter});
         return all;
     }
+    if (as<Backdrop>(item)) return backdropControls();
     return {corners, mask, shadow, outline, alpha, glass, blur, noise, filter, compositionFilter};
 }
 
@@ -125,6 +132,7 @@ void EditToolbarController::preparePanel(ToolbarItems item) {
 void EditToolbarController::showControl(ToolbarItems item) {
     preparePanel(item);
     BaseEditToolbarController::showControl(item);
+    if (!previewView) return;
     previewView->setShowOutline(item == items || item == fonts || item == stickers || item == photoStickers ||
                                 item == symbolSticker);
 }
@@ -171,7 +179,8 @@ Ref<ToolbarView> EditToolbarController::makePanel(ToolbarItems item) {
 }
 
 void EditToolbarController::change(const std::function<void()>& settings) {
-    auto& state = previewView->placebleModel->modelChangeState;
+    const Ref<ModelPlaceble> element = previewView ? previewView->placebleModel : Ref<ModelPlaceble>(model());
+    auto& state = element->modelChangeState;
     const bool isOpen = state == EditorPreviewModelState::editing;
     if (!isOpen) state = EditorPreviewModelState::editing;
     settings();

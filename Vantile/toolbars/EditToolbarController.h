@@ -19,6 +19,7 @@ public:
 
     // What an element has a panel for.
     static std::vector<ToolbarItems> controls(const PreviewView& view);
+    static std::vector<ToolbarItems> backdropControls();
 
 protected:
     void didInit() override;

@@ -4,13 +4,17 @@
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/catalogue/model/StickerPackModel.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
+#include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/Backdrop.h"
 #include "Vantile/items/BlurInfo.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/toolbars/BackdropToolbarController.h"
 #include "Vantile/toolbars/makeEditToolbar.h"
+#include "platform/foundation/UndoManager.h"
 #include "platform/graphics/CGContext.h"
 #include "platform/graphics/ImageData.h"
 #include "tests/support/ScreenDriver.h"
@@ -33,13 +37,16 @@ protected:
     Ref<EditToolbarController> open(const Ref<PreviewView>& view, ToolbarItems item) {
         root->view()->addSubview(view);
         const auto tools = makeEditToolbar(view, item, false);
+        present(tools);
+        return tools;
+    }
+    void present(const Ref<EditToolbarController>& tools) {
         const Ref<UISheetPresentationController> sheet = tools->sheetPresentationController();
         sheet->setDetents(toolbarDetents(tools->preferredHeight()));
         sheet->setSelectedDetentIdentifier("panel");
         sheet->setLargestUndimmedDetentIdentifier("panel");
         root->present(tools, true);
         screen.wait(1);
-        return tools;
     }
 
     const TemporaryHome home;
@@ -138,4 +145,98 @@ TEST_F(EditToolbar, AStickerGivesWayToAnotherOne) {
     screen.tap({195, 600});
     screen.wait(0.5);
     EXPECT_NE(as<Sticker>(element->item.get())->stickerID, packs[0]->stickers[0]->stickerId);
+}
+
+TEST_F(EditToolbar, APageGetsABackdropAnotherOneAndNone) {
+    const auto page = make<EditorModel>();
+    page->undoManager = make<UndoManager>();
+    const auto tools = make<BackdropToolbarController>(page, ToolbarItems::backdrops);
+    const auto backdrop = [&] { return as<Backdrop>(page->backdropModel->item.get()); };
+    present(tools);
+    waitForPictures(tools->view());
+    screen.save("tools-backdrops");
+    EXPECT_FALSE(screen.shows("Blur"));
+
+    screen.tap("Colors / Gradients");
+    screen.wait(1);
+    screen.save("tools-backdrop-colors");
+    screen.tap({165, 844 - 390 + 150});
+    screen.wait(0.5);
+    const Ref<EditorPreviewModel> element = page->backdropModel;
+    ASSERT_TRUE(element);
+    EXPECT_NEAR(element->normFrame->width(), 1, 1e-9);
+    EXPECT_NEAR(element->normFrame->height(), 1, 1e-9);
+    const auto color = backdrop()->gradient.get();
+    ASSERT_TRUE(color);
+    screen.tap({34, 844 - 390 + 42});
+    screen.wait(1);
+    screen.save("tools-backdrop-color-chosen");
+
+    screen.tap({60, 844 - 390 + 200});
+    screen.wait(1);
+    screen.save("tools-backdrop-chosen");
+    EXPECT_EQ(page->backdropModel.get(), element);
+    ASSERT_TRUE(backdrop()->packID);
+    page->undoManager->undo();
+    screen.wait(0.5);
+    EXPECT_EQ(backdrop()->gradient.get(), color);
+    page->undoManager->redo();
+    screen.wait(0.5);
+
+    screen.tap("Color");
+    screen.wait(1);
+    screen.tap({165, 844 - 390 + 150});
+    screen.wait(0.5);
+    screen.save("tools-backdrop-tint");
+    const auto tint = backdrop()->tintColor.get();
+    EXPECT_TRUE(tint);
+    EXPECT_EQ(backdrop()->itemModel()->tintColor(), tint);
+
+    tools->setCurrentControl(ToolbarItems::blur);
+    screen.wait(1);
+    waitForPictures(tools->view());
+    screen.save("tools-backdrop-blur");
+    page->setBackdropModel(nullptr);
+    screen.wait(1);
+    EXPECT_TRUE(screen.shows("Colors / Gradients"));
+    EXPECT_FALSE(screen.shows("Blur"));
+}
+
+TEST_F(EditToolbar, AColorIsTakenFromThePage) {
+    const auto element = picture();
+    const auto view = make<PreviewRenderView>(element);
+    view->setFrame({45, 80, 300, 200});
+    root->view()->addSubview(view);
+    const auto tools = makeEditToolbar(view, ToolbarItems::color, false);
+    // Red above, blue below.
+    tools->pagePicture = [] {
+        CGContext context(90, 160);
+        context.fill({0, 0, 90, 80}, UIColor(1, 0, 0));
+        context.fill({0, 80, 90, 80}, UIColor(0, 0, 1));
+        return make<UIImage>(context.makeImage());
+    };
+    present(tools);
+    screen.save("tools-color-eyedropper");
+    const auto tint = [&] { return as<Sticker>(element->item.get())->tintColor.get(); };
+
+    screen.tap("eyedropper");
+    screen.wait(1);
+    screen.drag({100, 700}, {0, -200});
+    screen.save("eyedropper");
+    screen.tap("Done");
+    screen.wait(1);
+    EXPECT_EQ(tint(), Gradient(UIColor(1, 0, 0)));
+
+    // Beside the picture there is no colour to take.
+    screen.tap("eyedropper");
+    screen.wait(1);
+    screen.tap({195, 600});
+    screen.drag({195, 600}, {0, 400});
+    screen.tap("Done");
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows("Done"));
+    screen.tap({195, 600});
+    screen.tap("Done");
+    screen.wait(1);
+    EXPECT_EQ(tint(), Gradient(UIColor(0, 0, 1)));
 }
