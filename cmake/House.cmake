@@ -117,7 +117,7 @@ room(Vantile/browser
        platform/photos platform/media platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 room(Vantile/editor
-  USES Vantile/export Vantile/canvas Vantile/toolbars Vantile/toolbars/base Vantile/catalogue Vantile/video Vantile/app Vantile/store
+  USES Vantile/layers Vantile/export Vantile/canvas Vantile/toolbars Vantile/toolbars/base Vantile/catalogue Vantile/video Vantile/app Vantile/store
        Vantile/rendering Vantile/document PellamComponents OrvaneKit PellamFoundation platform/screens platform/declarative
        platform/media platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)

@@ -2,6 +2,7 @@
 
 #include "platform/foundation/Object.h"
 
+class EditorGroupModel;
 class Error;
 class PreviewRenderView;
 class PreviewView;
@@ -18,6 +19,7 @@ public:
     virtual Ref<UIContextMenuConfiguration> elementMenu(const Ref<PreviewRenderView>& element) = 0;
     virtual Ref<UIContextMenuConfiguration> backgroundMenu() = 0;
     virtual Ref<UIContextMenuConfiguration> canvasMenu() = 0;
+    virtual Ref<UIContextMenuConfiguration> groupMenu(const Ref<EditorGroupModel>&) { return nullptr; }
 
 protected:
     ~BaseEditorViewDelegate() = default;

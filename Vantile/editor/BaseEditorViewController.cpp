@@ -18,7 +18,8 @@
 BaseEditorViewController::BaseEditorViewController(const Ref<Project>& project, const Ref<BaseEditorView>& canvas)
     : project(project)
     , baseEditorView(canvas)
-    , smallToolbar(make<SmallToolbarView>(CGRect(0, 0, 350, SmallToolbarCell::side))) {}
+    , smallToolbar(make<SmallToolbarView>(CGRect(0, 0, 350, SmallToolbarCell::side)))
+    , layerView(make<LayerView>()) {}
 
 BaseEditorViewController::~BaseEditorViewController() = default;
 
@@ -33,6 +34,8 @@ void BaseEditorViewController::viewDidLoad() {
     baseEditorView->project = project;
     baseEditorView->tempIsReady = true;
     baseEditorView->reloadModel();
+    layerView->delegate = this;
+    layerView->setDataSource(baseEditorView);
 
     smallToolbar->titleChanged =
         weakly(this, [](auto& self, const std::optional<QString>& title) { self.baseEditorView->showHint(title); });

@@ -4,6 +4,7 @@
 #include "Vantile/canvas/EditMode.h"
 #include "Vantile/catalogue/PickerViewController.h"
 #include "Vantile/editor/HeaderStyle.h"
+#include "Vantile/layers/LayerView.h"
 #include "Vantile/toolbars/SelectItemsToolbarController.h"
 #include "Vantile/toolbars/SelectStickersToolbarController.h"
 #include "platform/foundation/Published.h"
@@ -29,6 +30,7 @@ struct StickerURL;
 class BaseEditorViewController : public UIViewController,
                                  public BaseEditorViewDelegate,
                                  public EditorViewStatusDelegate,
+                                 public LayerUpdaterDelegate,
                                  public PullUpSheetControllerDelegate,
                                  public UIAdaptivePresentationControllerDelegate,
                                  public NodePickerViewDelegate,
@@ -41,6 +43,7 @@ public:
     const Ref<Project> project;
     const Ref<BaseEditorView> baseEditorView;
     const Ref<SmallToolbarView> smallToolbar;
+    const Ref<LayerView> layerView;
 
     // New elements. They stand in front, in the middle of the page.
 
@@ -53,7 +56,7 @@ public:
     // Opens what an element is made with.
     void showEditToolbar(const Ref<PreviewView>& item) override;
     // The panel for one of its settings.
-    void showEditToolbar(const Ref<PreviewView>& item, ToolbarItems control);
+    void showEditToolbar(const Ref<PreviewView>& item, ToolbarItems control) override;
 
     // Ends what the person does with the open tool, and keeps it.
     void finishTool();
@@ -88,9 +91,11 @@ protected:
     void showFailure(const Error& error);
 
     void closePresentedSheet() override { finishTool(); }
-    Ref<UIContextMenuConfiguration> elementMenu(const Ref<PreviewRenderView>&) override { return nullptr; }
-    Ref<UIContextMenuConfiguration> backgroundMenu() override { return nullptr; }
-    Ref<UIContextMenuConfiguration> canvasMenu() override { return nullptr; }
+    Ref<UIContextMenuConfiguration> elementMenu(const Ref<PreviewRenderView>& view) override;
+    Ref<UIContextMenuConfiguration> backgroundMenu() override;
+    Ref<UIContextMenuConfiguration> canvasMenu() override;
+    Ref<UIContextMenuConfiguration> groupMenu(const Ref<EditorGroupModel>& folder) override;
+    virtual void pasteClipboard() {}
 
     void pullUpSheetControllerDidMove(double height, bool animated) override;
     void presentationControllerDidDismiss(UIPresentationController& presentation) override;
@@ -104,6 +109,11 @@ protected:
     void selectStickersToolbarDidSelect(const StickerURL& picture) override;
 
 private:
+    void addTwin(const Ref<EditorPreviewModel>& element, const Ref<EditorPreviewModel>& copy);
+    void presentRenameFolderAlert(const Ref<EditorGroupModel>& folder);
+    void duplicateFolder(const EditorGroupModel& folder);
+    void presentDeleteFolderAlert(const Ref<EditorGroupModel>& folder);
+
     void focusWillChange(const EditorFocusPreviewInfo& focus);
     // At its usual height, with the page in use beside it. A tap there closes it.
     void presentToolbar(const Ref<BaseEditToolbarController>& toolbar, const EditMode& mode);

@@ -55,6 +55,7 @@ void EditorViewController::viewDidLoad() {
     view()->addSubview(editorView);
     addHeader();
     view()->addSubview(sidebarPlaceholder);
+    view()->addSubview(layerView);
     view()->addSubview(smallToolbar);
     layOut();
     BaseEditorViewController::viewDidLoad();
@@ -66,6 +67,7 @@ void EditorViewController::viewDidLoad() {
     const auto reset = weakly(this, [](EditorViewController& self) { self.updateResetButton(); });
     tokens.add(editorView->canvasTransform.afterChange(reset));
     tokens.add(controlsHidden.afterChange(reset));
+    tokens.add(controlsHidden.afterChange(weakly(this, [](EditorViewController& self) { self.updateLayers(); })));
     tokens.add(editorView->focusedPreview.sink(
         weakly(this, [](auto& self, const EditorFocusPreviewInfo& focus) { self.updateCopyCell(focus); })));
     tokens.add(editorView->previews.afterChange(
@@ -134,6 +136,11 @@ void EditorViewController::setHeaderStyle(const HeaderStyle& style) {
         layOut();
     });
     updateResetButton();
+    updateLayers();
+}
+
+void EditorViewController::updateLayers() {
+    layerView->setHidden(headerStyle().kind != HeaderStyle::navigation || controlsHidden);
 }
 
 void EditorViewController::followHistory() {
@@ -197,6 +204,8 @@ void EditorViewController::layOut() {
     sidebarPlaceholder->setFrame({0, top, sidebarWidth, all.height - top - bottomConstraint()});
     resetButton->setFrame({all.width - sideMargin - inset - target, headerHeight + inset, target, target});
     shareBottomSpaceDidChange();
+    constexpr double layersTop = 58, aboveStrip = 29;
+    layerView->setFrame({0, layersTop, all.width, smallToolbar->frame().minY() - aboveStrip - layersTop});
 }
 
 void EditorViewController::showSidebar(const Ref<FontSizeView>& view) {

@@ -43,6 +43,8 @@ private:
     void followHistory();
     void updateHistoryButtons();
     void updateResetButton();
+    // They lie over the page as long as no tool is open.
+    void updateLayers();
     void place(const Ref<ItemModel>& item);
 
     void undo();
@@ -61,7 +63,7 @@ private:
     Ref<EditorPreviewModel> elementToCopy(const EditorFocusPreviewInfo& focus) const;
     void updateCopyCell(const EditorFocusPreviewInfo& focus);
     void copySelection();
-    void pasteClipboard();
+    void pasteClipboard() override;
 
     void exportButtonPressed() { exportProject(true); }
     void exportProject(bool allPages);

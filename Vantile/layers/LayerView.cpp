@@ -339,8 +339,10 @@ void LayerView::didSelectRow(UITableView&, IndexPath row) {
 Ref<UIContextMenuConfiguration> LayerView::contextMenuForRow(UITableView&, IndexPath row, CGPoint) {
     const Ref<BaseEditorView> canvas = dataSource.lock();
     const auto editor = canvas ? canvas->delegate.lock() : nullptr;
+    if (!editor) return nullptr;
+    if (const auto folder = group(rowID(row))) return editor->groupMenu(folder);
     const auto listed = element(rowID(row));
-    if (!editor || !listed) return nullptr;
+    if (!listed) return nullptr;
     if (isGround(*listed)) return as<Backdrop>(listed->item.get()) ? nullptr : editor->backgroundMenu();
     for (const auto& view : canvas->allPreviews()) {
         if (view->model == listed) return editor->elementMenu(view);

@@ -290,3 +290,28 @@ TEST_F(EditorTest, whatCannotBeSavedIsNotLost) {
     waitFor("the editor closes", [&] { return !editor(); });
     EXPECT_TRUE(QFile::exists(file.toLocalFile()));
 }
+
+TEST_F(EditorTest, layersAndMenus) {
+    newProject();
+    addPhoto("Full page", "tower.jpg");
+    addPhoto("Photo", "boat.jpg");
+    const auto photo = elements().front();
+    screen.openMenu(placeOf(*photo));
+    screen.wait(0.5);
+    screen.save("editor-menu");
+    screen.tap("Duplicate");
+    screen.wait(0.5);
+    ASSERT_EQ(elements().size(), 2u);
+    screen.tap("Layers");
+    screen.wait(0.5);
+    screen.save("editor-layers");
+    screen.openMenu("BACKGROUND");
+    screen.wait(0.5);
+    screen.tap("Delete");
+    screen.wait(0.5);
+    EXPECT_FALSE(page().backgroundModel.get());
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_TRUE(page().backgroundModel.get());
+    closeEditor();
+}

@@ -1,0 +1,163 @@
+#include "OrvaneKit/OrvaneAlert.h"
+#include "Vantile/canvas/BaseEditorView.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/editor/BaseEditorViewController.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/rendering/PreviewVideoView.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/UUID.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIContextMenuInteraction.h"
+#include "platform/ui/UITextField.h"
+
+namespace {
+
+Ref<UIAction> entry(const char* title, const char* symbol, std::function<void()> handler) {
+    return make<UIAction>(localized(QString::fromLatin1(title)), UIImage::system(QString::fromLatin1(symbol)),
+                          std::move(handler));
+}
+
+// Set apart from the entries around it.
+Ref<UIMenu> group(UIMenuElements entries) {
+    return make<UIMenu>(QString(), nullptr, std::move(entries), UIMenu::Display::inline_);
+}
+
+Ref<UIMenu> deletion(std::function<void()> handler) {
+    const auto remove = entry("common.delete_button", "trash.fill", std::move(handler));
+    remove->isDestructive = true;
+    return group({remove});
+}
+
+// The look that was copied last, for all pages until the program ends.
+Ref<EditorPreviewModel>& copiedStyleModel() {
+    static Ref<EditorPreviewModel> model;
+    return model;
+}
+
+Ref<EditorPreviewModel> twin(const EditorPreviewModel& element) {
+    const auto copy = element.copy();
+    copy->id = uuidString();
+    return copy;
+}
+
+} // namespace
+
+// In front of what it was made from, in the same folder.
+void BaseEditorViewController::addTwin(const Ref<EditorPreviewModel>& element, const Ref<EditorPreviewModel>& copy) {
+    const Ref<EditorModel> shown = page();
+    const Ref<EditorGroupModel> folder = shown->groupWith(element->id);
+    shown->addModel(copy, folder);
+    shown->moveItem(copy->id, {folder->id, element->id, 0});
+}
+
+Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<PreviewRenderView>& view) {
+    return make<UIContextMenuConfiguration>([self = Ref(this), view] {
+        const Ref<EditorPreviewModel> element = view->model;
+        const Ref<ItemAdditionalInfo> settings = element->additionalInfo;
+        const Ref<EditorModel> shown = self->page();
+        UIMenuElements entries{entry("menu.edit", "pencil.circle.fill", [self, view] { self->showEditToolbar(view); })};
+        if (!settings->subtitles.get()) {
+            entries.push_back(entry("menu.duplicate", "plus.square.fill.on.square.fill",
+                                    [self, element] { self->addTwin(element, twin(*element)); }));
+            const CMTime now = shown->currentTime;
+            if (shown->videoAsset.get() && settings->startTime < now && settings->endTime > now) {
+                entries.push_back(entry("menu.split", "rectangle.split.2x1.fill", [self, element, settings, now] {
+                    const auto rest = twin(*element);
+                    rest->additionalInfo->startTime = now;
+                    settings->endTime = now;
+                    self->addTwin(element, rest);
+                }));
+            }
+        }
+        entries.push_back(entry("viewer.mask_reset", "scissors.circle.fill",
+                                [self, view] { self->showEditToolbar(view, ToolbarItems::mask); }));
+        const bool isLocked = settings->isLocked;
+        entries.push_back(
+            group({entry(isLocked ? "menu.unlock_layer" : "menu.lock_layer", isLocked ? "lock.fill" : "lock.open.fill",
+                         [settings, isLocked] { settings->isLocked = !isLocked; })}));
+        UIMenuElements style{
+            entry("menu.copy_style", "doc.badge.gearshape", [element] { copiedStyleModel() = element->copy(); })};
+        if (copiedStyleModel())
+            style.push_back(entry("menu.paste_style", "doc.badge.gearshape.fill",
+                                  [element] { element->applyStyle(copiedStyleModel()); }));
+        entries.push_back(group(std::move(style)));
+        entries.push_back(deletion([shown, element] { shown->removeModel(element); }));
+        return make<UIMenu>(std::move(entries));
+    });
+}
+
+Ref<UIContextMenuConfiguration> BaseEditorViewController::backgroundMenu() {
+    return make<UIContextMenuConfiguration>([self = Ref(this)] {
+        const auto view = self->baseEditorView->backgroundAssetView.get();
+        UIMenuElements entries{entry("viewer.change_asset", "rectangle.2.swap", [self] { self->pickPhoto(true); })};
+        if (!as<PreviewVideoView>(view))
+            entries.push_back(entry("editor.more.paste", "clipboard.fill", [self] { self->pasteClipboard(); }));
+        entries.push_back(entry("menu.edit", "pencil.circle.fill", [self, view] { self->showEditToolbar(view); }));
+        entries.push_back(deletion([shown = self->page()] { shown->setBackground(nullptr); }));
+        return make<UIMenu>(std::move(entries));
+    });
+}
+
+Ref<UIContextMenuConfiguration> BaseEditorViewController::canvasMenu() {
+    return make<UIContextMenuConfiguration>([self = Ref(this)] {
+        const bool hasMedia = self->page()->videoAsset.get() || self->page()->backgroundPhoto.get();
+        return make<UIMenu>(
+            UIMenuElements{group({entry("editor.more.paste", "clipboard.fill", [self] { self->pasteClipboard(); })}),
+                           entry(hasMedia ? "viewer.change_asset" : "viewer.add_asset",
+                                 "rectangle.stack.fill.badge.plus", [self] { self->pickPhoto(true); })});
+    });
+}
+
+// Folders
+
+Ref<UIContextMenuConfiguration> BaseEditorViewController::groupMenu(const Ref<EditorGroupModel>& folder) {
+    return make<UIContextMenuConfiguration>([self = Ref(this), folder] {
+        return make<UIMenu>(UIMenuElements{
+            entry("menu.rename", "character.cursor.ibeam", [self, folder] { self->presentRenameFolderAlert(folder); }),
+            entry("menu.duplicate", "plus.square.fill.on.square.fill",
+                  [self, folder] { self->duplicateFolder(*folder); }),
+            deletion([self, folder] { self->presentDeleteFolderAlert(folder); })});
+    });
+}
+
+void BaseEditorViewController::presentRenameFolderAlert(const Ref<EditorGroupModel>& folder) {
+    OrvaneAlert("viewer.edit_folder_name_title", "viewer.edit_folder_name_subtitle")
+        .textField([folder](UITextField& field) { field.setText(folder->title); })
+        .defaultAction("common.ok_button", [folder](UIAlertAction&) { folder->title = OrvaneAlert::textFieldText(); })
+        .cancelAction("common.cancel_button")
+        .show(this);
+}
+
+void BaseEditorViewController::duplicateFolder(const EditorGroupModel& folder) {
+    constexpr double aside = 0.01;
+    const auto copy = folder.copy();
+    copy->id = uuidString();
+    std::vector<Ref<EditorPreviewModel>> elements;
+    copy->previewTree.clear();
+    for (const QString& id : folder.previewTree) {
+        const auto element = folder.previewModel(id);
+        if (!element) continue;
+        elements.push_back(twin(*element));
+        copy->previewTree.push_back(elements.back()->id);
+    }
+    copy->previewModels = elements;
+    copy->rebuildTree();
+    copy->subscribeToChildren();
+    copy->normFrame.modify([](CGRect& frame) { frame.origin = frame.origin + CGPoint{aside, aside}; });
+    page()->addGroup(copy, 0);
+}
+
+void BaseEditorViewController::presentDeleteFolderAlert(const Ref<EditorGroupModel>& folder) {
+    const auto remove = [shown = page(), id = folder->id](bool keepingModels) {
+        return [shown, id, keepingModels](UIAlertAction&) { shown->deleteGroup(id, keepingModels); };
+    };
+    if (folder->previewModels->empty()) return page()->deleteGroup(folder->id, false);
+    OrvaneAlert("viewer.delete_folder_name_title", "viewer.delete_folder_name_subtitle",
+                UIAlertController::Style::actionSheet)
+        .destructiveAction("viewer.delete_folder_delete_all", remove(false))
+        .destructiveAction("viewer.delete_folder_delete_only_group", remove(true))
+        .cancelAction("common.cancel_button")
+        .show(this);
+}
