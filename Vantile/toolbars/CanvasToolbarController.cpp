@@ -3,6 +3,7 @@
 #include "Vantile/toolbars/CanvasToolbarCell.h"
 #include "Vantile/toolbars/CustomCanvasSizeView.h"
 #include "platform/foundation/Localized.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UIScreen.h"
 
 #include <algorithm>
@@ -82,6 +83,19 @@ Ref<UIView> CanvasToolbarController::inputAccessoryView() {
     return showsCustomSize ? Ref<UIView>(customSizeView) : nullptr;
 }
 
+bool CanvasToolbarController::keyPressed(const UIKey& key) {
+    if (!showsCustomSize || key.code != UIKey::Code::escape) return BasePullUpSheetController::keyPressed(key);
+    setShowsCustomSize(false);
+    currentCanvas = previousCanvas;
+    selectCurrentCanvas();
+    return true;
+}
+
+void CanvasToolbarController::viewWillDisappear(bool animated) {
+    BasePullUpSheetController::viewWillDisappear(animated);
+    if (showsCustomSize) setShowsCustomSize(false);
+}
+
 void CanvasToolbarController::selectCurrentCanvas() {
     const auto found = std::find(canvasTypes.begin(), canvasTypes.end(), currentCanvas);
     if (found != canvasTypes.end())
@@ -100,17 +114,17 @@ CGSize CanvasToolbarController::sizeForItem(UICollectionView&, const UICollectio
 }
 
 void CanvasToolbarController::didSelectItem(UICollectionView&, IndexPath item) {
-    const CanvasType former = std::exchange(currentCanvas, canvasTypes[std::size_t(item.item)]);
-    if (currentCanvas == CanvasType::canvasCustom) return askForCustomSize(former);
+    previousCanvas = std::exchange(currentCanvas, canvasTypes[std::size_t(item.item)]);
+    if (currentCanvas == CanvasType::canvasCustom) return askForCustomSize();
     setShowsCustomSize(false);
     tell();
 }
 
-void CanvasToolbarController::askForCustomSize(CanvasType former) {
+void CanvasToolbarController::askForCustomSize() {
     CGSize start = currentCustomSize;
     // A size of one's own goes on from where it is, any other shape from its own.
-    if (former != CanvasType::canvasCustom) {
-        const double ratio = fixedRatio(former).value_or(originalSize.width / originalSize.height);
+    if (previousCanvas != CanvasType::canvasCustom) {
+        const double ratio = fixedRatio(previousCanvas).value_or(originalSize.width / originalSize.height);
         const double longer = std::max(start.width, start.height);
         start = {std::min(longer * ratio, longer), std::min(longer / ratio, longer)};
     }

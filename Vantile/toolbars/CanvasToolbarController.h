@@ -36,6 +36,9 @@ public:
 
     bool canBecomeFirstResponder() const override { return true; }
     Ref<UIView> inputAccessoryView() override;
+    // Esc leads back from the fields.
+    bool keyPressed(const UIKey& key) override;
+    void viewWillDisappear(bool animated) override;
 
 protected:
     void viewDidLoad() override;
@@ -48,11 +51,12 @@ private:
     void didSelectItem(UICollectionView&, IndexPath item) override;
 
     void selectCurrentCanvas();
-    void askForCustomSize(CanvasType former);
+    void askForCustomSize();
     void setShowsCustomSize(bool shows);
     void tell();
 
     const Ref<UICollectionView> collectionView;
     const Ref<CustomCanvasSizeView> customSizeView;
+    CanvasType previousCanvas = CanvasType::canvas9x16;
     bool showsCustomSize = false;
 };

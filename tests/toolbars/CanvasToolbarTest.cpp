@@ -22,6 +22,7 @@ protected:
         tool->delegate = page;
         tool->currentCanvas = current;
         tool->originalSize = originalSize;
+        tool->isModalInPresentation = true;
         const auto sheet = tool->sheetPresentationController();
         sheet->setDetents(
             {UISheetPresentationController::Detent::custom(tool->preferredSize().height, QStringLiteral("strip"))});
@@ -81,6 +82,12 @@ TEST_F(CanvasToolbar, AShapeIsChosenOrASizeTyped) {
     screen.tap("Custom");
     screen.wait(0.5);
     EXPECT_EQ(typed("Width") + "x" + typed("Height"), "4096x2304");
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows("Width"));
+    screen.save("canvas-size-left");
+    screen.tap("Square");
+    EXPECT_EQ(page->told.back(), Told(CanvasType::canvas1x1, CGSize{4096, 2304}));
 }
 
 TEST_F(CanvasToolbar, ASizeBeginsWithTheShapeOfTheMedia) {
@@ -88,4 +95,7 @@ TEST_F(CanvasToolbar, ASizeBeginsWithTheShapeOfTheMedia) {
     screen.tap("Custom");
     screen.wait(0.5);
     EXPECT_EQ(typed("Width") + "x" + typed("Height"), "1920x1440");
+    page->dismiss(true);
+    screen.wait(1);
+    EXPECT_FALSE(screen.shows("Width"));
 }

@@ -168,6 +168,9 @@ TEST_F(EditToolbar, APageGetsABackdropAnotherOneAndNone) {
     EXPECT_NEAR(element->normFrame->height(), 1, 1e-9);
     const auto color = backdrop()->gradient.get();
     ASSERT_TRUE(color);
+    const auto view = make<PreviewRenderView>(element);
+    view->setFrame({105, 40, 180, 320});
+    root->view()->addSubview(view);
     screen.tap({34, 844 - 390 + 42});
     screen.wait(1);
     screen.save("tools-backdrop-color-chosen");
