@@ -1,6 +1,7 @@
 #include "Vantile/app/Feedback.h"
 
 #include "OrvaneKit/FileSizes.h"
+#include "OrvaneKit/Regions.h"
 #include "OrvaneKit/Texts.h"
 #include "PellamFoundation/Setting.h"
 #include "Vantile/backend/MultipartForm.h"
@@ -18,17 +19,6 @@ namespace {
 // Larger ones travel as documents.
 constexpr std::int64_t megabytesOfAPhoto = 10;
 constexpr qsizetype shortestAddress = 8;
-
-// The letters of a region as those that flags are written with.
-QString flag(const QString& region) {
-    constexpr char32_t firstLetter = 0x1F1E6;
-    QString flag;
-    for (const QChar letter : region) {
-        if (letter < 'A' || letter > 'Z') return {};
-        flag += QString::fromUcs4(std::array{char32_t(firstLetter + letter.unicode() - 'A')}.data(), 1);
-    }
-    return flag;
-}
 
 Task<> post(URLRequest request, Ref<URLSession> session) {
     request.method = "POST";
@@ -65,8 +55,7 @@ QString Feedback::textOf(const Letter& letter) {
     lines.append("Vantile " + Bundle::main().info("CFBundleShortVersionString").value_or(QString()));
     lines.append(versionString(ProcessInfo::processInfo().operatingSystemVersion) + ", " +
                  UIDevice::current().machineName());
-    const Locale locale = Locale::current();
-    lines.append((locale.identifier() + ' ' + flag(locale.regionCode().value_or(QString()))).trimmed());
+    lines.append((Locale::current().identifier() + ' ' + emojiFlag()).trimmed());
     return lines.join('\n');
 }
 
