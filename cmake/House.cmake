@@ -96,7 +96,8 @@ room(Vantile/catalogue
        platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 room(Vantile/stickers
-  USES Vantile/catalogue Vantile/video Vantile/toolbars/base Vantile/document OrvaneKit PellamFoundation platform/screens
+  USES Vantile/catalogue Vantile/video Vantile/toolbars/base Vantile/document PellamComponents OrvaneKit PellamFoundation
+       platform/screens
        platform/declarative platform/photos platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 room(Vantile/toolbars
@@ -112,7 +113,7 @@ room(Vantile/app
        platform/foundation
   NEEDS Qt6::Gui)
 room(Vantile/browser
-  USES Vantile/app Vantile/catalogue Vantile/toolbars/base Vantile/video Vantile/store Vantile/rendering Vantile/document PellamComponents justified-layout
+  USES Vantile/stickers Vantile/app Vantile/catalogue Vantile/toolbars/base Vantile/video Vantile/store Vantile/rendering Vantile/document PellamComponents justified-layout
        OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation platform/screens platform/declarative
        platform/photos platform/media platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)

@@ -10,7 +10,9 @@
 #include "Vantile/browser/ProjectsViewController.h"
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
 #include "Vantile/catalogue/model/FontModel.h"
+#include "Vantile/catalogue/model/StickerPackModel.h"
 #include "Vantile/rendering/FontImageGenerator.h"
+#include "Vantile/stickers/StickerPackViewController.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectManager.h"
 #include "platform/declarative/UIHostingController.h"
@@ -85,8 +87,18 @@ void MainViewController::openProject(const Ref<Project>& project) {
 void MainViewController::openItem(const Ref<ItemModel>& item) {
     // The previews that are still being made would hold up the editor.
     FontImageGenerator::shared().cancelAllOperations();
+    if (as<StickerPackModel>(item)) return presentFullScreen(make<StickerPackViewController>(item));
     const bool isFont = as<FontModel>(item) != nullptr;
     if (!isFont && !as<BackgroundModel>(item)) return;
     begin(isFont ? "New project font" : "New project backdrop");
     if (canEdit()) presentFullScreen(makeEditor(ProjectManager::shared()->createTempProject(), item));
+}
+
+void MainViewController::openBackgroundPack(const Ref<BackgroundPackModel>& pack) {
+    const auto screen = make<StickerPackViewController>(pack);
+    // The editor takes the place of the pack.
+    screen->openEditorHandler = weakly(this, [](MainViewController& self, const Ref<ItemModel>& background) {
+        self.dismiss(true, [self = Ref(&self), background] { self->openItem(background); });
+    });
+    presentFullScreen(screen);
 }

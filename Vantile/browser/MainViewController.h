@@ -3,6 +3,7 @@
 #include "Vantile/browser/MainViewDelegate.h"
 #include "platform/ui/UIViewController.h"
 
+class BackgroundPackModel;
 class Project;
 
 // The window's root: shows the main screen, and opens from there whatever a person chooses.
@@ -13,6 +14,7 @@ public:
     void openSettings() override;
     void importFont() override;
     void openItem(const Ref<ItemModel>& item) override;
+    void openBackgroundPack(const Ref<BackgroundPackModel>& pack) override;
     // A project that has just come from outside.
     void openProject(const Ref<Project>& project);
 

@@ -1,0 +1,252 @@
+#include "Vantile/stickers/StickerPackViewController.h"
+
+#include "PellamComponents/ToastView.h"
+#include "Vantile/catalogue/ItemImageCell.h"
+#include "Vantile/catalogue/StickerCell.h"
+#include "Vantile/catalogue/model/BackgroundPackModel.h"
+#include "Vantile/catalogue/model/FavoritesManager.h"
+#include "Vantile/catalogue/model/ItemReports.h"
+#include "Vantile/catalogue/model/PackModel.h"
+#include "Vantile/catalogue/model/StickerModel.h"
+#include "platform/foundation/Analytics.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/OpenURL.h"
+#include "platform/foundation/UserDefaults.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/screens/UIActivityViewController.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+#include "platform/ui/UIKey.h"
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UIPasteboard.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double header = 50, target = 44, inset = 8, gap = 6, foot = 96, buttonHeight = 52;
+const QString stickerCell = QStringLiteral("StickerCell"), backgroundCell = QStringLiteral("ImageCell");
+const QString inRow = QStringLiteral("app_stickersInRow"), tipShown = QStringLiteral("tipStikerPackShowed");
+
+std::vector<Ref<ItemModel>> membersOf(const ItemModel& item) {
+    const auto* pack = dynamic_cast<const PackModel*>(&item);
+    return pack ? pack->members() : std::vector<Ref<ItemModel>>();
+}
+
+UIButtonConfiguration floating() {
+    UIButtonConfiguration look = UIButtonConfiguration::nextStep();
+    look.cornerRadius = buttonHeight / 2;
+    return look;
+}
+
+Ref<UICollectionViewFlowLayout> grid() {
+    const auto layout = make<UICollectionViewFlowLayout>();
+    layout->setMinimumInteritemSpacing(gap);
+    layout->setMinimumLineSpacing(gap);
+    return layout;
+}
+
+} // namespace
+
+StickerPackViewController::StickerPackViewController(const Ref<ItemModel>& modelPack)
+    : modelPack(modelPack)
+    , items(membersOf(*modelPack))
+    , hasBackgrounds(as<BackgroundPackModel>(modelPack) != nullptr)
+    , collectionView(make<UICollectionView>(CGRect(0, 0, 390, 844), grid()))
+    , nameLabel(make<UILabel>())
+    , backButton(make<UIButton>(UIButtonConfiguration::barIcon()))
+    , authorButton(make<UIButton>(UIButtonConfiguration::plain().small()))
+    , rowButton(make<UIButton>(UIButtonConfiguration::barIcon()))
+    , favoriteButton(make<UIButton>(UIButtonConfiguration::barIcon()))
+    , useButton(make<UIButton>(floating())) {}
+
+StickerPackViewController::~StickerPackViewController() = default;
+
+void StickerPackViewController::viewDidLoad() {
+    view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
+    collectionView->registerCell<StickerCell>(stickerCell);
+    collectionView->registerCell<ItemImageCell>(backgroundCell);
+    collectionView->dataSource = this;
+    collectionView->delegate = this;
+    collectionView->setBackgroundColor(UIColor::clear());
+    collectionView->setContentInset({inset, inset, foot, inset});
+
+    nameLabel->setText(modelPack->localizedName());
+    nameLabel->setFont(UIFont::system(17, UIFontWeight::semibold));
+    nameLabel->setTextColor(UIColor::white());
+    nameLabel->setTextAlignment(NSTextAlignment::center);
+    authorButton->setTitle(modelPack->authorName.value_or(QString()));
+    authorButton->setHidden(!modelPack->authorName);
+    authorButton->addTarget(this, &StickerPackViewController::openAuthorPage, UIControlEvents::touchUpInside);
+
+    backButton->setImage(UIImage::system(QStringLiteral("chevron.left")));
+    backButton->setAccessibilityLabel(localized(QStringLiteral("editor.back")));
+    backButton->addTarget(this, &StickerPackViewController::close, UIControlEvents::touchUpInside);
+    rowButton->addTarget(this, &StickerPackViewController::toggleStickersInRow, UIControlEvents::touchUpInside);
+    favoriteButton->setImage(UIImage::system(QStringLiteral("heart")));
+    favoriteButton->setImage(UIImage::system(QStringLiteral("heart.fill")), UIControlState::selected);
+    favoriteButton->setAccessibilityLabel(QStringLiteral("heart"));
+    favoriteButton->setHidden(hasBackgrounds);
+    const auto favorites = FavoritesManager::favoriteFontNames();
+    favoriteButton->setSelected(std::ranges::find(favorites, modelPack->itemKey()) != favorites.end());
+    favoriteButton->addTarget(this, &StickerPackViewController::toggleFavorite, UIControlEvents::touchUpInside);
+
+    useButton->setTitle(localized(hasBackgrounds ? QStringLiteral("mainview.new_project") : QStringLiteral("Share")));
+    useButton->setImage(
+        UIImage::system(hasBackgrounds ? QStringLiteral("plus") : QStringLiteral("square.and.arrow.up")));
+    useButton->setEnabled(false);
+    useButton->addTarget(this, &StickerPackViewController::useSelection, UIControlEvents::touchUpInside);
+
+    for (const Ref<UIView>& part : std::vector<Ref<UIView>>{collectionView, nameLabel, authorButton, backButton,
+                                                            rowButton, favoriteButton, useButton})
+        view()->addSubview(part);
+    updateRowButton();
+}
+
+void StickerPackViewController::viewDidLayoutSubviews() {
+    const CGSize all = view()->bounds().size;
+    const bool hasAuthor = !authorButton->isHidden();
+    backButton->setFrame({4, 3, target, target});
+    favoriteButton->setFrame({all.width - 4 - target, 3, target, target});
+    rowButton->setFrame({all.width - 4 - (hasBackgrounds ? 1 : 2) * target, 3, target, target});
+    nameLabel->setFrame({100, hasAuthor ? 5.0 : 14.0, all.width - 200, 22});
+    authorButton->setFrame({100, 26, all.width - 200, 20});
+    collectionView->setFrame({0, header, all.width, all.height - header});
+    const double width = useButton->intrinsicContentSize().width;
+    useButton->setFrame({(all.width - width) / 2, all.height - buttonHeight - 24, width, buttonHeight});
+}
+
+void StickerPackViewController::viewDidAppear(bool animated) {
+    UIViewController::viewDidAppear(animated);
+    if (hasBackgrounds || UserDefaults::standard().bool_(tipShown)) return;
+    showToast(localized(QStringLiteral("common.how_to")), localized(QStringLiteral("stickers.copy_sticker")), nullptr,
+              0);
+    if (const auto tip = toast.lock())
+        tip->onTap = [tip = Weak<ToastView>(tip)] {
+            UserDefaults::standard().set(Value(true), tipShown);
+            if (const auto shown = tip.lock()) shown->hide();
+        };
+}
+
+bool StickerPackViewController::keyPressed(const UIKey& key) {
+    if (key.code != UIKey::Code::escape) return UIViewController::keyPressed(key);
+    close();
+    return true;
+}
+
+// The grid
+
+int StickerPackViewController::stickersInRow() {
+    const auto stored = UserDefaults::standard().integer(inRow);
+    return stored > 0 ? int(stored) : 2;
+}
+
+void StickerPackViewController::toggleStickersInRow() {
+    UserDefaults::standard().set(Value(stickersInRow() == 2 ? 3 : 2), inRow);
+    updateRowButton();
+}
+
+void StickerPackViewController::updateRowButton() {
+    const QString symbol =
+        stickersInRow() == 2 ? QStringLiteral("square.grid.2x2.fill") : QStringLiteral("square.grid.3x3.fill");
+    rowButton->setImage(UIImage::system(symbol));
+    rowButton->setAccessibilityLabel(symbol);
+    collectionView->reloadData();
+}
+
+CGSize StickerPackViewController::sizeForItem(UICollectionView& list, const UICollectionViewFlowLayout&, IndexPath) {
+    const int count = stickersInRow();
+    const double width = std::floor((list.bounds().width() - 2 * inset - (count - 1) * gap) / count);
+    return {width, hasBackgrounds ? std::floor(width * 16 / 9) : width};
+}
+
+Ref<UICollectionViewCell> StickerPackViewController::cellForItem(UICollectionView& list, IndexPath path) {
+    const Ref<ItemModel>& item = items[std::size_t(path.item)];
+    if (const auto background = as<BackgroundModel>(item)) {
+        const auto cell = list.dequeueReusableCell<ItemImageCell>(backgroundCell);
+        cell->show(background);
+        return cell;
+    }
+    const auto cell = list.dequeueReusableCell<StickerCell>(stickerCell);
+    cell->show(item);
+    return cell;
+}
+
+Ref<ItemModel> StickerPackViewController::selection() const {
+    const auto chosen = collectionView->indexPathsForSelectedItems();
+    return chosen.empty() ? nullptr : items[std::size_t(chosen.begin()->item)];
+}
+
+void StickerPackViewController::didSelectItem(UICollectionView&, IndexPath path) {
+    useButton->setEnabled(true);
+    if (!hasBackgrounds) copy(*items[std::size_t(path.item)]);
+}
+
+// What becomes of a choice
+
+void StickerPackViewController::copy(const ItemModel& item) {
+    const auto* sticker = dynamic_cast<const StickerModel*>(&item);
+    const auto file = sticker ? sticker->exportedFileURL() : std::nullopt;
+    if (!file) return;
+    sendItemUsageCount(modelPack->id, modelPack->itemType());
+    const QByteArray bytes = FileManager::read(*file);
+    const Ref<UIImage> image = UIImage::fromData(bytes);
+    if (file->path().endsWith(QStringLiteral(".gif"))) {
+        UIPasteboard::general().setData(bytes, QStringLiteral("com.compuserve.gif"));
+    } else {
+        UIPasteboard::general().setImage(image);
+    }
+    showToast(localized(QStringLiteral("fontList.done")),
+              localized(QStringLiteral("generation.copyToBuffer")).toUpper(), image, 2);
+}
+
+void StickerPackViewController::useSelection() {
+    const Ref<ItemModel> chosen = selection();
+    if (!chosen) return;
+    UISelectionFeedbackGenerator().selectionChanged();
+    if (hasBackgrounds) {
+        if (openEditorHandler) openEditorHandler(chosen);
+        return;
+    }
+    const auto file = as<StickerModel>(chosen)->exportedFileURL();
+    if (!file) return;
+    const auto sheet = make<UIActivityViewController>(std::vector{*file});
+    sheet->completion = [id = modelPack->id](std::optional<UIActivityType>, bool completed) {
+        if (completed) {
+            reportEvent(QStringLiteral("Sticker Shared"), {{"Activity", id}});
+        } else {
+            reportEvent(QStringLiteral("Sticker Share canceled"), {{"Canceled", id}});
+        }
+    };
+    present(sheet, true);
+}
+
+void StickerPackViewController::toggleFavorite() {
+    UISelectionFeedbackGenerator().selectionChanged();
+    FavoritesManager::toggleFavorite(*modelPack);
+    favoriteButton->setSelected(!favoriteButton->isSelected());
+}
+
+void StickerPackViewController::openAuthorPage() {
+    const QUrl page(modelPack->authorURL.value_or(QString()));
+    if (page.scheme() == u"https" || page.scheme() == u"http") openURL(page);
+}
+
+void StickerPackViewController::close() {
+    if (const auto shown = toast.lock()) shown->hide();
+    if (UIViewController* below = presentingViewController()) below->dismiss(true);
+}
+
+void StickerPackViewController::showToast(const QString& title, const QString& subtitle, const Ref<UIImage>& image,
+                                          double seconds) {
+    if (const auto former = toast.lock()) former->hide();
+    const auto next = make<ToastView>();
+    next->setTitle(title);
+    next->setMessage(subtitle);
+    next->setImage(image);
+    next->setDismisTimer(seconds);
+    next->showNotification();
+    toast = next;
+}

@@ -1,0 +1,41 @@
+#include "Vantile/catalogue/model/BackgroundPackModel.h"
+#include "Vantile/catalogue/model/Items.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/catalogue/model/StickerPackModel.h"
+#include "Vantile/stickers/StickerPackViewController.h"
+#include "platform/ui/UIPasteboard.h"
+#include "tests/browser/MainScreen.h"
+#include "tests/toolbars/Pictures.h"
+
+TEST(StickerPack, AStickerIsCopiedAndABackgroundBeginsAProject) {
+    const TemporaryHome home;
+    CatalogueScreen screen;
+    const auto root = make<UIViewController>();
+    screen.window().setRootViewController(root);
+    const auto& items = *ItemsManager::shared()->items.get();
+    const auto open = [&](const Ref<ItemModel>& pack) {
+        const auto shown = make<StickerPackViewController>(pack);
+        shown->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+        root->present(shown, false);
+        screen.wait(0.5);
+        waitForPictures(shown->view());
+        return shown;
+    };
+    const auto stickers = open(items.stickers.front());
+    screen.save("sticker-pack");
+    screen.tap("square.grid.2x2.fill");
+    screen.tap({70, 120});
+    screen.wait(0.7);
+    waitForPictures(stickers->view());
+    EXPECT_TRUE(UIPasteboard::general().hasImages());
+    screen.save("sticker-copied");
+    screen.press(UIKey::Code::escape);
+    screen.wait(1);
+
+    Ref<ItemModel> chosen;
+    open(items.backgrounds.front())->openEditorHandler = [&](const Ref<ItemModel>& background) { chosen = background; };
+    screen.save("background-pack");
+    screen.tap({100, 200});
+    screen.tap("New project");
+    EXPECT_EQ(chosen, items.backgrounds.front()->members().front());
+}
