@@ -6,13 +6,9 @@
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/Backdrop.h"
-#include "Vantile/items/BlurInfo.h"
-#include "Vantile/items/CompositionFilterInfo.h"
-#include "Vantile/items/FilterInfo.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/GlassinessInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
-#include "Vantile/items/NoiseInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/rendering/PreviewContentView.h"
@@ -21,10 +17,12 @@
 #include "Vantile/toolbars/AlphaView.h"
 #include "Vantile/toolbars/ColorPickerView.h"
 #include "Vantile/toolbars/CornersView.h"
+#include "Vantile/toolbars/EffectFamily.h"
 #include "Vantile/toolbars/FilterView.h"
 #include "Vantile/toolbars/GIFAnimationView.h"
 #include "Vantile/toolbars/OutlineView.h"
 #include "Vantile/toolbars/ShadowView.h"
+#include "Vantile/toolbars/changeInOneStep.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/UUID.h"
 #include "platform/graphics/UIImage.h"
@@ -32,37 +30,6 @@
 namespace {
 
 using enum ToolbarItems;
-
-template <class Info, class Types>
-std::vector<Ref<FilterBasicInfo>> presets(const Types& types) {
-    std::vector<Ref<FilterBasicInfo>> all;
-    for (const auto type : types)
-        all.push_back(make<Info>(type));
-    return all;
-}
-
-std::vector<Ref<FilterBasicInfo>> blendModes() {
-    using enum CompositionFilterInfo::CompositionType;
-    return presets<CompositionFilterInfo>(
-        std::array{none, multiplyBlendMode, screenBlendMode, overlayBlendMode, softLightBlendMode, lightenBlendMode,
-                   darkenBlendMode, colorBurnBlendMode, colorDodgeBlendMode, differenceBlendMode, exclusionBlendMode,
-                   hardLightBlendMode, divideBlendMode, hueBlendMode, linearBurnBlendMode, linearDodgeBlendMode,
-                   linearLightBlendMode, luminosityBlendMode});
-}
-
-// The effect as a person has left it.
-Ref<BlurInfo> chosen(const BlurInfo& effect, double value) {
-    return make<BlurInfo>(effect.blurType, value);
-}
-Ref<NoiseInfo> chosen(const NoiseInfo& effect, double value) {
-    return make<NoiseInfo>(effect.noiseType, value);
-}
-Ref<FilterInfo> chosen(const FilterInfo& effect, double value) {
-    return make<FilterInfo>(effect.filterType, value);
-}
-Ref<CompositionFilterInfo> chosen(const CompositionFilterInfo& effect, double) {
-    return make<CompositionFilterInfo>(effect.compositionType);
-}
 
 } // namespace
 
@@ -166,25 +133,20 @@ Ref<ToolbarView> EditToolbarController::makePanel(ToolbarItems item) {
     case glass:
         return makeGlass();
     case blur:
-        return makeEffects(presets<BlurInfo>(BlurInfo::offeredTypes), &ItemAdditionalInfo::blurInfo);
+        return makeEffects(EffectFamily::blur);
     case noise:
-        return makeEffects(presets<NoiseInfo>(allCases(NoiseInfo::NoiseType())), &ItemAdditionalInfo::noiseInfo);
+        return makeEffects(EffectFamily::noise);
     case filter:
-        return makeEffects(presets<FilterInfo>(allCases(FilterInfo::FilterType())), &ItemAdditionalInfo::filterInfo);
+        return makeEffects(EffectFamily::filter);
     case compositionFilter:
-        return makeEffects(blendModes(), &ItemAdditionalInfo::compositionFilter);
+        return makeEffects(EffectFamily::compositionFilter);
     default:
         return nullptr;
     }
 }
 
 void EditToolbarController::change(const std::function<void()>& settings) {
-    const Ref<ModelPlaceble> element = previewView ? previewView->placebleModel : Ref<ModelPlaceble>(model());
-    auto& state = element->modelChangeState;
-    const bool isOpen = state == EditorPreviewModelState::editing;
-    if (!isOpen) state = EditorPreviewModelState::editing;
-    settings();
-    if (!isOpen) state = EditorPreviewModelState::finished;
+    changeInOneStep(previewView ? *previewView->placebleModel : static_cast<ModelPlaceble&>(*model()), settings);
 }
 
 Ref<ToolbarView> EditToolbarController::makeCorners() {
@@ -275,16 +237,14 @@ Ref<UIImage> EditToolbarController::sample() const {
     return element ? element->thumbnailImage() : nullptr;
 }
 
-template <class Info>
-Ref<ToolbarView> EditToolbarController::makeEffects(std::vector<Ref<FilterBasicInfo>> offered,
-                                                    Published<Ref<Info>> ItemAdditionalInfo::* setting) {
+Ref<ToolbarView> EditToolbarController::makeEffects(EffectFamily family) {
     const auto panel = make<FilterView>();
     const Ref<ItemAdditionalInfo> settings = itemSettings();
-    panel->setFilters(std::move(offered), sample());
-    panel->setCurrentFilter(((*settings).*setting).get());
-    panel->filterChanged = [settings, setting](const Ref<FilterBasicInfo>& effect, double value, const auto&) {
-        (*settings).*setting = chosen(*as<Info>(effect), value);
-    };
+    panel->setFilters(offeredEffects(family), sample());
+    panel->setCurrentFilter(currentEffect(*settings, family));
+    panel->filterChanged = weakly(
+        this, [settings, family](EditToolbarController& self, const Ref<FilterBasicInfo>& effect, double value,
+                                 const auto&) { self.change([&] { setEffect(*settings, *effect, family, value); }); });
     return panel;
 }
 

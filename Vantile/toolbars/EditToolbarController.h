@@ -3,10 +3,9 @@
 #include "Vantile/toolbars/BaseEditToolbarController.h"
 
 class BaseAdditionalInfo;
-class FilterBasicInfo;
-class FilterView;
 class ItemAdditionalInfo;
 class Sticker;
+enum class EffectFamily;
 struct StickerURL;
 
 // The tools that change how an element looks, whatever it shows. Those of texts, stickers and backdrops add their own
@@ -50,10 +49,7 @@ private:
     Ref<ToolbarView> makeGlass();
 
     void setMask(const Ref<Sticker>& mask);
-    // Effects of one kind, whose setting is replaced by the chosen one.
-    template <class Info>
-    Ref<ToolbarView> makeEffects(std::vector<Ref<FilterBasicInfo>> offered,
-                                 Published<Ref<Info>> ItemAdditionalInfo::* setting);
+    Ref<ToolbarView> makeEffects(EffectFamily family);
     Ref<UIImage> sample() const;
 
     const bool isOverVideo;

@@ -8,10 +8,7 @@
 #include "Vantile/toolbars/EffectCell.h"
 #include "Vantile/toolbars/PanelSlider.h"
 #include "Vantile/toolbars/base/CenteredSelectionScroller.h"
-#include "platform/filters/CIContext.h"
-#include "platform/filters/CIImage.h"
-#include "platform/foundation/DispatchQueue.h"
-#include "platform/graphics/CGImage.h"
+#include "Vantile/toolbars/effectSample.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UILabel.h"
 
@@ -117,19 +114,9 @@ void FilterView::showPreview(const Ref<EffectCell>& cell, const Ref<FilterBasicI
         return cell->backdropView->setHidden(false);
     }
     cell->setImage(filter->typeImage(), true);
-    // As large as it is seen.
-    const double scale = std::min(
-        1.0, 2 * cellSize / std::max(source->size().width * source->scale(), source->size().height * source->scale()));
-    const Ref<CIImage> small = make<CIImage>(source->cgImage())->transformed(CGAffineTransform::scale(scale, scale));
-    const Ref<CIImage> changed = filter->apply(small);
-    if (!changed) return;
-    DispatchQueue::global().async([weak = Weak<EffectCell>(cell), changed, area = small->extent()] {
-        const Ref<CGImage> pixels = CIContext().createCGImage(changed, area);
-        DispatchQueue::main().async([weak, pixels] {
-            const Ref<EffectCell> shown = weak.lock();
-            if (shown && pixels) shown->setImage(make<UIImage>(pixels, 2.0), false);
-        });
-    });
+    makeEffectSample(*filter, source, cellSize, weakly(cell.get(), [](EffectCell& self, const Ref<UIImage>& sample) {
+        self.setImage(sample, false);
+    }));
 }
 
 void FilterView::configureSlider(const FilterBasicInfo& filter) {

@@ -27,7 +27,7 @@ SmallToolbarCell::SmallToolbarCell(const Ref<SmallToolbarAction>& action)
     , separatorView(make<UIView>(CGRect(side - 0.5, 23, 0.5, side - 46))) {
     imageView->setFrame({0, 8, side, 30});
     imageView->setContentMode(UIViewContentMode::center);
-    imageView->setTintColor(UIColor::white());
+    setTintColor(UIColor::white());
     label->setTextColor(rgb(0x9B9B9B));
     label->setTextAlignment(NSTextAlignment::center);
     label->setAllowsDefaultTighteningForTruncation(true);
@@ -67,8 +67,6 @@ void SmallToolbarCell::setShowSeparator(bool shows) {
 
 void SmallToolbarCell::setEnabled(bool isEnabled) {
     button->setEnabled(isEnabled);
-    for (const Ref<UIView>& part : std::vector<Ref<UIView>>{imageView, label})
-        part->setAlpha(isEnabled ? 1 : 0.5);
 }
 
 void SmallToolbarCell::performAction() {

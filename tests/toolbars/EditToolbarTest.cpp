@@ -15,8 +15,6 @@
 #include "Vantile/toolbars/BackdropToolbarController.h"
 #include "Vantile/toolbars/makeEditToolbar.h"
 #include "platform/foundation/UndoManager.h"
-#include "platform/graphics/CGContext.h"
-#include "platform/graphics/ImageData.h"
 #include "tests/support/ScreenDriver.h"
 #include "tests/support/TemporaryHome.h"
 #include "tests/toolbars/Pictures.h"
@@ -54,18 +52,6 @@ protected:
     const Ref<UIViewController> root = make<UIViewController>();
 };
 
-// A sun over the sea.
-Ref<EditorPreviewModel> picture() {
-    CGContext context(600, 400);
-    context.fill({0, 0, 600, 240}, UIColor(0.95, 0.6, 0.3));
-    context.fill(CGPath::oval({360, 60, 120, 120}), UIColor(1, 0.95, 0.8));
-    context.fill({0, 240, 600, 160}, UIColor(0.15, 0.3, 0.35));
-    const QString kind = QStringLiteral("photoSticker");
-    const auto item = make<Sticker>(make<StickerModel>(kind, kind));
-    item->serializedImageData = pngData(context.makeImage());
-    return make<EditorPreviewModel>(item, make<ItemAdditionalInfo>(), CATransform3D(), CGRect(0.1, 0.1, 0.8, 0.3));
-}
-
 } // namespace
 
 TEST_F(EditToolbar, EveryPanelChangesTheElementInOneStep) {
@@ -97,6 +83,7 @@ TEST_F(EditToolbar, EveryPanelChangesTheElementInOneStep) {
     screen.drag({195, 844 - 390 + 120}, {-130, 0});
     screen.wait(1);
     EXPECT_EQ(settings->blurInfo->blurType, BlurInfo::BlurType::gaussian);
+    EXPECT_EQ(steps, 3);
     waitForPictures(tools->view());
     screen.save("tools-blur");
 }

@@ -1,5 +1,11 @@
 #pragma once
 
+#include "Vantile/catalogue/model/StickerModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
+#include "platform/graphics/CGContext.h"
+#include "platform/graphics/ImageData.h"
 #include "platform/ui/UIImageView.h"
 #include "tests/support/TestClock.h"
 
@@ -15,4 +21,16 @@ inline bool lacksPictures(const UIView& view) {
 
 inline void waitForPictures(const Ref<UIView>& view) {
     EXPECT_TRUE(runUntil([&] { return !lacksPictures(*view); }));
+}
+
+// A sun over the sea.
+inline Ref<EditorPreviewModel> picture() {
+    CGContext context(600, 400);
+    context.fill({0, 0, 600, 240}, UIColor(0.95, 0.6, 0.3));
+    context.fill(CGPath::oval({360, 60, 120, 120}), UIColor(1, 0.95, 0.8));
+    context.fill({0, 240, 600, 160}, UIColor(0.15, 0.3, 0.35));
+    const QString kind = QStringLiteral("photoSticker");
+    const auto item = make<Sticker>(make<StickerModel>(kind, kind));
+    item->serializedImageData = pngData(context.makeImage());
+    return make<EditorPreviewModel>(item, make<ItemAdditionalInfo>(), CATransform3D(), CGRect(0.1, 0.1, 0.8, 0.3));
 }

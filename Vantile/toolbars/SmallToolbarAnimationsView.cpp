@@ -1,0 +1,130 @@
+#include "Vantile/toolbars/SmallToolbarAnimationsView.h"
+
+#include "PellamComponents/SmallSlider.h"
+#include "PellamFoundation/HexColors.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/BaseAdditionalInfo.h"
+#include "Vantile/rendering/PreviewContentView.h"
+#include "Vantile/toolbars/SmallToolbarCell.h"
+#include "Vantile/toolbars/SmallToolbarCollectionView.h"
+#include "Vantile/toolbars/SmallToolbarSliderView.h"
+#include "Vantile/toolbars/base/SmallToolbarAction.h"
+#include "Vantile/toolbars/changeInOneStep.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIImageView.h"
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UIStackView.h"
+
+#include <span>
+
+struct SmallToolbarAnimationsView::Kind {
+    const char* icon;
+    const char* title;
+    std::span<const AnimationEffect> effects;
+    Published<AnimationEffect> BaseAdditionalInfo::* effect;
+    Published<double> BaseAdditionalInfo::* duration; // loops have none
+};
+
+namespace {
+
+// Yellow while the element moves so.
+class KindButton final : public UIButton {
+public:
+    KindButton(const char* icon, const char* title) {
+        picture->setImage(
+            UIImage::named(QString::fromLatin1(icon))->withRenderingMode(UIImageRenderingMode::alwaysTemplate));
+        picture->setContentMode(UIViewContentMode::center);
+        name->setText(localized(QString::fromLatin1(title)));
+        name->setFont(UIFont::system(10, UIFont::Weight::medium));
+        name->setTextAlignment(NSTextAlignment::center);
+        addSubview(picture);
+        addSubview(name);
+    }
+
+    void setOn(bool isOn) {
+        const UIColor color = isOn ? UIColor::named(QStringLiteral("premium_subtitles")) : rgb(0xDFDFDF);
+        picture->setTintColor(color);
+        name->setTextColor(color);
+    }
+
+    void layoutSubviews() override {
+        UIButton::layoutSubviews();
+        picture->setFrame({0, 8, bounds().width(), 30});
+        name->setFrame({1, 38, bounds().width() - 2, 12});
+    }
+
+private:
+    const Ref<UIImageView> picture = make<UIImageView>();
+    const Ref<UILabel> name = make<UILabel>();
+};
+
+// Groups have no picture of their own.
+Ref<UIImage> sample(const PreviewView& view) {
+    if (!view.hasContentPreview()) return UIImage::system(QStringLiteral("star"), {.pointSize = 40});
+    const auto* element = dynamic_cast<const PreviewContentView*>(&view);
+    return element ? element->model->thumbnailFinalImage() : nullptr;
+}
+
+} // namespace
+
+SmallToolbarAnimationsView::SmallToolbarAnimationsView(const Ref<PreviewView>& previewView)
+    : previewView(previewView) {
+    static const Kind kinds[]{
+        {"smallToolbarAnimationIn", "smallToolbarAnimationIn", inEffects, &BaseAdditionalInfo::animationIn,
+         &BaseAdditionalInfo::animationInDuration},
+        {"smallToolbarAnimationOut", "smallToolbarAnimationOut", outEffects, &BaseAdditionalInfo::animationOut,
+         &BaseAdditionalInfo::animationOutDuration},
+        {"smallToolbarAnimationLoop", "smallToolbarAnimationLoop", loopEffects, &BaseAdditionalInfo::animationLoop,
+         nullptr},
+    };
+    model = previewView->placebleModel;
+    const auto buttons = make<UIStackView>();
+    buttons->setDistribution(UIStackView::Distribution::fillEqually);
+    for (const Kind& kind : kinds) {
+        const auto button = make<KindButton>(kind.icon, kind.title);
+        button->on(UIControlEvents::touchUpInside,
+                   weakly(this, [&kind](SmallToolbarAnimationsView& self) { self.showAnimations(kind); }));
+        subscriptions.add(((*previewView->additionalInfo()).*kind.effect)
+                              .sink(weakly(button.get(), [](KindButton& self, AnimationEffect effect) {
+                                  self.setOn(effect != AnimationEffect::none);
+                              })));
+        buttons->addArrangedSubview(button);
+    }
+    showStep(buttons);
+}
+
+SmallToolbarAnimationsView::~SmallToolbarAnimationsView() = default;
+
+void SmallToolbarAnimationsView::showAnimations(const Kind& kind) {
+    const auto strip = make<SmallToolbarCollectionView>(
+        std::vector<SmallToolbarCollectionView::Item>(kind.effects.begin(), kind.effects.end()), sample(*previewView));
+    if (kind.duration)
+        strip->toolbarActionCell->setAction(make<SmallToolbarAction>(
+            SmallToolbarType::duration,
+            weakly(this, [&kind](SmallToolbarAnimationsView& self) { self.showDurationSlider(kind); })));
+    strip->handler = weakly(this, [&kind](SmallToolbarAnimationsView& self, int row) {
+        auto& current = (*self.previewView->additionalInfo()).*kind.effect;
+        const AnimationEffect next = kind.effects[std::size_t(row)];
+        if (next != current) changeInOneStep(*self.model, [&] { current = next; });
+    });
+    selection = ((*previewView->additionalInfo()).*kind.effect)
+                    .sink(weakly(strip.get(), [](SmallToolbarCollectionView& self, AnimationEffect effect) {
+                        self.select(effect);
+                    }));
+    showStep(strip);
+}
+
+void SmallToolbarAnimationsView::showDurationSlider(const Kind& kind) {
+    constexpr double longest = 3;
+    const auto panel = make<SmallToolbarSliderView>();
+    panel->sliderView->maxValue = longest;
+    panel->sliderView->value = ((*previewView->additionalInfo()).*kind.duration).get();
+    panel->model = model;
+    panel->toolbarActionCell->setAction(make<SmallToolbarAction>(SmallToolbarType::duration));
+    panel->handler = weakly(this, [&kind](SmallToolbarAnimationsView& self, double seconds) {
+        (*self.previewView->additionalInfo()).*kind.duration = seconds;
+    });
+    showStep(panel);
+}

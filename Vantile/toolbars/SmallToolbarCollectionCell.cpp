@@ -1,0 +1,52 @@
+#include "Vantile/toolbars/SmallToolbarCollectionCell.h"
+
+#include "Vantile/items/AnimationEffect.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/layers/CAAnimation.h"
+#include "platform/ui/UIImageView.h"
+
+#include <limits>
+
+SmallToolbarCollectionCell::SmallToolbarCollectionCell()
+    : UICollectionViewCell({0, 0, width, height})
+    , borderView(make<UIView>(CGRect(0, (height - width) / 2, width, width)))
+    , imageView(make<UIImageView>()) {
+    constexpr double radius = 12;
+    borderView->layer()->setCornerRadius(radius);
+    borderView->layer()->setBorderColor(UIColor::named(QStringLiteral("premium_subtitles")));
+    borderView->setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+    borderView->setClipsToBounds(true);
+    imageView->setFrame(borderView->bounds());
+    imageView->setTintColor(UIColor::white());
+    borderView->addSubview(imageView);
+    contentView()->addSubview(borderView);
+}
+
+void SmallToolbarCollectionCell::showNone() {
+    imageView->setContentMode(UIViewContentMode::center);
+    imageView->setImage(UIImage::named(QStringLiteral("smallNoneIcon")));
+}
+
+void SmallToolbarCollectionCell::showSample(const Ref<UIImage>& image) {
+    imageView->setContentMode(UIViewContentMode::scaleAspectFill);
+    imageView->setImage(image);
+}
+
+void SmallToolbarCollectionCell::play(AnimationEffect effect, const Ref<UIImage>& image) {
+    imageView->setContentMode(UIViewContentMode::scaleAspectFit);
+    imageView->setImage(image);
+    const Ref<CAAnimation> animation = makeAnimation(effect, imageView->bounds());
+    animation->repeatCount = std::numeric_limits<double>::infinity();
+    animation->beginTime = 1;
+    imageView->layer()->add(*animation, QStringLiteral("animation"));
+}
+
+void SmallToolbarCollectionCell::setSelected(bool isSelected) {
+    UICollectionViewCell::setSelected(isSelected);
+    borderView->layer()->setBorderWidth(isSelected ? 2 : 0);
+}
+
+void SmallToolbarCollectionCell::prepareForReuse() {
+    imageView->setImage(nullptr);
+    imageView->layer()->removeAllAnimations();
+}

@@ -1,0 +1,39 @@
+#include "Vantile/toolbars/SmallToolbarStepsView.h"
+
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+
+SmallToolbarStepsView::SmallToolbarStepsView()
+    : backButton(make<UIButton>()) {
+    backButton->setImage(UIImage::system(QStringLiteral("chevron.left"), {.pointSize = 16}));
+    backButton->setTintColor(UIColor::white());
+    backButton->setAccessibilityLabel(localized(QStringLiteral("editor.back")));
+    backButton->addTarget(this, &SmallToolbarStepsView::goBack, UIControlEvents::touchUpInside);
+    addSubview(backButton);
+}
+
+void SmallToolbarStepsView::showStep(const Ref<UIView>& step) {
+    if (!steps.empty()) steps.back()->setHidden(true);
+    steps.push_back(step);
+    addSubview(step);
+    setNeedsLayout();
+}
+
+void SmallToolbarStepsView::goBack() {
+    if (steps.size() < 2) return;
+    UISelectionFeedbackGenerator().selectionChanged();
+    steps.back()->removeFromSuperview();
+    steps.pop_back();
+    steps.back()->setHidden(false);
+    setNeedsLayout();
+}
+
+void SmallToolbarStepsView::layoutSubviews() {
+    constexpr double backWidth = 44;
+    const double left = steps.size() < 2 ? 0 : backWidth;
+    backButton->setHidden(left == 0);
+    backButton->setFrame({0, 0, backWidth, bounds().height()});
+    if (!steps.empty()) steps.back()->setFrame({left, 0, bounds().width() - left, bounds().height()});
+}

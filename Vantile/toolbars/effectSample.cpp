@@ -1,0 +1,25 @@
+#include "Vantile/toolbars/effectSample.h"
+
+#include "Vantile/items/FilterBasicInfo.h"
+#include "platform/filters/CIContext.h"
+#include "platform/filters/CIImage.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+
+#include <algorithm>
+
+void makeEffectSample(const FilterBasicInfo& effect, const Ref<UIImage>& source, double side,
+                      std::function<void(const Ref<UIImage>&)> made) {
+    static constexpr double screenScale = 2;
+    const double shorter = std::min(source->size().width, source->size().height) * source->scale();
+    const double scale = std::min(1.0, screenScale * side / std::max(shorter, 1.0));
+    const Ref<CIImage> small = make<CIImage>(source->cgImage())->transformed(CGAffineTransform::scale(scale, scale));
+    const Ref<CIImage> changed = effect.apply(small);
+    if (!changed) return;
+    DispatchQueue::global().async([made = std::move(made), changed] {
+        const Ref<CGImage> pixels = CIContext().createCGImage(changed, changed->extent());
+        if (!pixels) return;
+        DispatchQueue::main().async([made, pixels] { made(make<UIImage>(pixels, screenScale)); });
+    });
+}

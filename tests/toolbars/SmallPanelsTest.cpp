@@ -1,0 +1,131 @@
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/BlurInfo.h"
+#include "Vantile/items/CompositionFilterInfo.h"
+#include "Vantile/items/FilterInfo.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
+#include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/toolbars/SmallToolbarAnimationsView.h"
+#include "Vantile/toolbars/SmallToolbarOperationView.h"
+#include "Vantile/toolbars/SmallToolbarView.h"
+#include "platform/ui/UIViewController.h"
+#include "tests/support/ScreenDriver.h"
+#include "tests/support/TemporaryHome.h"
+#include "tests/toolbars/Pictures.h"
+
+namespace {
+
+// An element on the canvas, and the strip below.
+class SmallPanels : public testing::Test {
+protected:
+    SmallPanels() {
+        view->setFrame({45, 300, 300, 200});
+        screen.window().setRootViewController(root);
+        root->view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
+        root->view()->addSubview(view);
+        root->view()->addSubview(strip);
+        strip->titleChanged = [this](const auto& next) { title = next.value_or(QString()); };
+        EXPECT_TRUE(runUntil([&] { return element->thumbnailFinalImage() != nullptr; }));
+        counting = element->isModified.sink([this](bool) { ++steps; });
+    }
+    ~SmallPanels() override { screen.window().setRootViewController(nullptr); }
+
+    void show(const Ref<SmallToolbarCustomView>& panel, const char* name) {
+        strip->showCustomView(panel, false);
+        screen.wait(0.5);
+        waitForPictures(panel);
+        screen.save(name);
+    }
+    // Of those in sight.
+    void tapSample(double x) {
+        screen.tap({x, 806});
+        screen.wait(0.5);
+    }
+
+    const TemporaryHome home;
+    ScreenDriver screen;
+    const Ref<EditorPreviewModel> element = picture();
+    const Ref<ItemAdditionalInfo> settings = element->additionalInfo.get();
+    const Ref<PreviewRenderView> view = make<PreviewRenderView>(element);
+    const Ref<SmallToolbarView> strip = make<SmallToolbarView>(CGRect(20, 776, 350, 60));
+    const Ref<UIViewController> root = make<UIViewController>();
+    QString title;
+    int steps = 0;
+    Token counting;
+};
+
+} // namespace
+
+TEST_F(SmallPanels, AnEffectKeepsItsStrengthAndAStrengthItsEffect) {
+    settings->filterInfo = make<FilterInfo>(FilterInfo::FilterType::none, 0.8);
+    steps = 0;
+    show(make<SmallToolbarOperationView>(element, EffectFamily::filter), "strip-filter");
+    EXPECT_EQ(title, settings->filterInfo->tipText());
+
+    screen.tap(FilterInfo(FilterInfo::FilterType::vignette).tipText());
+    screen.wait(0.5);
+    EXPECT_EQ(*settings->filterInfo.get(), FilterInfo(FilterInfo::FilterType::vignette, 0.8));
+    EXPECT_EQ(title, settings->filterInfo->tipText());
+    EXPECT_EQ(steps, 1);
+
+    screen.tap("Settings");
+    screen.wait(0.5);
+    screen.drag({260, 806}, {-60, 0});
+    screen.save("strip-filter-strength");
+    EXPECT_EQ(settings->filterInfo->filterType, FilterInfo::FilterType::vignette);
+    EXPECT_LT(settings->filterInfo->filterValue, 0.6);
+    EXPECT_EQ(steps, 2);
+
+    screen.tap("Back");
+    screen.wait(0.5);
+    screen.drag({240, 806}, {200, 0});
+    screen.wait(1);
+    screen.tap(FilterInfo().tipText());
+    screen.wait(0.5);
+    EXPECT_FALSE(settings->filterIsEnabled);
+    // There is no strength to set.
+    screen.tap("Settings");
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows("Back"));
+}
+
+TEST_F(SmallPanels, EveryFamilyShowsItsSamples) {
+    show(make<SmallToolbarOperationView>(element, EffectFamily::blur), "strip-blur");
+    screen.tap(BlurInfo(BlurInfo::BlurType::bokeh2).tipText());
+    EXPECT_EQ(settings->blurInfo->blurType, BlurInfo::BlurType::bokeh2);
+    show(make<SmallToolbarOperationView>(element, EffectFamily::noise), "strip-noise");
+    show(make<SmallToolbarOperationView>(element, EffectFamily::compositionFilter), "strip-blend");
+    tapSample(190);
+    EXPECT_TRUE(settings->compositionFilterIsEnabled);
+}
+
+TEST_F(SmallPanels, AnElementComesGoesAndMovesInBetween) {
+    show(make<SmallToolbarAnimationsView>(view), "strip-animations");
+    screen.tap("In");
+    screen.wait(1.4);
+    screen.save("strip-animations-in");
+    tapSample(215);
+    EXPECT_EQ(settings->animationIn, AnimationEffect::fadeIn);
+    EXPECT_TRUE(settings->animationIsEnabled);
+    EXPECT_EQ(steps, 1);
+
+    screen.tap("Duration");
+    screen.wait(0.5);
+    screen.drag({170, 806}, {300, 0});
+    screen.save("strip-animations-duration");
+    EXPECT_EQ(settings->animationInDuration, 3);
+    EXPECT_EQ(settings->animationOutDuration, 0.5);
+    EXPECT_EQ(steps, 2);
+
+    screen.tap("Back");
+    screen.tap("Back");
+    screen.wait(0.5);
+    screen.save("strip-animations-chosen");
+    screen.tap("Loop");
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows("Duration"));
+    tapSample(155);
+    screen.wait(1.4);
+    screen.save("strip-animations-loop");
+    EXPECT_EQ(settings->animationLoop, AnimationEffect::blink);
+}
