@@ -193,7 +193,7 @@ benchmark(elements USES Vantile/rendering Vantile/document animated-image platfo
 benchmark(screens USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 benchmark(start)
 benchmark(text USES platform/graphics NEEDS Qt6::Gui)
-benchmark(export USES Vantile/export Vantile/document platform/media platform/filters platform/layers platform/graphics
+benchmark(export USES Vantile/export Vantile/document platform/ui platform/media platform/filters platform/layers platform/graphics
   NEEDS Qt6::Gui PkgConfig::FFMPEG)
 
 add_subdirectory(tools/backend)

@@ -1,4 +1,6 @@
 #include "Vantile/document/EditorModel.h"
+#include "Vantile/export/PageExport.h"
+#include "Vantile/export/PageFilm.h"
 #include "Vantile/export/exportPage.h"
 #include "bench/export/Page.h"
 #include "bench/export/Story.h"
@@ -21,6 +23,7 @@
 #include "platform/media/MediaInput.h"
 #include "platform/media/PictureEncoder.h"
 #include "platform/media/PixelBufferImages.h"
+#include "platform/ui/UIView.h"
 
 #include <QCoreApplication>
 #include <QFile>
@@ -240,20 +243,29 @@ void exportLayers(const Page& page, const QTemporaryDir& folder) {
     }
 }
 
+template <class T>
+T finished(const std::function<Task<T>()>& task) {
+    std::optional<T> result;
+    Task<>::start([&]() -> Task<> { result = co_await task(); });
+    while (!result)
+        QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+    return *std::move(result);
+}
+
 // All that a person waits for, from the tap to the finished file.
 void exportStory(const Page& page, const QTemporaryDir& folder) {
     const Ref<EditorModel> story = makeStory(page, folder);
-    std::optional<ExportResult> film;
-    const Time ours = shortest(3, [&] {
-        film = std::nullopt;
-        Task<>::start([&]() -> Task<> { film = co_await exportPage(story, story->renderSize()); });
-        while (!film)
-            QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
-    });
+    const CGSize size = story->renderSize();
+    QUrl file;
+    const Time ours =
+        shortest(3, [&] { file = finished<ExportResult>([&] { return exportPage(story, size); }).files.front(); });
     print("export", ours);
-    const QUrl& file = film->files.front();
     if (const char* kept = std::getenv("KEEP")) QFile::copy(file.toLocalFile(), QString(kept) + "story.mov");
-    FrameRenderer renderer(*make<AVURLAsset>(file), nullptr, {});
+
+    const PageFilm film(*story, size);
+    const PageExport view = finished<PageExport>([&] { return exportView(story, size, PageExport::Purpose::film); });
+    film.pictures->animationTool = make<AVVideoCompositionCoreAnimationTool>(view.film, view.view->layer());
+    FrameRenderer renderer(*film.clips.composition, film.pictures, {});
     const Time bare = encodeAgain(page, renderer, QUrl::fromLocalFile(folder.filePath("again.mov")));
     print("bare encoder", bare);
     report("export of the same page made in the editor", ours.seconds / bare.seconds, 1.3, "x");
