@@ -60,11 +60,11 @@ private:
     const Ref<UILabel> name = make<UILabel>();
 };
 
-// Groups have no picture of their own.
+// What has no picture of its own, such as a group, is a star.
 Ref<UIImage> sample(const PreviewView& view) {
-    if (!view.hasContentPreview()) return UIImage::system(QStringLiteral("star"), {.pointSize = 40});
     const auto* element = dynamic_cast<const PreviewContentView*>(&view);
-    return element ? element->model->thumbnailFinalImage() : nullptr;
+    const Ref<UIImage> picture = element && view.hasContentPreview() ? element->model->thumbnailFinalImage() : nullptr;
+    return picture ? picture : UIImage::system(QStringLiteral("star"), {.pointSize = 28});
 }
 
 } // namespace

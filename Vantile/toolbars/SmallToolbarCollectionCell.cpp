@@ -33,7 +33,8 @@ void SmallToolbarCollectionCell::showSample(const Ref<UIImage>& image) {
 }
 
 void SmallToolbarCollectionCell::play(AnimationEffect effect, const Ref<UIImage>& image) {
-    imageView->setContentMode(UIViewContentMode::scaleAspectFit);
+    const bool isSign = image->size().width < width && image->size().height < width;
+    imageView->setContentMode(isSign ? UIViewContentMode::center : UIViewContentMode::scaleAspectFit);
     imageView->setImage(image);
     const Ref<CAAnimation> animation = makeAnimation(effect, imageView->bounds());
     animation->repeatCount = std::numeric_limits<double>::infinity();

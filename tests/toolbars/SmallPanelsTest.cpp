@@ -1,7 +1,10 @@
+#include "Vantile/canvas/PreviewGroupView.h"
+#include "Vantile/document/EditorGroupModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/BlurInfo.h"
 #include "Vantile/items/CompositionFilterInfo.h"
 #include "Vantile/items/FilterInfo.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewRenderView.h"
@@ -128,4 +131,14 @@ TEST_F(SmallPanels, AnElementComesGoesAndMovesInBetween) {
     screen.wait(1.4);
     screen.save("strip-animations-loop");
     EXPECT_EQ(settings->animationLoop, AnimationEffect::blink);
+}
+
+TEST_F(SmallPanels, AGroupMovesAsOne) {
+    const auto group = make<EditorGroupModel>(QString(), make<GroupAdditionalInfo>());
+    show(make<SmallToolbarAnimationsView>(make<PreviewGroupView>(group)), "strip-animations");
+    screen.tap("Out");
+    screen.wait(1.4);
+    screen.save("strip-animations-group");
+    tapSample(215);
+    EXPECT_EQ(group->additionalInfo->animationOut, AnimationEffect::fadeOut);
 }
