@@ -115,6 +115,13 @@ export const animatedStickerPacks = {
       'rocket': float(1.1), 'tulip': swing(16, 30, 9), 'birthday-cake': hop, 'snowflake': spin,
     },
   },
+  LittleFriends: {
+    name: 'Зверята', nameEn: 'Little Friends', tags: 'nature love', face: ['fox', 'penguin', 'frog'],
+    stickers: {
+      'fox': swing(16, 30, 7), 'penguin': swing(16, 30, 10), 'frog': hop, 'cat-face': float(1.1), 'dog-face': hop, 'panda': beat,
+      'hatching-chick': hop, 'unicorn': float(1.3), 'owl': swing(16, 4, 7), 'spouting-whale': float(1.4),
+    },
+  },
 };
 
 /** One frame: the picture of a moving sticker at t. */
