@@ -12,7 +12,7 @@
 
 Ref<UIImage> EditorView::makeCanvasSnapshot() const {
     if (!tempIsReady || !window()) return nullptr;
-    std::vector<Ref<UIView>> tools{handles, xMagnetView, yMagnetView};
+    std::vector<Ref<UIView>> tools{handles, xMagnetView, yMagnetView, backgroundView};
     if (const auto& preview = focusedPreview->preview) tools.push_back(preview->borderImageView);
     std::erase_if(tools, [](const auto& view) { return view->isHidden(); });
     canvasView->layoutIfNeeded();

@@ -5,6 +5,7 @@
 #include "Vantile/catalogue/model/ItemType.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/toolbars/BackdropToolbarController.h"
 #include "Vantile/toolbars/SmallToolbarCell.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
 #include "Vantile/toolbars/base/SmallToolbarAction.h"
@@ -104,24 +105,30 @@ void BaseEditorViewController::finishTool() {
 void BaseEditorViewController::presentToolbar(const Ref<BaseEditToolbarController>& toolbar, const EditMode& mode) {
     smallToolbarMode = mode;
     updateSmallToolbar();
-    saveHandler = weakly(this, [](auto& self) {
-        self.setHeaderStyle({});
-        const EditorFocusPreviewInfo focus = self.baseEditorView->focusedPreview;
-        // Some panels hide the frame, so that the element is seen as it is.
-        if (focus.preview) focus.preview->setShowOutline(true);
-        self.focusWillChange(focus);
-    });
+    presentSheet(toolbar, toolbarDetents(toolbar->preferredHeight()), weakly(this, [](auto& self) {
+                     self.setHeaderStyle({});
+                     const EditorFocusPreviewInfo focus = self.baseEditorView->focusedPreview;
+                     // Some panels hide the frame, so that the element is seen as it is.
+                     if (focus.preview) focus.preview->setShowOutline(true);
+                     self.focusWillChange(focus);
+                 }));
+}
 
-    pullUpSheetController = toolbar;
-    toolbar->pullUpDelegate = this;
-    const auto sheet = toolbar->sheetPresentationController();
-    toolbar->view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
-    sheet->setDetents(toolbarDetents(toolbar->preferredHeight()));
-    sheet->setSelectedDetentIdentifier(QStringLiteral("panel"));
+void BaseEditorViewController::presentSheet(const Ref<BasePullUpSheetController>& tool,
+                                            std::vector<UISheetPresentationController::Detent> heights,
+                                            std::function<void()> finish) {
+    saveHandler = std::move(finish);
+    pullUpSheetController = tool;
+    tool->pullUpDelegate = this;
+    tool->view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    const auto sheet = tool->sheetPresentationController();
+    const bool isMovable = heights.size() > 1;
+    sheet->setDetents(std::move(heights));
+    sheet->setSelectedDetentIdentifier(sheet->detents()[isMovable ? 1 : 0].identifier);
     sheet->setLargestUndimmedDetentIdentifier(sheet->detents().back().identifier);
-    sheet->setPrefersGrabberVisible(true);
+    sheet->setPrefersGrabberVisible(isMovable);
     sheet->delegate = this;
-    present(toolbar, true);
+    present(tool, true);
 }
 
 void BaseEditorViewController::showEditToolbar(const Ref<PreviewView>& item, ToolbarItems control) {
@@ -174,6 +181,10 @@ void BaseEditorViewController::pickerDidChooseStickers() {
         make<SelectStickersToolbarController>(page()->videoAsset.get() != nullptr, UIPasteboard::general().image());
     stickers->selectionDelegate = this;
     presentAddToolbar(stickers);
+}
+
+void BaseEditorViewController::pickerDidChooseBackgrounds() {
+    presentAddToolbar(make<BackdropToolbarController>(page(), ToolbarItems::backdrops));
 }
 
 void BaseEditorViewController::presentAddToolbar(const Ref<BaseEditToolbarController>& toolbar) {

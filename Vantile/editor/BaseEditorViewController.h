@@ -85,6 +85,9 @@ protected:
     // Selected from then on.
     void add(const Ref<EditorPreviewModel>& model);
     void presentPicker();
+    // Beside the page, which stays in use. `finish` runs when the tool closes.
+    void presentSheet(const Ref<BasePullUpSheetController>& tool,
+                      std::vector<UISheetPresentationController::Detent> heights, std::function<void()> finish);
     void dismissPullUp();
     void pickPhoto(bool forWholePage);
     // What could not be done, and why.
@@ -101,6 +104,7 @@ protected:
     void presentationControllerDidDismiss(UIPresentationController& presentation) override;
 
     void pickerDidChooseFonts() override;
+    void pickerDidChooseBackgrounds() override;
     void pickerDidChooseStickers() override;
     void pickerDidChoosePhotoSticker() override { pickPhoto(false); }
     void pickerDidChooseAsset() override { pickPhoto(true); }
@@ -140,7 +144,7 @@ private:
 
     HeaderStyle header;
     EditMode smallToolbarMode;
-    Ref<BaseEditToolbarController> pullUpSheetController;
+    Ref<BasePullUpSheetController> pullUpSheetController;
     Token shownControl;
     // Once, when the open tool closes, however that comes about.
     std::function<void()> saveHandler;

@@ -17,6 +17,7 @@
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UIKey.h"
+#include "platform/ui/UILabel.h"
 #include "platform/ui/UIScreen.h"
 
 #include <algorithm>
@@ -44,6 +45,8 @@ EditorViewController::EditorViewController(const Ref<Project>& project, const Re
     , initialItem(initialItem)
     , isThrowaway(as<AnimatedImageFontModel>(initialItem) != nullptr)
     , navigationView(make<UIView>())
+    , headerView(make<UIView>())
+    , headerLabel(make<UILabel>())
     , sidebarPlaceholder(make<EditorSidebarView>()) {}
 
 EditorViewController::~EditorViewController() = default;
@@ -110,6 +113,22 @@ void EditorViewController::addHeader() {
     share->setConfiguration(lampDisc());
     share->setBounds({0, 0, discSize, discSize});
 
+    headerView->setFrame(navigationView->frame());
+    headerView->setHidden(true);
+    headerLabel->setFrame(headerView->bounds());
+    headerLabel->setFont(UIFont::system(17, UIFont::Weight::semibold));
+    headerLabel->setTextAlignment(NSTextAlignment::center);
+    UIButtonConfiguration word = UIButtonConfiguration::plain();
+    word.foregroundColor = UIColor::named(QStringLiteral("premium_subtitles"));
+    word.minimumSize.height = target;
+    const auto saveButton = make<UIButton>(word, localized(QStringLiteral("common.save_button")));
+    const double saveWidth = saveButton->intrinsicContentSize().width;
+    saveButton->setFrame({width - saveWidth, (headerHeight - target) / 2, saveWidth, target});
+    saveButton->addTarget(this, &EditorViewController::finishTool, UIControlEvents::touchUpInside);
+    headerView->addSubview(headerLabel);
+    headerView->addSubview(saveButton);
+    view()->addSubview(headerView);
+
     resetButton = make<UIButton>(UIButtonConfiguration::floatingIcon());
     resetButton->setImage(UIImage::system(QStringLiteral("arrow.counterclockwise")));
     resetButton->setAccessibilityLabel(localized(QStringLiteral("editor.whole_page")));
@@ -133,6 +152,8 @@ void EditorViewController::setHeaderStyle(const HeaderStyle& style) {
         BaseEditorViewController::setHeaderStyle(style);
         navigationView->setAlpha(style.kind == HeaderStyle::navigation ? 1 : 0);
         navigationView->setUserInteractionEnabled(style.kind == HeaderStyle::navigation);
+        headerView->setHidden(style.kind != HeaderStyle::support);
+        headerLabel->setText(style.title);
         layOut();
     });
     updateResetButton();
@@ -199,7 +220,7 @@ double EditorViewController::bottomConstraint() const {
 
 void EditorViewController::layOut() {
     const CGSize all = view()->bounds().size;
-    const double top = headerStyle().kind == HeaderStyle::navigation ? headerHeight : 0;
+    const double top = headerStyle().kind == HeaderStyle::none ? 0 : headerHeight;
     editorView->setFrame({0, top, all.width, all.height - top - bottomConstraint()});
     sidebarPlaceholder->setFrame({0, top, sidebarWidth, all.height - top - bottomConstraint()});
     resetButton->setFrame({all.width - sideMargin - inset - target, headerHeight + inset, target, target});
@@ -230,5 +251,8 @@ void EditorViewController::shareBottomSpaceDidChange() {
 
 std::vector<Ref<SmallToolbarAction>> EditorViewController::extraSmallToolbarActions() {
     return {make<SmallToolbarAction>(SmallToolbarType::photoSticker,
-                                     weakly(this, [](EditorViewController& self) { self.pickPhoto(false); }))};
+                                     weakly(this, [](EditorViewController& self) { self.pickPhoto(false); })),
+            make<SmallToolbarAction>(SmallToolbarType::backdrop, weakly(this, [](EditorViewController& self) {
+                                         self.pickerDidChooseBackgrounds();
+                                     }))};
 }

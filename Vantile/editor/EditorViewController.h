@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Vantile/editor/BaseEditorViewController.h"
+#include "Vantile/toolbars/CanvasToolbarController.h"
 #include "platform/ui/UIMenu.h"
 
 class CarouselToolbarController;
@@ -10,7 +11,7 @@ class ItemModel;
 class UIButton;
 
 // The screen in which the pages of a project are made.
-class EditorViewController final : public BaseEditorViewController {
+class EditorViewController final : public BaseEditorViewController, public CanvasToolbarDelegate {
 public:
     // With `initialItem` as the first thing on the page.
     explicit EditorViewController(const Ref<Project>& project, const Ref<ItemModel>& initialItem = nullptr);
@@ -51,6 +52,11 @@ private:
     void redo();
     void resetCanvas();
 
+    // The shape of the page
+    void showCanvasToolbar();
+    void endCanvasMode();
+    void canvasToolbarDidSelect(CanvasType type, CGSize customSize) override;
+
     // Pages
     void pageDidChange();
     void toggleCarousel();
@@ -80,6 +86,8 @@ private:
     // Nobody keeps a page that was only begun to try letters that move.
     const bool isThrowaway;
     const Ref<UIView> navigationView;
+    const Ref<UIView> headerView;
+    const Ref<UILabel> headerLabel;
     const Ref<EditorSidebarView> sidebarPlaceholder;
     Ref<UIButton> undoButton, redoButton, resetButton;
     Ref<UIButton> carouselButton;

@@ -63,6 +63,7 @@ Ref<UIMenu> magnetMenus() {
 UIMenuElements EditorViewController::moreMenu() {
     UIMenuElements entries{
         action("editor.more.paste", "clipboard.fill", weakly(this, [](auto& self) { self.pasteClipboard(); })),
+        action("editor.more.canvas", "aspectratio", weakly(this, [](auto& self) { self.showCanvasToolbar(); })),
         action(controlsHidden ? "editor.more.show_menu" : "editor.more.hide_menu",
                controlsHidden ? "eye.circle" : "eye.slash.circle",
                weakly(this, [](auto& self) { self.controlsHidden = !self.controlsHidden; })),

@@ -1,14 +1,19 @@
 #pragma once
 
+#include <QString>
+
 // What stands above the page.
 struct HeaderStyle {
     enum Kind {
         // The usual buttons.
         navigation,
         // Nothing, while a tool is open that keeps `reserved` points at the foot of the screen.
-        none
+        none,
+        // What the open tool is called, and the button that closes it.
+        support
     };
 
     Kind kind = navigation;
     double reserved = 0;
+    QString title = {};
 };

@@ -204,6 +204,34 @@ TEST_F(EditorTest, aStickerAndAColouredText) {
     EXPECT_NE(elements().back()->id, elements()[1]->id);
 }
 
+TEST_F(EditorTest, aPageGetsAShapeAndABackdrop) {
+    newProject();
+    screen.tap("More");
+    screen.wait(0.4);
+    screen.tap("Page size");
+    screen.wait(0.6);
+    screen.save("editor-canvas");
+    screen.tap("Square");
+    screen.wait(0.5);
+    EXPECT_EQ(page().canvasType.get(), CanvasType::canvas1x1);
+    screen.save("editor-canvas-other");
+    screen.tap("Save");
+    screen.wait(0.6);
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_EQ(page().canvasType.get(), CanvasType::canvas9x16);
+
+    screen.tap("Backdrop");
+    screen.wait(0.8);
+    screen.save("editor-backdrops");
+    screen.tap({195, 640});
+    screen.wait(0.6);
+    screen.save("editor-backdrop");
+    screen.tap({195, 100});
+    screen.wait(0.6);
+    EXPECT_TRUE(page().backdropModel);
+}
+
 TEST_F(EditorTest, aSecondPage) {
     newProject();
     addPhoto("Full page", "tower.jpg");

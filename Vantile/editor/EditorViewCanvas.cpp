@@ -1,0 +1,38 @@
+#include "PellamFoundation/Images.h"
+#include "Vantile/canvas/EditorView.h"
+#include "Vantile/canvas/SpotlightView.h"
+#include "Vantile/editor/EditorViewController.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+
+void EditorViewController::showCanvasToolbar() {
+    finishTool();
+    editorView->clearFocus();
+    const auto page = this->page();
+    const auto tool = make<CanvasToolbarController>();
+    tool->delegate = this;
+    tool->canvasTypes = page->availableCanvasTypes();
+    tool->currentCanvas = page->canvasType;
+    tool->currentCustomSize = page->customCanvasSize;
+    const Ref<UIImage> photo = page->backgroundPhoto;
+    tool->originalSize = photo ? photo->size() : page->customCanvasSize.get();
+    tool->isModalInPresentation = true;
+
+    const double height = tool->preferredSize().height;
+    setHeaderStyle({HeaderStyle::support, height, localized(QStringLiteral("viewer.canvas"))});
+    editorView->spotlightView->setSelected(true);
+    editorView->updateCanvasLayout();
+    controlsHidden = true;
+    presentSheet(tool, {UISheetPresentationController::Detent::custom(height)},
+                 weakly(this, [](EditorViewController& self) { self.endCanvasMode(); }));
+}
+
+void EditorViewController::endCanvasMode() {
+    editorView->spotlightView->setSelected(false);
+    setHeaderStyle({});
+    controlsHidden = false;
+}
+
+void EditorViewController::canvasToolbarDidSelect(CanvasType type, CGSize customSize) {
+    page()->restoreCanvas(type, customSize);
+}
