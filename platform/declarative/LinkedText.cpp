@@ -28,12 +28,12 @@ NSAttributedString withLinks(const QString& text) {
 
 class LinkedNode final : public Node {
 public:
-    LinkedNode(const QString& text, std::function<void(const QUrl&)> open)
+    LinkedNode(const NSAttributedString& text, std::function<void(const QUrl&)> open)
         : text(text)
         , open(std::move(open)) {}
     std::unique_ptr<Place> makePlace() const override;
 
-    const QString text;
+    const NSAttributedString text;
     const std::function<void(const QUrl&)> open;
 };
 
@@ -61,7 +61,7 @@ protected:
     void show() override {
         const TextLook& look = environment().text;
         opener->open = as<LinkedNode>().open;
-        NSAttributedString text = withLinks(as<LinkedNode>().text);
+        NSAttributedString text = as<LinkedNode>().text;
         text.addAttributes({.font = look.font, .paragraphStyle = NSParagraphStyle{.alignment = look.alignment}});
         for (const auto& run : text.runs())
             text.addAttributes(
@@ -89,5 +89,9 @@ View LinkedText(const char* key, std::function<void(const QUrl&)> open) {
 }
 
 View LinkedText(const QString& text, std::function<void(const QUrl&)> open) {
-    return View(std::make_shared<LinkedNode>(text, std::move(open)));
+    return View(std::make_shared<LinkedNode>(withLinks(text), std::move(open)));
+}
+
+View SelectableText(const QString& text) {
+    return View(std::make_shared<LinkedNode>(NSAttributedString(text), nullptr));
 }

@@ -3,6 +3,7 @@
 #include "platform/declarative/HostedScreen.h"
 #include "platform/declarative/HostingView.h"
 #include "platform/foundation/Localized.h"
+#include "platform/ui/UINavigationBar.h"
 #include "platform/ui/UINavigationItem.h"
 
 #include <algorithm>
@@ -119,21 +120,30 @@ void ScreenBar::changed() {
     if (screen.isAppearing()) apply(false);
 }
 
+template <class T>
+std::optional<T> ScreenBar::said(std::optional<T> Part::*member) const {
+    std::optional<T> answer;
+    int outermost = 0;
+    for (const auto& [place, part] : parts) {
+        if (!(part.*member) || (answer && part.depth > outermost)) continue;
+        answer = part.*member;
+        outermost = part.depth;
+    }
+    return answer;
+}
+
 void ScreenBar::apply(bool animated) {
     UINavigationController* const stack = screen.navigationController();
     if (!stack || stack->topViewController().get() != &screen) return;
-    std::optional<bool> isHidden;
-    int outermost = 0;
-    for (const auto& [place, part] : parts) {
-        if (!part.isHidden || (isHidden && part.depth > outermost)) continue;
-        isHidden = part.isHidden;
-        outermost = part.depth;
-    }
     const UINavigationItem& bar = screen.navigationItem();
     const bool isEmpty = bar.title().isEmpty() && !bar.titleView() && bar.leftBarButtonItems().empty() &&
                          bar.rightBarButtonItems().empty() && stack->viewControllers().size() < 2;
-    const bool next = isHidden.value_or(isEmpty);
+    const bool next = said(&Part::isHidden).value_or(isEmpty);
     if (next != stack->isNavigationBarHidden()) stack->setNavigationBarHidden(next, animated);
+
+    const BarBackground ground = said(&Part::background).value_or(BarBackground::visible);
+    stack->navigationBar()->backgroundView()->setHidden(ground == BarBackground::clear);
+    stack->navigationBar()->setIsBlack(ground == BarBackground::black);
 }
 
 View View::navigationTitle(const char* key) const {
@@ -146,6 +156,10 @@ View View::navigationTitle(const QString& title) const {
 
 View View::navigationBarHidden(bool isHidden) const {
     return withPart(*this, {.isHidden = isHidden});
+}
+
+View View::toolbarBackground(BarBackground background) const {
+    return withPart(*this, {.background = background});
 }
 
 View View::navigationBackButtonHidden() const {

@@ -18,6 +18,7 @@ public:
         View middle;
         Views leading, trailing;
         std::optional<bool> isHidden;
+        std::optional<BarBackground> background;
         bool hidesWayBack = false;
         EnvironmentRef environment;
     };
@@ -39,6 +40,9 @@ private:
     using Items = std::map<std::pair<const Place*, int>, Item>;
 
     void changed();
+    // What the outermost view says that says anything.
+    template <class T>
+    std::optional<T> said(std::optional<T> Part::*member) const;
     Ref<HostingView> show(const View& view, const Place* place, int index, const EnvironmentRef& environment,
                           bool& isNews);
 

@@ -10,6 +10,8 @@
 #include <typeinfo>
 #include <vector>
 
+enum class BarBackground { visible, clear, black };
+
 class Description;
 class QUrl;
 class Node;
@@ -186,6 +188,8 @@ public:
     View navigationTitle(const QString& title) const;
     View navigationBarHidden(bool isHidden = true) const;
     View navigationBackButtonHidden() const;
+    // What the bar stands on. The usual ground is glass.
+    View toolbarBackground(BarBackground background) const;
     // Views in the bar: Leading, Center or Trailing.
     View toolbar(const Alignment& place, Views items) const;
 

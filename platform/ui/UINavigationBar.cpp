@@ -106,15 +106,20 @@ private:
 
 UINavigationBar::UINavigationBar()
     : UIView({0, 0, 0, height})
-    , background(make<UIView>(CGRect(), make<CABackdropLayer>())) {
-    const auto floor = make<UIView>();
-    floor->setBackgroundColor(UIColor::named(QStringLiteral("settingsBackground")).withAlphaComponent(0.86));
+    , background(make<UIView>(CGRect(), make<CABackdropLayer>()))
+    , floor(make<UIView>()) {
+    setIsBlack(false);
     floor->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
     background->addSubview(floor);
     background->layer()->setFilters({CAFilter::gaussianBlur(24)});
     background->setFrame(bounds());
     background->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
     addSubview(background);
+}
+
+void UINavigationBar::setIsBlack(bool isBlack) {
+    floor->setBackgroundColor(isBlack ? UIColor::black()
+                                      : UIColor::named(QStringLiteral("settingsBackground")).withAlphaComponent(0.86));
 }
 
 void UINavigationBar::show(UINavigationItem& item, bool hasWayBack, bool animated) {

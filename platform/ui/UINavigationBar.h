@@ -16,12 +16,14 @@ public:
 
     // What lies behind the title and the buttons.
     const Ref<UIView>& backgroundView() const { return background; }
+    // In place of glass.
+    void setIsBlack(bool isBlack);
 
 private:
     class Contents;
     void replace(const UINavigationItem& item, bool hasWayBack, bool animated);
 
-    const Ref<UIView> background;
+    const Ref<UIView> background, floor;
     Ref<Contents> contents;
     // Tells an item that was shown before that nobody listens any more.
     unsigned shown = 0;

@@ -1,5 +1,6 @@
 #include "platform/ui/UIAlertController.h"
 #include "platform/ui/UIKey.h"
+#include "platform/ui/UIPasteboard.h"
 #include "tests/declarative/Screen.h"
 
 namespace {
@@ -47,14 +48,18 @@ struct TagsScreen {
     View body() const {
         return noted(VStack({ForEach(model->tags.get(),
                                      [model = model](const Tag& tag) {
-                                         return NavigationLink(Text(tag.name),
-                                                               [tag, model] { return Detail{tag, model}; });
+                                         return NavigationLink(Text(tag.name), [tag, model] {
+                                             return Detail{tag, model};
+                                         });
                                      })}),
                      model, "list")
             .navigationTitle(QStringLiteral("Tags"))
             .toolbar(Trailing,
                      {Button("Create", QStringLiteral("plus"), [model = model] { model->isCreating = true; })})
-            .navigationDestination(model->opened, [model = model](const Tag& tag) { return Detail{tag, model}; })
+            .navigationDestination(model->opened,
+                                   [model = model](const Tag& tag) {
+                                       return Detail{tag, model};
+                                   })
             .sheet(model->isCreating,
                    [model = model] {
                        return noted(VStack({Text(QStringLiteral("New tag")), Button("Close", env().dismiss)}), model,
@@ -150,8 +155,8 @@ TEST(Dialogs, ComeOneAfterTheOther) {
             .alert(QStringLiteral("Not saved"), state->error)
             .alert(QStringLiteral("Done"), state->notice)
             .confirmationDialog(QStringLiteral("Delete it?"), state->deleted, [state](const Tag& tag) {
-                return Views{
-                    Button("Delete", [state, tag] { state->log << "deleted " + tag.name; }, ButtonRole::destructive)};
+                return Views{Button(
+                    "Delete", [state, tag] { state->log << "deleted " + tag.name; }, ButtonRole::destructive)};
             });
     }));
     state->error = QString("No connection.");
@@ -267,7 +272,9 @@ TEST_F(Navigation, ASheetMakesWayForAScreen) {
                           model->log << QStringLiteral("changed");
                           if (!model->isCreating) model->opened = Tag{1, "job"};
                       })
-            .navigationDestination(model->opened, [model](const Tag& tag) { return Detail{tag, model}; });
+            .navigationDestination(model->opened, [model](const Tag& tag) {
+                return Detail{tag, model};
+            });
     })));
     model->taken();
     model->isCreating = true;
@@ -367,4 +374,25 @@ TEST(Texts, LinksCallTheirHandler) {
     EXPECT_TRUE(opened.isEmpty());
     screen.tap({place.minX() + 80, place.midY()});
     EXPECT_EQ(opened, QUrl("vantile:rules"));
+}
+
+TEST(ScreenBars, StandOnGlassOnNothingOrOnBlack) {
+    const auto corner = [](BarBackground background) {
+        Screen screen(NavigationStack(
+            View(UIColor(0, 0, 1)).ignoresSafeArea().navigationTitle("Photo").toolbarBackground(background)));
+        return screen.picture(1).pixelColor(30, 25);
+    };
+    EXPECT_EQ(corner(BarBackground::clear), QColor(Qt::blue));
+    EXPECT_EQ(corner(BarBackground::black), QColor(Qt::black));
+    const QColor glass = corner(BarBackground::visible);
+    EXPECT_NE(glass, QColor(Qt::blue));
+    EXPECT_NE(glass, QColor(Qt::black));
+}
+
+TEST(Texts, ThatCanBeMarkedAreCopied) {
+    Screen screen(SelectableText(QStringLiteral("[a](b) = 12")));
+    screen.doubleTap("[a](b) = 12");
+    screen.shortcut('a');
+    screen.shortcut('c');
+    EXPECT_EQ(UIPasteboard::general().string(), QStringLiteral("[a](b) = 12"));
 }
