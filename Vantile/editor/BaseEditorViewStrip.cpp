@@ -7,7 +7,10 @@
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/toolbars/EditToolbarController.h"
+#include "Vantile/toolbars/EffectFamily.h"
+#include "Vantile/toolbars/SmallToolbarAnimationsView.h"
 #include "Vantile/toolbars/SmallToolbarCell.h"
+#include "Vantile/toolbars/SmallToolbarOperationView.h"
 #include "Vantile/toolbars/SmallToolbarSliderView.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
 
@@ -17,23 +20,25 @@ namespace {
 
 using Type = SmallToolbarType;
 
-std::optional<ToolbarItems> panelFor(Type::Kind action) {
+// These are chosen within the strip.
+std::optional<EffectFamily> effectsOf(Type::Kind action) {
     switch (action) {
     case Type::blur:
-        return ToolbarItems::blur;
+        return EffectFamily::blur;
     case Type::noise:
-        return ToolbarItems::noise;
+        return EffectFamily::noise;
     case Type::filter:
-        return ToolbarItems::filter;
+        return EffectFamily::filter;
     case Type::compositionFilter:
-        return ToolbarItems::compositionFilter;
+        return EffectFamily::compositionFilter;
     default:
-        return toolbarItem(action, EditMode::selected);
+        return std::nullopt;
     }
 }
 
 bool hasPanel(Type::Kind action, const PreviewView& view) {
-    const auto panel = panelFor(action);
+    if (effectsOf(action)) return dynamic_cast<const PreviewContentView*>(&view) != nullptr;
+    const auto panel = toolbarItem(action, EditMode::selected);
     const auto panels = EditToolbarController::controls(view);
     return panel && std::ranges::find(panels, *panel) != panels.end();
 }
@@ -44,6 +49,7 @@ bool isOffered(Type::Kind action, const EditMode& mode) {
     case Type::keyboard:
     case Type::opacity:
     case Type::delete_:
+    case Type::effect:
         return true;
     case Type::textCase:
         return mode.kind == EditMode::input;
@@ -76,17 +82,22 @@ void BaseEditorViewController::updateSmallToolbar() {
 void BaseEditorViewController::perform(SmallToolbarAction& action) {
     const EditMode mode = smallToolbarMode;
     if (performInPlace(action, mode, *page())) return;
+    const auto element = as<PreviewContentView>(mode.preview);
+    if (const auto family = effectsOf(action.type->kind); family && element)
+        return smallToolbar->showCustomView(make<SmallToolbarOperationView>(element->model, *family), false);
     switch (action.type->kind) {
     case Type::keyboard:
         return showEditToolbar(mode.preview);
     case Type::opacity:
         return showOpacity();
+    case Type::effect:
+        return smallToolbar->showCustomView(make<SmallToolbarAnimationsView>(mode.preview), false);
     case Type::lineSpacing:
     case Type::letterSpacing:
         if (mode.kind == EditMode::input) return showSpacing(action);
         [[fallthrough]];
     default:
-        return openPanel(*panelFor(action.type->kind));
+        return openPanel(*toolbarItem(action.type->kind, EditMode::selected));
     }
 }
 
