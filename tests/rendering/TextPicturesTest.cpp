@@ -41,7 +41,7 @@ TEST_F(Lettering, runsAlongAllShapes) {
 
 TEST_F(Lettering, isMadeOfPictures) {
     std::vector<Named> pictures;
-    for (const char* id : {"Marshmallow", "GoldLeaf", "NightSign", "Chalk"}) {
+    for (const char* id : {"Marshmallow", "GoldLeaf", "NightSign", "Chalk", "CutOut", "Summer76", "Swing"}) {
         const auto add = [&](const Ref<ItemAdditionalInfo>& settings) {
             const QImage picture = half(this->picture(font(id), settings));
             EXPECT_GT(picture.width(), 50) << id;
