@@ -1,6 +1,7 @@
 #pragma once
 
 #include "gradients/GradientType.h"
+#include "platform/foundation/Comparable.h"
 #include "platform/graphics/CGBlendMode.h"
 #include "platform/graphics/UIColor.h"
 
@@ -26,3 +27,6 @@ struct Gradient {
     // How it mixes does not count.
     bool operator==(const Gradient& other) const { return type == other.type && color == other.color; }
 };
+// So equal ones may still look different, and whoever shows one hears of every write.
+template <>
+inline constexpr bool isComparable<Gradient> = false;

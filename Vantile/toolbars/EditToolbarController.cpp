@@ -23,6 +23,7 @@
 #include "Vantile/toolbars/OutlineView.h"
 #include "Vantile/toolbars/ShadowView.h"
 #include "Vantile/toolbars/changeInOneStep.h"
+#include "gradients/Tinting.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/UUID.h"
 #include "platform/graphics/UIImage.h"
@@ -165,6 +166,7 @@ Ref<ToolbarView> EditToolbarController::makeColor() {
     const auto sticker = as<Sticker>(item);
     const Ref<Subtitles> subtitles = itemSettings()->subtitles;
     panel->fontSupportsBlendmode = entry && entry->blendmodeAvailable && !subtitles;
+    panel->preview = [picture = sample()](const Gradient& color) { return picture ? tinted(picture, color) : nullptr; };
     panel->setSupportsGradients(!subtitles);
     panel->setCurrentColor(subtitles ? std::optional(subtitles->style->baseColor.get())
                            : font    ? font->tintColor.get()

@@ -181,6 +181,15 @@ TEST_F(EditToolbar, APageGetsABackdropAnotherOneAndNone) {
     const auto tint = backdrop()->tintColor.get();
     EXPECT_TRUE(tint);
     EXPECT_EQ(backdrop()->itemModel()->tintColor(), tint);
+    const auto seen = [&] { return screen.picture(1).pixel(195, 200); };
+    const QRgb covered = seen();
+    // The picture shines through.
+    screen.tap({34, 844 - 390 + 42});
+    screen.wait(1);
+    screen.tap({195, 844 - 390 + 100});
+    screen.wait(0.5);
+    screen.save("tools-backdrop-blend");
+    EXPECT_NE(seen(), covered);
 
     tools->setCurrentControl(ToolbarItems::blur);
     screen.wait(1);
@@ -229,4 +238,10 @@ TEST_F(EditToolbar, AColorIsTakenFromThePage) {
     screen.tap("Done");
     screen.wait(1);
     EXPECT_EQ(tint(), Gradient(UIColor(0, 0, 1)));
+
+    // The ways in which it mixes show the element itself.
+    screen.tap({34, 844 - 390 + 42});
+    screen.wait(1);
+    waitForPictures(tools->view());
+    screen.save("tools-blend");
 }
