@@ -201,6 +201,10 @@ Ref<ToolbarView> EditToolbarController::makeShadow() {
     const auto panel = make<ShadowView>();
     const Ref<BaseAdditionalInfo> settings = previewView->additionalInfo();
     panel->show(settings->shadowColor->color, settings->shadowOpacity, settings->shadowRadius, settings->shadowEnabled);
+    panel->setDirection(settings->shadowOffset);
+    panel->directionChanged = weakly(this, [settings](EditToolbarController& self, CGSize offset) {
+        self.change([&] { settings->shadowOffset = offset; });
+    });
     panel->shadowChanged = weakly(
         this, [settings](EditToolbarController& self, const UIColor& color, double opacity, double radius, bool isOn) {
             const auto write = [&](auto& look) {

@@ -2,29 +2,69 @@
 
 #include "PellamComponents/BigSlider.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/toolbars/DirectionDial.h"
 #include "Vantile/toolbars/PanelSlider.h"
 #include "gradients/Palettes.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIImageView.h"
+#include "platform/ui/UIScrollView.h"
 
 namespace {
 
 constexpr double opacityTop = 32, radiusTop = 116, colorsTop = 216, mostRadius = 30;
+constexpr double buttonTop = 284, mainHeight = 332, below = 76;
+constexpr double arrowRoom = 22, arrowSide = 16;
+
+UIButtonConfiguration withArrow() {
+    UIButtonConfiguration look = UIButtonConfiguration::quiet().small();
+    look.contentInsets.right += arrowRoom;
+    return look;
+}
 
 } // namespace
 
 ShadowView::ShadowView()
-    : opacitySlider(panelSlider(QStringLiteral("Opacity"), 0, 1, percentText))
+    : scrollView(make<UIScrollView>())
+    , directionButton(make<UIButton>(withArrow()))
+    , arrow(make<UIImageView>(UIImage::system(QStringLiteral("chevron.down"))))
+    , dial(make<DirectionDial>())
+    , opacitySlider(panelSlider(QStringLiteral("Opacity"), 0, 1, percentText))
     , radiusSlider(panelSlider(QStringLiteral("Softness"), 0, mostRadius, integerText))
     , colorPicker(make<SmallColorPickerView>()) {
     for (const Ref<BigSlider>& slider : {opacitySlider, radiusSlider}) {
         slider->on(UIControlEvents::valueChanged, weakly(this, [](ShadowView& self) { self.moved(); }));
         slider->on(UIControlEvents::editingDidEnd, weakly(this, [](ShadowView& self) { self.released(); }));
-        addSubview(slider);
+        scrollView->addSubview(slider);
     }
     colorPicker->delegate = this;
     colorPicker->setUseHorizontalDirection(true);
     colorPicker->setAvailableColors(outlineColors());
     colorPicker->setColorPickerAvailable(true);
-    addSubview(colorPicker);
+    directionButton->setTitle(localized(QStringLiteral("Direction")));
+    arrow->setTintColor(UIColor::white());
+    arrow->setContentMode(UIViewContentMode::scaleAspectFit);
+    directionButton->addSubview(arrow);
+    directionButton->addTarget(this, &ShadowView::showDirections, UIControlEvents::touchUpInside);
+    dial->on(UIControlEvents::valueChanged, weakly(this, [](ShadowView& self) {
+                 self.moved();
+                 if (self.directionChanged) self.directionChanged(self.dial->value());
+             }));
+    dial->on(UIControlEvents::editingDidEnd, weakly(this, [](ShadowView& self) { self.released(); }));
+    for (const Ref<UIView>& part : std::vector<Ref<UIView>>{colorPicker, directionButton, dial})
+        scrollView->addSubview(part);
+    scrollView->setAdjustsInsetForSafeArea(false);
+    scrollView->showsVerticalScrollIndicator = false;
+    addSubview(scrollView);
+}
+
+void ShadowView::setDirection(CGSize offset) {
+    dial->setValue(offset);
+}
+
+void ShadowView::showDirections() {
+    scrollView->setContentOffset({0, mainHeight}, true);
 }
 
 void ShadowView::show(const std::optional<UIColor>& shown, double opacity, double radius, bool isShadowOn) {
@@ -39,6 +79,14 @@ void ShadowView::layoutSubviews() {
     placeInPanel(*opacitySlider, *this, opacityTop);
     placeInPanel(*radiusSlider, *this, radiusTop);
     colorPicker->setFrame({0, colorsTop, bounds().width(), 48});
+    const CGSize size = bounds().size, button = directionButton->intrinsicContentSize();
+    scrollView->setFrame(bounds());
+    directionButton->setFrame({(size.width - button.width) / 2, buttonTop, button.width, button.height});
+    arrow->setFrame({button.width - arrowRoom - 6, (button.height - arrowSide) / 2, arrowSide, arrowSide});
+    dial->setFrame({(size.width - DirectionDial::side) / 2,
+                    mainHeight + (size.height - below - DirectionDial::side) / 2, DirectionDial::side,
+                    DirectionDial::side});
+    scrollView->setContentSize({size.width, mainHeight + size.height});
 }
 
 // Whoever moves a slider wants a shadow.

@@ -4,14 +4,20 @@
 #include "Vantile/toolbars/base/ToolbarView.h"
 
 class BigSlider;
+class DirectionDial;
+class UIButton;
+class UIImageView;
+class UIScrollView;
 
-// How dark, how soft and in which colour the shadow of an element is.
+// How dark, how soft and in which colour the shadow of an element is; and, further down, where it falls.
 class ShadowView final : public ToolbarView, public ColorViewDelegate {
 public:
     ShadowView();
 
     std::function<void(const UIColor& color, double opacity, double radius, bool isOn)> shadowChanged;
     void show(const std::optional<UIColor>& color, double opacity, double radius, bool isOn);
+    std::function<void(CGSize)> directionChanged;
+    void setDirection(CGSize offset);
 
     void colorChanged(const std::optional<Gradient>& color) override;
     void colorPickerWillOpen() override { requestsFullScreen = true; }
@@ -23,6 +29,12 @@ private:
     void released();
     void tell();
 
+    void showDirections();
+
+    const Ref<UIScrollView> scrollView;
+    const Ref<UIButton> directionButton;
+    const Ref<UIImageView> arrow;
+    const Ref<DirectionDial> dial;
     const Ref<BigSlider> opacitySlider, radiusSlider;
     const Ref<SmallColorPickerView> colorPicker;
     std::optional<UIColor> color;

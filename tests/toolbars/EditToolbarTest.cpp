@@ -77,13 +77,20 @@ TEST_F(EditToolbar, EveryPanelChangesTheElementInOneStep) {
     EXPECT_TRUE(settings->shadowEnabled);
     EXPECT_EQ(steps, 2);
     screen.save("tools-shadow");
+    screen.tap("Direction");
+    screen.wait(0.6);
+    screen.drag("direction", {-40, 0});
+    screen.save("tools-shadow-direction");
+    EXPECT_LT(settings->shadowOffset->width, -10);
+    EXPECT_NEAR(settings->shadowOffset->height, 0, 1);
+    EXPECT_EQ(steps, 3);
 
     tools->setCurrentControl(ToolbarItems::blur);
     screen.wait(1);
     screen.drag({195, 844 - 390 + 120}, {-130, 0});
     screen.wait(1);
     EXPECT_EQ(settings->blurInfo->blurType, BlurInfo::BlurType::gaussian);
-    EXPECT_EQ(steps, 3);
+    EXPECT_EQ(steps, 4);
     waitForPictures(tools->view());
     screen.save("tools-blur");
 }
