@@ -134,7 +134,11 @@ void BaseEditorViewController::presentSheet(const Ref<BasePullUpSheetController>
 void BaseEditorViewController::showEditToolbar(const Ref<PreviewView>& item, ToolbarItems control) {
     finishTool();
     setHeaderStyle({HeaderStyle::none, reservedBottomSpace});
-    const auto toolbar = makeEditToolbar(item, control, page()->videoAsset.get() != nullptr);
+    const auto toolbar = makeEditToolbar(item, control, page()->videoAsset.get() != nullptr, page());
+    toolbar->pagePicture = [weak = Weak<BaseEditorViewController>(this)]() -> Ref<UIImage> {
+        const auto self = weak.lock();
+        return self ? self->pagePicture() : nullptr;
+    };
     // Fingers on the page move the shadow or the mask meanwhile.
     shownControl = toolbar->currentControl().sink(weakly(this, [](auto& self, ToolbarItems shown) {
         self.baseEditorView->setGesturesMode(shown == ToolbarItems::shadow ? GesturesMode::shadow

@@ -70,6 +70,8 @@ protected:
     // What the strip offers beside the way to add something while nothing is selected.
     virtual std::vector<Ref<SmallToolbarAction>> extraSmallToolbarActions() { return {}; }
     void updateSmallToolbar();
+    // To take colours from.
+    virtual Ref<UIImage> pagePicture() const = 0;
 
     // While a finger moves an element, and when the person wants to see nothing but the page.
     Published<bool> controlsHidden = false;

@@ -160,6 +160,10 @@ void EditorViewController::setHeaderStyle(const HeaderStyle& style) {
     updateLayers();
 }
 
+Ref<UIImage> EditorViewController::pagePicture() const {
+    return editorView->makeCanvasSnapshot();
+}
+
 void EditorViewController::updateLayers() {
     layerView->setHidden(headerStyle().kind != HeaderStyle::navigation || controlsHidden);
 }

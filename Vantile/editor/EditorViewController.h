@@ -27,6 +27,7 @@ public:
 protected:
     void viewDidLoad() override;
     void setHeaderStyle(const HeaderStyle& style) override;
+    Ref<UIImage> pagePicture() const override;
     std::vector<Ref<SmallToolbarAction>> extraSmallToolbarActions() override;
     void reservedBottomSpaceDidChange() override { layOut(); }
     void obscuredBottomSpaceDidChange() override;
