@@ -232,6 +232,24 @@ TEST_F(EditorTest, aPageGetsAShapeAndABackdrop) {
     EXPECT_TRUE(page().backdropModel);
 }
 
+TEST_F(EditorTest, aFilmBehindAText) {
+    pictures.video("waves.mov", 2, {180, 320});
+    newProject();
+    addPhoto("Full page", "waves.mov");
+    waitFor("the film", [&] { return page().videoAsset.get() != nullptr; });
+    screen.wait(0.5);
+    addText("sea");
+    screen.tap({195, 740});
+    screen.wait(0.5);
+    screen.save("editor-film");
+    screen.fling("Color", {-300, 0});
+    screen.wait(2);
+    screen.save("editor-film-strip");
+    const QUrl folder = editor()->project->url();
+    closeEditor();
+    EXPECT_TRUE(FileManager::fileExists(appendingPathComponent(folder, "thumbnail.png")));
+}
+
 TEST_F(EditorTest, aSecondPage) {
     newProject();
     addPhoto("Full page", "tower.jpg");
@@ -282,7 +300,7 @@ TEST_F(EditorTest, theStripChangesWhatIsSelected) {
     screen.tap("Shadow");
     screen.wait(0.6);
     screen.save("editor-panel-shadow");
-    screen.drag({195, 462}, {0, 370});
+    screen.press(UIKey::Code::escape);
     screen.wait(0.6);
     screen.tap("Undo");
     screen.wait(0.3);
@@ -294,6 +312,11 @@ TEST_F(EditorTest, theStripChangesWhatIsSelected) {
     screen.fling({200, 806}, {-250, 0});
     screen.wait(2);
     screen.save("editor-strip-end");
+    screen.tap("Filter");
+    screen.wait(0.8);
+    screen.save("editor-strip-filter");
+    screen.tap("Close");
+    screen.wait(0.3);
     screen.tap("Delete");
     screen.wait(0.3);
     EXPECT_TRUE(elements().empty());
