@@ -3,12 +3,15 @@
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/EditorViewController.h"
+#include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/launch/MainCoordinator.h"
 #include "Vantile/rendering/TextPictures.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectManager.h"
 #include "platform/foundation/FileManager.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
 #include "tests/photos/Pictures.h"
 #include "tests/support/ScreenDriver.h"
 #include "tests/support/WaitFor.h"
@@ -365,4 +368,107 @@ TEST_F(EditorTest, layersAndMenus) {
     screen.wait(0.5);
     EXPECT_TRUE(page().backgroundModel.get());
     closeEditor();
+}
+
+TEST_F(EditorTest, aMorning) {
+    newProject();
+    addPhoto("Full page", "tower.jpg");
+
+    // A text in script, in a gradient.
+    screen.tap("Add");
+    screen.wait(0.5);
+    screen.tap("Text");
+    screen.wait(0.6);
+    screen.tap("Marck Script");
+    waitFor("the fonts close", [&] { return !editor()->presentedViewController(); });
+    screen.type("good morning");
+    screen.wait(0.3);
+    screen.tap({195, 740});
+    screen.wait(0.5);
+    screen.tap("Color");
+    screen.wait(0.6);
+    screen.tap("Gradients");
+    screen.wait(0.3);
+    screen.tap({165, 620});
+    screen.wait(0.3);
+    screen.tap({195, 60});
+    screen.wait(0.6);
+    const auto text = elements().back();
+    EXPECT_NE(as<Font>(text->item.get())->tintColor.get().value_or(Gradient()).type, GradientType::color);
+    screen.drag(placeOf(*text), {0, -200});
+
+    // Two stickers: one is led to the middle by its magnet and turned, the other one goes.
+    const auto addSticker = [&](CGPoint cell) {
+        screen.tap("Add");
+        screen.wait(0.5);
+        screen.tap("Sticker");
+        screen.wait(0.6);
+        screen.tap("Garden");
+        screen.wait(0.5);
+        screen.tap(cell);
+        waitFor("the stickers close", [&] { return !editor()->presentedViewController(); });
+        screen.wait(0.5);
+        return elements().back();
+    };
+    const auto butterfly = addSticker({60, 620});
+    screen.drag(placeOf(*butterfly), {70, 90});
+    // It catches what crosses it slowly.
+    screen.drag(placeOf(*butterfly), {-80, 0}, 2);
+    EXPECT_NEAR(butterfly->normFrame->midX(), 0.5, 1e-6);
+    screen.turn(placeOf(*butterfly), 3);
+    screen.wait(0.5);
+    EXPECT_NE(butterfly->transform.get(), CATransform3D());
+    const auto flower = addSticker({195, 620});
+    const CGRect canvas = page().editorFrame;
+    const CGPoint bin = editor()->baseEditorView->convertTo(nullptr, CGPoint{canvas.midX(), canvas.maxY()});
+    screen.drag(placeOf(*flower), bin - placeOf(*flower), 1);
+    screen.wait(0.8);
+    ASSERT_EQ(elements().size(), 2u);
+    screen.tap("Undo");
+    screen.wait(0.4);
+    EXPECT_EQ(elements().size(), 3u);
+    screen.tap("Redo");
+    screen.wait(0.4);
+    ASSERT_EQ(elements().size(), 2u);
+    screen.tap({30, 90});
+    screen.wait(0.4);
+    screen.save("morning");
+
+    // Another day.
+    const QString id = editor()->project->id;
+    closeEditor();
+    restart();
+    screen.tap("Projects");
+    see(id.toUtf8());
+    screen.wait(1);
+    screen.tap({195, 200});
+    screen.wait(1);
+    ASSERT_TRUE(editor());
+    ASSERT_EQ(elements().size(), 2u);
+    waitFor("the pictures", [&] {
+        return std::ranges::all_of(elements(),
+                                   [](const auto& each) { return each->realtimeFinalImage.get() != nullptr; });
+    });
+    screen.wait(0.5);
+    const auto seen = as<EditorView>(editor()->baseEditorView)->makeCanvasSnapshot();
+    const QStringList before = pictures.saved();
+    screen.tap("Share");
+    see("Save");
+    screen.tap("Save");
+    waitFor("the picture is saved", [&] { return pictures.saved().size() > before.size(); });
+    QStringList after = pictures.saved();
+    for (const QString& name : before)
+        after.removeOne(name);
+    const QImage exported(pictures.path("Vantile/" + after.front()));
+    EXPECT_EQ(exported.size(), QSize(1080, 1920));
+    const auto small = [](const QImage& image) {
+        return image.scaled(90, 160, Qt::IgnoreAspectRatio, Qt::SmoothTransformation)
+            .convertToFormat(QImage::Format_RGB32);
+    };
+    const QImage one = small(exported), other = small(seen->cgImage()->pixels());
+    int different = 0;
+    for (int y = 0; y < one.height(); ++y)
+        for (int x = 0; x < one.width(); ++x)
+            different += std::abs(qGreen(one.pixel(x, y)) - qGreen(other.pixel(x, y))) > 24;
+    EXPECT_LT(different, 90) << "the export looks as the canvas";
 }
