@@ -3,6 +3,7 @@
 #include "PellamFoundation/Rects.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/BaseAdditionalInfo.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/VideoItem.h"
 #include "platform/foundation/PlainFileName.h"
@@ -46,6 +47,7 @@ void PageRecord::fields(Coder& c) {
 }
 
 PageRecord EditorModel::record() const {
+    const BaseAdditionalInfo::OnlyStored settings;
     PageRecord record{.canvasType = canvasType,
                       .originalRatio = originalRatio,
                       .customCanvasSize = customCanvasSize,

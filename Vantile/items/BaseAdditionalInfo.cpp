@@ -26,6 +26,7 @@ void hide(CAKeyframeAnimation& animation, double from, double duration) {
 } // namespace
 
 BaseAdditionalInfo::BaseAdditionalInfo() {
+    if (OnlyStored::isSo()) return;
     alpha.didSet([this] { follow(alphaIsEnabled, alpha != 1.0); });
     cornerRadius.didSet([this] { follow(roundingIsEnabled, cornerRadius > 0); });
     mask.didSet([this] { follow(maskIsEnabled, mask != nullptr); });

@@ -77,6 +77,19 @@ public:
     // Subclasses code their own members first, into the same object.
     virtual void fields(Coder& c);
 
+    // While one lives, settings made on this thread are only there to be stored: their flags follow nothing, which saves
+    // most of the work of making them.
+    class OnlyStored {
+    public:
+        OnlyStored() { ++count; }
+        ~OnlyStored() { --count; }
+        OnlyStored(const OnlyStored&) = delete;
+        static bool isSo() { return count > 0; }
+
+    private:
+        inline static thread_local int count = 0;
+    };
+
 protected:
     BaseAdditionalInfo();
 

@@ -29,15 +29,28 @@ void watch(Published<Ref<Info>>& effect, Published<bool>& flag) {
     });
 }
 
+// Effects are replaced as a whole, never changed: settings may share them.
+template <class Info>
+const Ref<Info>& noEffect() {
+    static const Ref<Info> none = make<Info>();
+    return none;
+}
+
+template <class Info>
+Ref<Info> ownEffect(const Ref<Info>& effect) {
+    return BaseAdditionalInfo::OnlyStored::isSo() ? effect : copied(effect);
+}
+
 } // namespace
 
 ItemAdditionalInfo::ItemAdditionalInfo()
-    : glassinessInfo(make<GlassinessInfo>())
-    , blurInfo(make<BlurInfo>())
-    , noiseInfo(make<NoiseInfo>())
-    , filterInfo(make<FilterInfo>())
-    , pathInfo(make<PathInfo>())
-    , compositionFilter(make<CompositionFilterInfo>()) {
+    : glassinessInfo(noEffect<GlassinessInfo>())
+    , blurInfo(noEffect<BlurInfo>())
+    , noiseInfo(noEffect<NoiseInfo>())
+    , filterInfo(noEffect<FilterInfo>())
+    , pathInfo(noEffect<PathInfo>())
+    , compositionFilter(noEffect<CompositionFilterInfo>()) {
+    if (OnlyStored::isSo()) return;
     watch(glassinessInfo, glassinessIsEnabled);
     watch(blurInfo, blurIsEnabled);
     watch(noiseInfo, noiseIsEnabled);
@@ -89,12 +102,12 @@ void ItemAdditionalInfo::copyOwnStyle(const ItemAdditionalInfo& other) {
     outlineColor = other.outlineColor;
     outlineSize = other.outlineSize;
     textBackgroundInfo = other.textBackgroundInfo;
-    blurInfo = copied(other.blurInfo.get());
-    noiseInfo = copied(other.noiseInfo.get());
-    filterInfo = copied(other.filterInfo.get());
-    pathInfo = copied(other.pathInfo.get());
-    glassinessInfo = copied(other.glassinessInfo.get());
-    compositionFilter = copied(other.compositionFilter.get());
+    blurInfo = ownEffect(other.blurInfo.get());
+    noiseInfo = ownEffect(other.noiseInfo.get());
+    filterInfo = ownEffect(other.filterInfo.get());
+    pathInfo = ownEffect(other.pathInfo.get());
+    glassinessInfo = ownEffect(other.glassinessInfo.get());
+    compositionFilter = ownEffect(other.compositionFilter.get());
     calendar = copyOrNone(other.calendar.get());
 }
 

@@ -2,6 +2,7 @@
 
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/store/StoredPage.h"
+#include "platform/foundation/DispatchQueue.h"
 
 ProjectPage::ProjectPage(const QString& id, const Value& stored)
     : id(id)
@@ -57,7 +58,8 @@ std::vector<Ref<EditorPreviewModel>> ProjectPage::elements() const {
 
 const Ref<StoredPage>& ProjectPage::currentContent(bool isShown) {
     if (editor && isTouched) {
-        stored = make<StoredPage>(editor->record());
+        // Taking the former one apart is no work for the main thread, either.
+        DispatchQueue::global().async([former = std::exchange(stored, make<StoredPage>(editor->record()))] {});
         isTouched = isShown;
     }
     return stored;

@@ -15,6 +15,7 @@
 #include <QTemporaryDir>
 
 #include <chrono>
+#include <thread>
 #include <ctime>
 
 namespace {
@@ -74,6 +75,8 @@ double mainThreadSeconds() {
 double mainThreadShare(Project& project) {
     double share = 1;
     for (int run = 0; run < 7; ++run) {
+        // As between two saves of a person: the last one is tidied up by then.
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
         const auto begin = std::chrono::steady_clock::now();
         const double busy = mainThreadSeconds();
         finish(project.save());
