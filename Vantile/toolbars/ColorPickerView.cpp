@@ -54,7 +54,7 @@ Ref<UICollectionViewFlowLayout> grid() {
 } // namespace
 
 ColorPickerView::ColorPickerView()
-    : ToolbarView(CGRect(0, 0, 100, 100))
+    : ColorPanel(CGRect(0, 0, 100, 100))
     , colorPicker(make<SmallColorPickerView>(bounds()))
     , colorTypeControl(make<UISegmentedControl>())
     , blendCollectionView(make<UICollectionView>(bounds(), grid())) {

@@ -1,15 +1,11 @@
 #pragma once
 
-#include "Vantile/toolbars/SmallColorPickerView.h"
-#include "Vantile/toolbars/base/ToolbarView.h"
+#include "Vantile/toolbars/ColorPanel.h"
 
 class UISegmentedControl;
 
 // The colour of an element: one's own, a plain one or a gradient; and how it mixes with what the element shows.
-class ColorPickerView final : public ToolbarView,
-                              public ColorViewDelegate,
-                              public UICollectionViewDataSource,
-                              public UICollectionViewDelegate {
+class ColorPickerView final : public ColorPanel, public UICollectionViewDataSource, public UICollectionViewDelegate {
 public:
     ColorPickerView();
 
@@ -31,8 +27,6 @@ public:
     void layoutSubviews() override;
 
     void colorChanged(const std::optional<Gradient>& color) override;
-    void colorPickerWillOpen() override { requestsFullScreen = true; }
-    void colorPickerDidClose() override { requestsFullScreen = false; }
 
     int numberOfItems(UICollectionView&, int section) override;
     Ref<UICollectionViewCell> cellForItem(UICollectionView&, IndexPath item) override;

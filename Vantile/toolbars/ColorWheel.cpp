@@ -1,14 +1,10 @@
 #include "Vantile/toolbars/ColorWheel.h"
 
-#include "platform/ui/UIWindow.h"
+#include "OrvaneKit/presentSystemColorPicker.h"
 
-void ColorWheel::open(const UIView& from, const std::optional<UIColor>& color,
-                      std::function<void(const UIColor&)> chosen, std::function<void()> closed) {
-    if (!from.window() || !from.window()->rootViewController()) return;
-    const auto picker = make<UIColorPickerViewController>();
-    if (color) picker->setSelectedColor(*color);
-    picker->delegate = make<ColorWheel>(std::move(chosen), std::move(closed)).get();
-    from.window()->rootViewController()->present(picker, true);
+void ColorWheel::open(const std::optional<UIColor>& color, std::function<void(const UIColor&)> chosen,
+                      std::function<void()> closed) {
+    presentSystemColorPicker(color, make<ColorWheel>(std::move(chosen), std::move(closed)).get());
 }
 
 void ColorWheel::colorPickerViewControllerDidSelectColor(UIColorPickerViewController&, const UIColor& color,

@@ -3,14 +3,12 @@
 #include "platform/foundation/Object.h"
 #include "platform/ui/UIColorPickerViewController.h"
 
-class UIView;
-
-// Opens the system's colour picker over the screen of a view, and lives as long as that is open.
+// Opens the system's colour picker over what a person sees, and lives as long as that is open.
 class ColorWheel final : public Object, public UIColorPickerViewControllerDelegate {
 public:
     // `chosen` hears of colours that a person has settled on, `closed` when the picker has gone.
-    static void open(const UIView& from, const std::optional<UIColor>& color,
-                     std::function<void(const UIColor&)> chosen, std::function<void()> closed = {});
+    static void open(const std::optional<UIColor>& color, std::function<void(const UIColor&)> chosen,
+                     std::function<void()> closed = {});
 
     ColorWheel(std::function<void(const UIColor&)> chosen, std::function<void()> closed)
         : chosen(std::move(chosen))

@@ -140,7 +140,7 @@ void FilterView::tell() {
 
 void FilterView::showColorPicker() {
     requestsFullScreen = true;
-    ColorWheel::open(*this, filters[std::size_t(selected)]->previewColor(),
+    ColorWheel::open(filters[std::size_t(selected)]->previewColor(),
                      weakly(this,
                             [](FilterView& self, const UIColor& chosen) {
                                 self.filters[std::size_t(self.selected)]->tempColor = chosen;

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "Vantile/toolbars/SmallColorPickerView.h"
-#include "Vantile/toolbars/base/ToolbarView.h"
+#include "Vantile/toolbars/ColorPanel.h"
 
 class BigSlider;
 
 // A line around what an element shows.
-class OutlineView final : public ToolbarView, public ColorViewDelegate {
+class OutlineView final : public ColorPanel {
 public:
     OutlineView();
 
@@ -15,8 +14,6 @@ public:
     double preferredHeight() const override { return 280; }
 
     void colorChanged(const std::optional<Gradient>& color) override;
-    void colorPickerWillOpen() override { requestsFullScreen = true; }
-    void colorPickerDidClose() override { requestsFullScreen = false; }
     void layoutSubviews() override;
 
 private:

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "Vantile/toolbars/SmallColorPickerView.h"
-#include "Vantile/toolbars/base/ToolbarView.h"
+#include "Vantile/toolbars/ColorPanel.h"
 
 class BigSlider;
 class DirectionDial;
@@ -10,7 +9,7 @@ class UIImageView;
 class UIScrollView;
 
 // How dark, how soft and in which colour the shadow of an element is; and, further down, where it falls.
-class ShadowView final : public ToolbarView, public ColorViewDelegate {
+class ShadowView final : public ColorPanel {
 public:
     ShadowView();
 
@@ -20,8 +19,6 @@ public:
     void setDirection(CGSize offset);
 
     void colorChanged(const std::optional<Gradient>& color) override;
-    void colorPickerWillOpen() override { requestsFullScreen = true; }
-    void colorPickerDidClose() override { requestsFullScreen = false; }
     void layoutSubviews() override;
 
 private:

@@ -119,7 +119,7 @@ void SmallColorPickerView::openSystemColorPicker() {
     if (const auto told = delegate.lock()) told->colorPickerWillOpen();
     const bool isPlain = current && current->type == GradientType::color;
     ColorWheel::open(
-        *this, isPlain ? std::optional(current->color) : std::nullopt,
+        isPlain ? std::optional(current->color) : std::nullopt,
         weakly(this, [](SmallColorPickerView& self, const UIColor& color) { self.choose(Gradient(color)); }),
         weakly(this, [](SmallColorPickerView& self) {
             if (const auto told = self.delegate.lock()) told->colorPickerDidClose();

@@ -1,13 +1,12 @@
 #pragma once
 
 #include "Vantile/items/TextBackgroundInfo.h"
-#include "Vantile/toolbars/SmallColorPickerView.h"
-#include "Vantile/toolbars/base/ToolbarView.h"
+#include "Vantile/toolbars/ColorPanel.h"
 
 class BigSlider;
 
 // The plate behind a text.
-class TextBackgroundView final : public ToolbarView, public ColorViewDelegate {
+class TextBackgroundView final : public ColorPanel {
 public:
     TextBackgroundView();
 
@@ -16,8 +15,6 @@ public:
     void show(const TextBackgroundInfo& plate);
 
     void colorChanged(const std::optional<Gradient>&) override { tell(); }
-    void colorPickerWillOpen() override { requestsFullScreen = true; }
-    void colorPickerDidClose() override { requestsFullScreen = false; }
     void layoutSubviews() override;
 
 private:

@@ -7,6 +7,7 @@
 #include "tests/media/Clips.h"
 #include "tests/rendering/Lettering.h"
 #include "tests/support/ScreenDriver.h"
+#include "tests/support/difference.h"
 
 class EditorView;
 class Project;
@@ -57,6 +58,3 @@ private:
     const Clips clips;
     const Ref<EditorView> editor;
 };
-
-// The mean difference of the channels, 0…255.
-double difference(const QImage& one, const QImage& other);

@@ -12,6 +12,7 @@
 #include "tests/media/Clips.h"
 #include "tests/media/Compositors.h"
 #include "tests/support/KeptPictures.h"
+#include "tests/support/difference.h"
 
 #include <sys/resource.h>
 
@@ -39,19 +40,6 @@ Ref<AVAssetExportSession> session(const Ref<AVAsset>& asset, const QUrl& target)
     const auto session = AVAssetExportSession::create(asset, AVAssetExportPreset::highestQuality);
     session->outputURL = target;
     return session;
-}
-
-// The mean difference of the channels, 0…255.
-double difference(const QImage& one, const QImage& other) {
-    if (one.size() != other.size()) return 255;
-    double sum = 0;
-    for (int y = 0; y < one.height(); ++y) {
-        for (int x = 0; x < one.width(); ++x) {
-            const QRgb a = one.pixel(x, y), b = other.pixel(x, y);
-            sum += std::abs(qRed(a) - qRed(b)) + std::abs(qGreen(a) - qGreen(b)) + std::abs(qBlue(a) - qBlue(b));
-        }
-    }
-    return sum / (3.0 * one.width() * one.height());
 }
 
 } // namespace

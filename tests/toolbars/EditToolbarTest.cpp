@@ -127,6 +127,17 @@ TEST_F(EditToolbar, ATextGetsAnotherFontItsSettingAndAPlate) {
     EXPECT_FALSE(settings->textBackgroundInfo->color.isClear());
 }
 
+TEST_F(EditToolbar, AnyColorIsChosenAboveThePanel) {
+    const auto element = picture();
+    const auto view = make<PreviewRenderView>(element);
+    view->setFrame({45, 80, 300, 200});
+    const auto tools = open(view, ToolbarItems::color);
+    screen.tap("color wheel");
+    screen.wait(1);
+    screen.save("tools-color-wheel");
+    EXPECT_TRUE(tools->presentedViewController());
+}
+
 TEST_F(EditToolbar, AStickerGivesWayToAnotherOne) {
     const auto& packs = ItemsManager::shared()->items->stickers;
     const auto element = make<EditorPreviewModel>(make<Sticker>(packs[0]->stickers[0]), make<ItemAdditionalInfo>(),
