@@ -1,0 +1,110 @@
+#pragma once
+
+#include "Vantile/canvas/EditorView.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/editor/EditorViewController.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/launch/MainCoordinator.h"
+#include "Vantile/rendering/TextPictures.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/store/ProjectManager.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+#include "tests/photos/Pictures.h"
+#include "tests/support/ScreenDriver.h"
+#include "tests/support/WaitFor.h"
+
+// A person who has just started the program, with two photos on the computer.
+class EditorTest : public testing::Test {
+protected:
+    EditorTest() {
+        pictures.photo("boat.jpg", {400, 300}, "steelblue");
+        pictures.photo("tower.jpg", {300, 600}, "tomato");
+        ItemsManager::replaceShared(make<ItemsManager>());
+        ElementPictures::install(std::make_shared<TextPictures>());
+        restart();
+    }
+    ~EditorTest() override {
+        screen.window().setRootViewController(nullptr);
+        ProjectManager::replaceShared(nullptr);
+        ElementPictures::install(nullptr);
+        ItemsManager::replaceShared(nullptr);
+    }
+
+    void restart() {
+        ProjectManager::replaceShared(make<ProjectManager>());
+        make<MainCoordinator>(Ref(&screen.window()))->showMainScreen();
+        screen.wait(0.5);
+    }
+    void waitFor(const char* what, const std::function<bool()>& condition) {
+        const bool came = runUntil([&] {
+            screen.wait(0.02);
+            return condition();
+        });
+        if (!came) screen.save("editor-failed");
+        ASSERT_TRUE(came) << what << "\n" << screen.text().toStdString();
+    }
+    void see(const char* text) {
+        waitFor(text, [&] { return screen.shows(text); });
+    }
+
+    Ref<EditorViewController> editor() {
+        // The newest of the screens that are open.
+        Ref<EditorViewController> found;
+        for (Ref<UIViewController> each = screen.window().rootViewController(); each;
+             each = each->presentedViewController()) {
+            if (const auto editor = as<EditorViewController>(each)) found = editor;
+        }
+        return found;
+    }
+    EditorModel& page() { return *editor()->project->currentModel.get(); }
+    const std::vector<Ref<EditorPreviewModel>>& elements() { return page().previewModels; }
+    // Of what is selected, on the screen.
+    CGPoint placeOf(const EditorPreviewModel& model) {
+        const CGRect frame = model.globalFrame(), canvas = page().editorFrame;
+        const auto& view = editor()->baseEditorView;
+        return view->convertTo(nullptr,
+                               canvas.origin + CGPoint{frame.midX() * canvas.width(), frame.midY() * canvas.height()});
+    }
+
+    void newProject() {
+        screen.tap("New project");
+        screen.wait(0.6);
+        ASSERT_TRUE(editor());
+    }
+    void addPhoto(const char* tile, const char* name) {
+        screen.tap("Add");
+        screen.wait(0.5);
+        screen.tap(tile);
+        screen.wait(0.5);
+        see(name);
+        screen.wait(0.5);
+        screen.tap(name);
+        waitFor("the picker closes", [&] { return !editor()->presentedViewController(); });
+        screen.wait(0.3);
+    }
+    void addText(const char* words) {
+        screen.tap("Add");
+        screen.wait(0.5);
+        screen.save("editor-add");
+        screen.tap("Text");
+        screen.wait(0.6);
+        screen.save("editor-fonts");
+        screen.tap({100, 600});
+        waitFor("the fonts close", [&] { return !editor()->presentedViewController(); });
+        screen.type(words);
+        screen.wait(0.3);
+    }
+    void closeEditor() {
+        screen.tap("Back");
+        waitFor("the editor closes", [&] { return !editor(); });
+        screen.wait(0.5);
+    }
+
+    const Pictures pictures;
+    ScreenDriver screen;
+};
