@@ -91,7 +91,13 @@ protected:
     void presentSheet(const Ref<BasePullUpSheetController>& tool,
                       std::vector<UISheetPresentationController::Detent> heights, std::function<void()> finish);
     void dismissPullUp();
-    void pickPhoto(bool forWholePage);
+
+    // Photos and films of the person. A page with a photo gets another photo, one with a film another film.
+    void presentBackgroundPicker();
+    void presentPhotoStickerPicker();
+    // Another photo in the place of that of a photo sticker.
+    void presentPhotoReplacement(const Ref<PreviewRenderView>& view);
+
     // What could not be done, and why.
     void showFailure(const Error& error);
 
@@ -108,8 +114,8 @@ protected:
     void pickerDidChooseFonts() override;
     void pickerDidChooseBackgrounds() override;
     void pickerDidChooseStickers() override;
-    void pickerDidChoosePhotoSticker() override { pickPhoto(false); }
-    void pickerDidChooseAsset() override { pickPhoto(true); }
+    void pickerDidChoosePhotoSticker() override { presentPhotoStickerPicker(); }
+    void pickerDidChooseAsset() override { presentBackgroundPicker(); }
     void selectItemsToolbarDidSelectFont(const Ref<FontModel>& font) override { addTextItem(font, {}); }
     void selectStickersToolbarDidSelect(const Ref<StickerModel>& sticker) override;
     void selectStickersToolbarDidSelect(const StickerURL& picture) override;
@@ -125,8 +131,11 @@ private:
     void presentToolbar(const Ref<BaseEditToolbarController>& toolbar, const EditMode& mode);
     // For something new.
     void presentAddToolbar(const Ref<BaseEditToolbarController>& toolbar);
-    void take(const PickedAsset& asset, bool forWholePage);
-    void take(const StickerURL& picture);
+    // Tells of those that cannot be read.
+    void addStickers(const std::vector<const StickerURL*>& pictures);
+    void backgroundAssetsPicked(const std::vector<PickedAsset>& assets, const std::optional<QString>& previousAssetID);
+    void photoStickersPicked(const std::vector<PickedAsset>& assets);
+    void replacementPhotoPicked(const std::vector<PickedAsset>& assets, const Ref<PreviewRenderView>& view);
     // In a strip of its own beside the page, while the text is typed.
     virtual void showSidebar(const Ref<FontSizeView>&) {}
     Ref<FontSizeView> fontSizeSidebar(const Ref<EditorPreviewModel>& model) const;

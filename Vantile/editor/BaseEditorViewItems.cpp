@@ -1,6 +1,5 @@
 #include "PellamFoundation/Rects.h"
 #include "Vantile/canvas/BaseEditorView.h"
-#include "Vantile/canvas/PageMedia.h"
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/catalogue/model/StickerURL.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
@@ -12,13 +11,13 @@
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/store/Project.h"
-#include "Vantile/video/PhotoPicker.h"
-#include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/FileManager.h"
-#include "platform/foundation/Localized.h"
 #include "platform/foundation/UUID.h"
 
 #include <QFileInfo>
+
+#include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -30,6 +29,18 @@ CGRect middleFrame(const EditorModel& page, double aspectRatio, double part) {
     const CGRect all(0, 0, page.aspectRatio(), 1);
     const CGRect fitting = aspectFitRect({0, 0, all.width() * part, part}, aspectRatio);
     return scaled(centered(fitting, center(all)), 1 / all.width(), 1);
+}
+
+// A little beside what already lies in the very same place.
+CGRect besideOthers(const EditorModel& page, CGRect frame) {
+    constexpr double aside = 0.03, hair = 1e-6;
+    const auto isTaken = [&](const Ref<EditorPreviewModel>& other) {
+        const CGPoint distance = center(other->normFrame) - center(frame);
+        return std::hypot(distance.x, distance.y) < hair;
+    };
+    while (std::ranges::any_of(page.previewModels.get(), isTaken))
+        frame.origin = frame.origin + CGPoint{aside, aside};
+    return frame;
 }
 
 } // namespace
@@ -69,7 +80,7 @@ void BaseEditorViewController::selectStickersToolbarDidSelect(const Ref<StickerM
 
 void BaseEditorViewController::selectStickersToolbarDidSelect(const StickerURL& picture) {
     finishTool();
-    take(picture);
+    addStickers({&picture});
 }
 
 Ref<EditorPreviewModel> BaseEditorViewController::addStickerItem(const StickerURL& source) {
@@ -89,40 +100,9 @@ Ref<EditorPreviewModel> BaseEditorViewController::addStickerItem(const StickerUR
         FileManager::removeItem(file);
         return nullptr;
     }
-    const auto model = make<EditorPreviewModel>(sticker, make<ItemAdditionalInfo>(), CATransform3D(),
-                                                middleFrame(*page(), sticker->aspectRatio(), partOfPage));
+    const auto model =
+        make<EditorPreviewModel>(sticker, make<ItemAdditionalInfo>(), CATransform3D(),
+                                 besideOthers(*page(), middleFrame(*page(), sticker->aspectRatio(), partOfPage)));
     add(model);
     return model;
-}
-
-void BaseEditorViewController::pickPhoto(bool forWholePage) {
-    finishTool();
-    PhotoPicker picker;
-    if (!forWholePage) picker.filter = PHPickerFilter::images;
-    picker.assetsPicked = weakly(this, [forWholePage](auto& self, const std::vector<PickedAsset>& assets) {
-        for (const PickedAsset& asset : assets)
-            self.take(asset, forWholePage);
-    });
-    present(make<UIHostingController>(picker), true);
-}
-
-void BaseEditorViewController::take(const PickedAsset& asset, bool forWholePage) {
-    try {
-        if (forWholePage) {
-            setBackgroundMedia(*page(), {.file = asset.url, .isVideo = asset.isVideo, .assetID = asset.id});
-        } else {
-            take(PhotoStickerURL(asset.url, asset.id));
-        }
-    } catch (const Error& error) {
-        showFailure(error);
-    }
-}
-
-void BaseEditorViewController::take(const StickerURL& picture) {
-    try {
-        if (!addStickerItem(picture))
-            throw Error(QStringLiteral("editor"), 1, localized(QStringLiteral("editor.unreadable_picture")));
-    } catch (const Error& error) {
-        showFailure(error);
-    }
 }

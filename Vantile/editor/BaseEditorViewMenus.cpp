@@ -5,6 +5,7 @@
 #include "Vantile/editor/BaseEditorViewController.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewVideoView.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/UUID.h"
@@ -58,6 +59,10 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<
         const Ref<ItemAdditionalInfo> settings = element->additionalInfo;
         const Ref<EditorModel> shown = self->page();
         UIMenuElements entries{entry("menu.edit", "pencil.circle.fill", [self, view] { self->showEditToolbar(view); })};
+        const auto sticker = as<Sticker>(element->item.get());
+        if (sticker && sticker->stickerID == "photoSticker" && !settings->calendar.get())
+            entries.push_back(entry("all_collages_vc_replace_media", "arrow.triangle.2.circlepath.circle.fill",
+                                    [self, view] { self->presentPhotoReplacement(view); }));
         if (!settings->subtitles.get()) {
             entries.push_back(entry("menu.duplicate", "plus.square.fill.on.square.fill",
                                     [self, element] { self->addTwin(element, twin(*element)); }));
@@ -91,7 +96,8 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<
 Ref<UIContextMenuConfiguration> BaseEditorViewController::backgroundMenu() {
     return make<UIContextMenuConfiguration>([self = Ref(this)] {
         const auto view = self->baseEditorView->backgroundAssetView.get();
-        UIMenuElements entries{entry("viewer.change_asset", "rectangle.2.swap", [self] { self->pickPhoto(true); })};
+        UIMenuElements entries{
+            entry("viewer.change_asset", "rectangle.2.swap", [self] { self->presentBackgroundPicker(); })};
         if (!as<PreviewVideoView>(view))
             entries.push_back(entry("editor.more.paste", "clipboard.fill", [self] { self->pasteClipboard(); }));
         entries.push_back(entry("menu.edit", "pencil.circle.fill", [self, view] { self->showEditToolbar(view); }));
@@ -106,7 +112,7 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::canvasMenu() {
         return make<UIMenu>(
             UIMenuElements{group({entry("editor.more.paste", "clipboard.fill", [self] { self->pasteClipboard(); })}),
                            entry(hasMedia ? "viewer.change_asset" : "viewer.add_asset",
-                                 "rectangle.stack.fill.badge.plus", [self] { self->pickPhoto(true); })});
+                                 "rectangle.stack.fill.badge.plus", [self] { self->presentBackgroundPicker(); })});
     });
 }
 

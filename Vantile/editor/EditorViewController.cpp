@@ -254,9 +254,9 @@ void EditorViewController::shareBottomSpaceDidChange() {
 }
 
 std::vector<Ref<SmallToolbarAction>> EditorViewController::extraSmallToolbarActions() {
-    return {make<SmallToolbarAction>(SmallToolbarType::photoSticker,
-                                     weakly(this, [](EditorViewController& self) { self.pickPhoto(false); })),
-            make<SmallToolbarAction>(SmallToolbarType::backdrop, weakly(this, [](EditorViewController& self) {
-                                         self.pickerDidChooseBackgrounds();
-                                     }))};
+    return {
+        make<SmallToolbarAction>(SmallToolbarType::photoSticker,
+                                 weakly(this, [](EditorViewController& self) { self.presentPhotoStickerPicker(); })),
+        make<SmallToolbarAction>(SmallToolbarType::backdrop,
+                                 weakly(this, [](EditorViewController& self) { self.pickerDidChooseBackgrounds(); }))};
 }

@@ -84,6 +84,9 @@ protected:
         see(name);
         screen.wait(0.5);
         screen.tap(name);
+        screen.wait(0.3);
+        // Of small ones several can be chosen.
+        if (tile == QStringLiteral("Photo")) screen.tap("Add");
         waitFor("the picker closes", [&] { return !editor()->presentedViewController(); });
         screen.wait(0.3);
     }

@@ -1,0 +1,130 @@
+#include "Vantile/app/AnalyticsProvider.h"
+#include "Vantile/canvas/PageMedia.h"
+#include "Vantile/catalogue/model/StickerURL.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/editor/BaseEditorViewController.h"
+#include "Vantile/items/ImageItem.h"
+#include "Vantile/items/Sticker.h"
+#include "Vantile/items/VideoItem.h"
+#include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/video/PhotoPicker.h"
+#include "platform/declarative/UIHostingController.h"
+#include "platform/foundation/Localized.h"
+#include "platform/ui/UISheetPresentationController.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int mostPhotos = 10;
+
+Error unreadablePicture() {
+    return {QStringLiteral("editor"), 1, localized(QStringLiteral("editor.unreadable_picture"))};
+}
+
+template <class Item>
+std::optional<QString> assetOf(const Ref<EditorPreviewModel>& background) {
+    const auto item = background ? as<Item>(background->item.get()) : nullptr;
+    return item ? item->assetID : std::nullopt;
+}
+
+// Two files without an id are not the same.
+bool isSame(const PickedAsset& asset, const std::optional<QString>& id) {
+    return id && !id->isEmpty() && asset.id == *id;
+}
+
+} // namespace
+
+// The whole page
+
+void BaseEditorViewController::presentBackgroundPicker() {
+    finishTool();
+    AnalyticsProvider::reportEvent("Editor", "ShowBackgroundController");
+    const Ref<EditorPreviewModel> background = page()->backgroundModel;
+    std::optional<QString> shown;
+    PhotoPicker picker;
+    if (page()->videoAsset.get()) {
+        picker.filter = PHPickerFilter::videos;
+        shown = assetOf<VideoItem>(background);
+    } else if (page()->backgroundPhoto.get()) {
+        picker.filter = PHPickerFilter::images;
+        shown = assetOf<ImageItem>(background);
+    } else if (project->numberOfPages > 1) {
+        picker.filter = PHPickerFilter::images;
+    }
+    if (shown) picker.preselectedAssetIdentifiers = {*shown};
+    picker.assetsPicked = weakly(this, [shown](auto& self, const std::vector<PickedAsset>& assets) {
+        self.backgroundAssetsPicked(assets, shown);
+    });
+    present(make<UIHostingController>(picker), true);
+}
+
+void BaseEditorViewController::backgroundAssetsPicked(const std::vector<PickedAsset>& assets,
+                                                      const std::optional<QString>& previousAssetID) {
+    if (assets.empty() || isSame(assets.front(), previousAssetID)) return;
+    const PickedAsset& asset = assets.front();
+    try {
+        setBackgroundMedia(*page(), {.file = asset.url, .isVideo = asset.isVideo, .assetID = asset.id});
+    } catch (const Error& error) {
+        showFailure(error);
+    }
+}
+
+// Photos on the page
+
+void BaseEditorViewController::presentPhotoStickerPicker() {
+    finishTool();
+    AnalyticsProvider::reportEvent("Editor", "ShowPhotoStickerController");
+    PhotoPicker picker{.maxCount = mostPhotos, .filter = PHPickerFilter::images};
+    picker.assetsPicked =
+        weakly(this, [](auto& self, const std::vector<PickedAsset>& assets) { self.photoStickersPicked(assets); });
+    const auto screen = make<UIHostingController>(picker);
+    using Detent = UISheetPresentationController::Detent;
+    screen->sheetPresentationController()->setDetents({Detent::medium(), Detent::large()});
+    present(screen, true);
+}
+
+void BaseEditorViewController::photoStickersPicked(const std::vector<PickedAsset>& assets) {
+    std::vector<PhotoStickerURL> photos;
+    for (const PickedAsset& asset : assets)
+        if (!asset.isVideo) photos.emplace_back(asset.url, asset.id);
+    std::vector<const StickerURL*> pictures;
+    for (const PhotoStickerURL& photo : photos)
+        pictures.push_back(&photo);
+    addStickers(pictures);
+}
+
+void BaseEditorViewController::addStickers(const std::vector<const StickerURL*>& pictures) {
+    std::optional<Error> failure;
+    for (const StickerURL* picture : pictures) {
+        try {
+            if (!addStickerItem(*picture)) failure = unreadablePicture();
+        } catch (const Error& error) {
+            failure = error;
+        }
+    }
+    if (failure) showFailure(*failure);
+}
+
+void BaseEditorViewController::presentPhotoReplacement(const Ref<PreviewRenderView>& view) {
+    const auto sticker = as<Sticker>(view->item());
+    if (!sticker) return;
+    finishTool();
+    AnalyticsProvider::reportEvent("Editor", "ShowAssetChangeController");
+    PhotoPicker picker{.filter = PHPickerFilter::images};
+    if (sticker->assetID) picker.preselectedAssetIdentifiers = {*sticker->assetID};
+    picker.assetsPicked = weakly(this, [view](auto& self, const std::vector<PickedAsset>& assets) {
+        self.replacementPhotoPicked(assets, view);
+    });
+    present(make<UIHostingController>(picker), true);
+}
+
+void BaseEditorViewController::replacementPhotoPicked(const std::vector<PickedAsset>& assets,
+                                                      const Ref<PreviewRenderView>& view) {
+    const auto sticker = as<Sticker>(view->item());
+    if (assets.empty() || assets.front().isVideo || !sticker || isSame(assets.front(), sticker->assetID)) return;
+    if (!replacePhoto(*view->model, PhotoStickerURL(assets.front().url, assets.front().id)))
+        showFailure(unreadablePicture());
+}
