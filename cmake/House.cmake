@@ -48,6 +48,7 @@ room(gradients USES PellamFoundation platform/ui platform/layers platform/graphi
 room(animated-image USES gradients PellamFoundation platform/ui platform/filters platform/layers platform/graphics
   platform/foundation NEEDS Qt6::Gui PkgConfig::WEBP ZLIB::ZLIB)
 room(PathText USES PellamFoundation platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+room(DustEffect USES platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(composition USES PellamFoundation/media PellamFoundation platform/media platform/filters platform/layers
   platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(PhotoEditorKit/model USES PellamFoundation platform/filters platform/layers platform/graphics platform/foundation
@@ -73,8 +74,8 @@ room(Vantile/rendering
 room(Vantile/toolbars/base USES Vantile/document PellamComponents OrvaneKit PellamFoundation/views PellamFoundation
   platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 room(Vantile/canvas
-  USES Vantile/toolbars/base Vantile/rendering Vantile/store Vantile/document PathText PellamComponents animated-image gradients
-       OrvaneKit PellamFoundation platform/ui platform/layers platform/graphics platform/foundation
+  USES Vantile/toolbars/base Vantile/rendering Vantile/store Vantile/document DustEffect PathText PellamComponents
+       animated-image gradients OrvaneKit PellamFoundation platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 room(Vantile/export
   USES Vantile/canvas Vantile/rendering Vantile/store Vantile/document composition PellamComponents animated-image gradients

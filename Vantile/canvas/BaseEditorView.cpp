@@ -61,6 +61,7 @@ void BaseEditorView::reloadModel() {
     pruneViewCaches();
     const auto page = this->page();
     if (!page) return;
+    isReloadingModel = true;
     page->undoManager = ownUndoManager;
 
     const auto follow = [this](const auto& property, auto reaction) {
@@ -84,6 +85,7 @@ void BaseEditorView::reloadModel() {
     follow(page->focusedModelID.publisher().removeDuplicates(),
            [](BaseEditorView& self, const std::optional<QString>& id) { self.focusModel(id); });
     follow(page->currentTime, [](BaseEditorView& self, CMTime time) { self.showTime(time); });
+    isReloadingModel = false;
     isLoaded.send(true);
 }
 
@@ -187,13 +189,16 @@ void BaseEditorView::rebuildItemViews() {
     }
 
     if (focusedPreview->preview && std::ranges::find(items, focusedPreview->preview) == items.end()) clearFocus();
-    const auto removeOthers = [](const auto& before, const auto& now) {
+    const auto areGone = [](const auto& before, const auto& now, const auto& remove) {
         for (const auto& view : before) {
-            if (std::ranges::find(now, view) == now.end()) view->removeFromSuperview();
+            if (std::ranges::find(now, view) == now.end()) remove(view);
         }
     };
-    removeOthers(previews.get(), items);
-    removeOthers(groups.get(), folders);
+    areGone(previews.get(), items, [this](const Ref<PreviewRenderView>& view) {
+        disintegrate(view);
+        view->removeFromSuperview();
+    });
+    areGone(groups.get(), folders, [](const Ref<PreviewGroupView>& view) { view->removeFromSuperview(); });
     previews = std::move(items);
     groups = std::move(folders);
     tree = std::move(order);

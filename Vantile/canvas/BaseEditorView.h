@@ -112,6 +112,8 @@ protected:
     // Nothing when there is none.
     virtual void setBackdropView(const Ref<PreviewRenderView>& view) = 0;
     virtual void setBackgroundAssetView(const Ref<PreviewRenderView>& view) = 0;
+    // An element goes, and is still in its place.
+    virtual void disintegrate(const Ref<PreviewRenderView>& /*view*/) {}
     // From the canvas to the view over it.
     virtual CGPoint convertToOverview(CGPoint point) const { return point; }
     virtual CGPoint convertFromOverview(CGPoint point) const { return point; }
@@ -127,6 +129,8 @@ protected:
     const Ref<UIView> cancelView = make<UIView>();
     // Until another page is shown.
     Tokens subscriptions;
+    // Views come and go because the page is another one.
+    bool isReloadingModel = false;
 
 private:
     void saveSoon();

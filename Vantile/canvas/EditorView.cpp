@@ -1,5 +1,6 @@
 #include "Vantile/canvas/EditorView.h"
 
+#include "DustEffect/DustEffectView.h"
 #include "PellamComponents/PassThroughView.h"
 #include "PellamFoundation/Rects.h"
 #include "Vantile/canvas/CanvasView.h"
@@ -25,6 +26,7 @@ namespace {
 constexpr double hintHeight = 36;
 constexpr double deleteMargin = 8;
 constexpr double layoutDuration = 0.3;
+constexpr double farAway = 4000;
 // From here on an item moves all the way into the middle of what is left.
 constexpr double fullShiftSpace = 400;
 
@@ -40,9 +42,10 @@ UIButtonConfiguration binLook() {
 EditorView::EditorView(const CGRect& frame)
     : BaseEditorView(frame)
     , canvasView(make<CanvasView>(bounds()))
+    , dustView(make<DustEffectView>())
     , overlayView(make<UIImageView>())
     , deleteView(make<UIButton>(binLook()))
-    , handles(make<SelectionHandles>(make<UIPanGestureRecognizer>(this, &EditorView::handleGesture)))
+    , handles(make<SelectionHandles>(makeDrag(&EditorView::handleGesture)))
     , xMagnetView(make<DottedView>())
     , yMagnetView(make<DottedView>()) {}
 
@@ -67,9 +70,13 @@ void EditorView::setupViews() {
     fill(*backgroundView, *canvasView);
     backgroundView->setBackgroundColor(UIColor::pattern(UIImage::named(QStringLiteral("checkboardEdit"))));
     backgroundView->setAlpha(0.4);
+    fill(*dustView, *canvasView);
+    dustView->dustLayer->animationSpeed = 2.2;
     fill(*previewsView, *canvasView);
+    addSurround();
     addGuides();
     fill(*spotlightView, *this);
+    fill(*handles->discsView, *this);
     addDeleteZone();
 
     hintLabel->setFrame({0, 0, bounds().width(), hintHeight});
@@ -82,6 +89,19 @@ void EditorView::setupViews() {
     hintLabel->setHidden(true);
     addSubview(hintLabel);
     installGestures();
+}
+
+// Covers what a background of another shape has beside the page. Items lie before it, so that they are still seen
+// there.
+void EditorView::addSurround() {
+    surroundView->setFrame(previewsView->bounds().insetBy(-farAway, -farAway));
+    surroundView->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    surroundView->setUserInteractionEnabled(false);
+    CALayer& layer = *surroundView->layer();
+    layer.setBorderWidth(farAway);
+    layer.setBorderColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
+    layer.setZPosition(1);
+    previewsView->addSubview(surroundView);
 }
 
 void EditorView::addGuides() {
@@ -125,10 +145,15 @@ void EditorView::focusDidChange() {
     placeHandles();
     releaseMagnets();
     hintLabel->setHidden(true);
+    // Whoever moves the background sees all of it.
+    const auto& preview = focusedPreview->preview;
+    const bool isBackground = preview && (preview == backgroundAssetView || preview == backdropView);
+    UIView::animate(0.2, [&] { surroundView->setAlpha(isBackground ? 0 : 1); });
 }
 
 void EditorView::canvasTransformDidChange() {
-    canvasView->setTransform(canvasTransform);
+    for (const auto& view : canvasLayers())
+        view->setTransform(canvasTransform);
     spotlightView->pathTransform = canvasTransform;
     spotlightView->updateSpotlight(spotlightView->previousRect(), 0);
     placeHandles();
@@ -240,6 +265,7 @@ void EditorView::placeHandles() {
 }
 
 void EditorView::setBackdropView(const Ref<PreviewRenderView>& view) {
+    if (!view) disintegrate(backdropView);
     if (backdropView) backdropView->removeFromSuperview();
     backdropSubscription.clear();
     backdropView = view;
@@ -249,6 +275,7 @@ void EditorView::setBackdropView(const Ref<PreviewRenderView>& view) {
 }
 
 void EditorView::setBackgroundAssetView(const Ref<PreviewRenderView>& view) {
+    if (!view) disintegrate(backgroundAssetView);
     if (backgroundAssetView) backgroundAssetView->removeFromSuperview();
     backgroundSubscription.clear();
     backgroundAssetView = view;
@@ -258,6 +285,10 @@ void EditorView::setBackgroundAssetView(const Ref<PreviewRenderView>& view) {
 }
 
 // Layout
+
+std::array<Ref<UIView>, 3> EditorView::canvasLayers() const {
+    return {canvasView, overlayView, handles->discsView};
+}
 
 void EditorView::updateCanvasLayout() {
     const auto page = this->page();
@@ -271,11 +302,13 @@ void EditorView::updateCanvasLayout() {
     const CGRect canvas = centered(aspectFitRect({{}, room}, canvasRatio()), ::center(bounds()));
     const auto layOut = [&] {
         spotlightView->updateSpotlight(canvas, duration);
+        surroundView->layer()->setCornerRadius(farAway + spotlightView->cornerRadius());
         page->editorFrame = canvas;
-        canvasView->setBounds({{}, canvas.size});
-        canvasView->setCenter(::center(canvas));
+        for (const auto& view : canvasLayers()) {
+            view->setBounds({{}, canvas.size});
+            view->setCenter(::center(canvas));
+        }
         overviewView->setFrame(canvas);
-        overlayView->setFrame(canvas);
         adjustForObscuredBottomSpace(duration);
         deleteView->setCenter({bounds().midX(), bounds().maxY() - deleteView->bounds().height() / 2 - deleteMargin});
     };
@@ -304,8 +337,9 @@ void EditorView::adjustForObscuredBottomSpace(double duration) {
     const CGPoint shifted{middle.x, middle.y + (room / 2 - itemYAtRest) * part};
 
     spotlightView->updateSpotlight(centered(canvasView->bounds(), shifted), duration);
-    for (const Ref<UIView>& view : {Ref<UIView>(canvasView), Ref<UIView>(overviewView), Ref<UIView>(overlayView)})
+    for (const auto& view : canvasLayers())
         view->setCenter(shifted);
+    overviewView->setCenter(shifted);
 }
 
 CGPoint EditorView::convertToOverview(CGPoint point) const {

@@ -6,11 +6,15 @@
 #include "Vantile/document/EditorGroupModel.h"
 #include "platform/ui/UIContextMenuInteraction.h"
 
+#include <array>
+
 class CanvasView;
 class DottedView;
+class DustEffectView;
 class SelectionHandles;
 class UIButton;
 class UIImageView;
+struct UIKey;
 class UITapGestureRecognizer;
 
 // The canvas of the editor. A person picks items up with a finger, moves, sizes and turns them, opens them with a
@@ -56,6 +60,8 @@ public:
     void touchesMoved(const UITouches& touches, const UIEvent& event) override;
     void touchesEnded(const UITouches& touches, const UIEvent& event) override;
     void touchesCancelled(const UITouches& touches, const UIEvent& event) override;
+    // With the arrows the selected item goes by a point, or by ten with Shift; Delete, Enter and Esc do what they say.
+    bool handleKey(const UIKey& key);
     bool shouldReceiveTouch(const UIGestureRecognizer& gesture, const UITouch& touch) override;
 
     Ref<UIContextMenuConfiguration> configurationForMenu(UIContextMenuInteraction&, CGPoint location) override;
@@ -65,6 +71,7 @@ protected:
     void setupViews() override;
     void setBackdropView(const Ref<PreviewRenderView>& view) override;
     void setBackgroundAssetView(const Ref<PreviewRenderView>& view) override;
+    void disintegrate(const Ref<PreviewRenderView>& view) override;
     CGPoint convertToOverview(CGPoint point) const override;
     CGPoint convertFromOverview(CGPoint point) const override;
     CGAffineTransform currentCanvasTransform() const override { return canvasTransform; }
@@ -78,15 +85,21 @@ private:
     void placeViews();
     void placeHandles();
     void adjustForObscuredBottomSpace(double duration);
+    // The page, and what lies over it in its points.
+    std::array<Ref<UIView>, 3> canvasLayers() const;
     void focusDidChange();
     void canvasTransformDidChange();
+    void addSurround();
     void addGuides();
     void addDeleteZone();
 
     // Gestures
     void installGestures();
+    Ref<UIPanGestureRecognizer> makeDrag(void (EditorView::*action)(UIPanGestureRecognizer& pan));
     void trackTouches(const UIEvent& event, bool areMoving);
     void setCanvasMoving(bool isMoving);
+    // The point under the fingers stays there.
+    void changeCanvas(CGPoint fingers, const CGAffineTransform& change);
     void tapGesture(UITapGestureRecognizer& tap);
     void doubleTapGesture(UITapGestureRecognizer& tap);
     void panGesture(UIPanGestureRecognizer& pan);
@@ -114,14 +127,20 @@ private:
     // Once an item is also sized or turned, nobody wants to throw it away.
     enum class DeleteActionState { hide, show, disabled };
     void setDeleteState(DeleteActionState state);
-    // What the gestures change: the item, or the group whose elements stay together.
+    // What the gestures change.
     Ref<PreviewView> manipulationTarget() const;
+    // The item, or the group whose elements stay together.
+    Ref<PreviewView> movedWith(const Ref<PreviewView>& item) const;
     using Placement = EditorGroupModel::Placement;
     void applyManipulation(const PreviewView& target, const std::function<void(Placement& place)>& change);
 
     void panStep(const Ref<PreviewView>& target, const UIPanGestureRecognizer& pan);
     void panOverDeleteZone(const PreviewView& target, const UIPanGestureRecognizer& pan);
     void scaleIntoDeleteZone(const PreviewView& target, CGPoint finger, double factor);
+    void move(const PreviewView& target, CGPoint way);
+    void remove(const PreviewView& target);
+    // On the canvas, as one step of undo.
+    void nudge(const Ref<PreviewView>& item, CGPoint way);
     void scale(const PreviewView& target, double factor);
     void rotate(const PreviewView& target, double radians);
     void showRotationTip(const PreviewView& target);
@@ -134,11 +153,15 @@ private:
     ItemViews snapSiblings(const PreviewView& target) const;
     void releaseMagnets();
 
+    // An item as it looks now, in the upright box that it has within a view around it.
+    static Ref<UIView> pictureOf(PreviewView& item, const UIView& within);
     void storeThumbnail(const Ref<UIImage>& image) const;
 
     const Ref<CanvasView> canvasView;
     const Ref<UIView> backgroundView = make<UIView>();
+    const Ref<DustEffectView> dustView;
     const Ref<UIView> previewsView = make<UIView>();
+    const Ref<UIView> surroundView = make<UIView>();
     const Ref<UIImageView> overlayView;
     const Ref<UIButton> deleteView;
     const Ref<SelectionHandles> handles;

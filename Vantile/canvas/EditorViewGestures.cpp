@@ -34,6 +34,7 @@ constexpr unsigned allMovements = MovingInfoOptions::move | MovingInfoOptions::s
 constexpr double degreesOfRadian = 180 / std::numbers::pi;
 // A finger that goes so far turns an item in space by a degree.
 constexpr double pointsOfDegree = 3;
+constexpr double smallestZoom = 0.25, largestZoom = 8;
 
 double uprightAngle(const CATransform3D& transform) {
     return decomposed(transform).rotation[2] * degreesOfRadian;
@@ -49,7 +50,7 @@ void EditorView::installGestures() {
     };
     add(make<UIPinchGestureRecognizer>(this, &EditorView::pinchGesture));
     add(make<UIRotationGestureRecognizer>(this, &EditorView::rotationGesture));
-    const auto pan = make<UIPanGestureRecognizer>(this, &EditorView::panGesture);
+    const auto pan = makeDrag(&EditorView::panGesture);
     pan->maximumNumberOfTouches = 3;
     add(pan);
     const auto doubleTap = make<UITapGestureRecognizer>(this, &EditorView::doubleTapGesture);
@@ -58,6 +59,13 @@ void EditorView::installGestures() {
     canvasView->addInteraction(make<UIContextMenuInteraction>(this));
     // The first tap of two selects already.
     add(make<UITapGestureRecognizer>(this, &EditorView::tapGesture));
+}
+
+// Items do not jump to the pointer when a drag begins.
+Ref<UIPanGestureRecognizer> EditorView::makeDrag(void (EditorView::*action)(UIPanGestureRecognizer&)) {
+    const auto drag = make<UIPanGestureRecognizer>(this, action);
+    drag->mouseThreshold = 2;
+    return drag;
 }
 
 // A tap on a corner means what lies below.
@@ -96,6 +104,13 @@ void EditorView::setCanvasMoving(bool isMoving) {
         clearFocus();
     }
     setDeleteState(isMoving ? DeleteActionState::disabled : DeleteActionState::hide);
+}
+
+void EditorView::changeCanvas(CGPoint fingers, const CGAffineTransform& change) {
+    const CGPoint way = fingers - canvasView->center();
+    canvasTransform = canvasTransform->concatenating(CGAffineTransform::translation(-way.x, -way.y))
+                          .concatenating(change)
+                          .concatenating(CGAffineTransform::translation(way.x, way.y));
 }
 
 // What is meant
@@ -198,8 +213,9 @@ void EditorView::pinchGesture(UIPinchGestureRecognizer& pinch) {
     const double factor = pinch.scale();
     pinch.setScale(1);
     if (canvasMoving) {
-        canvasTransform = canvasTransform->scaledBy(factor, factor);
-        return;
+        const double scale = std::clamp(scaleX(canvasTransform) * factor, smallestZoom, largestZoom);
+        const double change = scale / scaleX(canvasTransform);
+        return changeCanvas(pinch.locationIn(this), CGAffineTransform::scale(change, change));
     }
     if (hasBegun(pinch)) beginManipulation(hitAnyPreview(pinch.locationIn(canvasView.get())), MovingInfoOptions::scale);
     if (const auto target = manipulationTarget()) scale(*target, factor);
@@ -210,10 +226,7 @@ void EditorView::rotationGesture(UIRotationGestureRecognizer& rotation) {
     if (!processGestures) return;
     const double angle = rotation.rotation();
     rotation.setRotation(0);
-    if (canvasMoving) {
-        canvasTransform = canvasTransform->rotatedBy(angle);
-        return;
-    }
+    if (canvasMoving) return changeCanvas(rotation.locationIn(this), CGAffineTransform::rotation(angle));
     if (hasBegun(rotation))
         beginManipulation(hitAnyPreview(rotation.locationIn(canvasView.get())), MovingInfoOptions::rotate);
     if (const auto target = manipulationTarget()) rotate(*target, angle);
@@ -288,12 +301,15 @@ void EditorView::setDeleteState(DeleteActionState state) {
 
 Ref<PreviewView> EditorView::manipulationTarget() const {
     const auto& [status, preview, template_] = focusedPreview.get();
-    if (!(status & inGesture) || !preview) return nullptr;
-    const auto group = page()->groupWith(preview->placebleModel->id);
+    return status & inGesture && preview ? movedWith(preview) : nullptr;
+}
+
+Ref<PreviewView> EditorView::movedWith(const Ref<PreviewView>& item) const {
+    const auto group = page()->groupWith(item->placebleModel->id);
     const bool isLinked = group && group->id != EditorGroupModel::rootID && group->additionalInfo->isModelsLinked &&
                           gesturesMode() != GesturesMode::rotate3D;
     const auto folder = isLinked ? groupView(group->id) : nullptr;
-    return folder ? Ref<PreviewView>(folder) : preview;
+    return folder ? Ref<PreviewView>(folder) : item;
 }
 
 void EditorView::applyManipulation(const PreviewView& target, const std::function<void(Placement&)>& change) {
@@ -314,6 +330,21 @@ void EditorView::applyManipulation(const PreviewView& target, const std::functio
     if (place.frame != model.normFrame.get()) model.normFrame = place.frame;
     if (place.transform != model.transform.get()) model.transform = place.transform;
     group->fitFrameToContents();
+}
+
+void EditorView::move(const PreviewView& target, CGPoint way) {
+    const CGSize canvas = page()->editorFrame->size;
+    applyManipulation(target, [&](Placement& place) {
+        place.frame = place.frame.offsetBy(way.x / canvas.width, way.y / canvas.height);
+    });
+}
+
+void EditorView::remove(const PreviewView& target) {
+    if (const auto folder = as<EditorGroupModel>(target.placebleModel)) {
+        page()->deleteGroup(folder->id, false);
+    } else if (const auto element = as<EditorPreviewModel>(target.placebleModel)) {
+        page()->removeModel(element);
+    }
 }
 
 void EditorView::scale(const PreviewView& target, double factor) {
@@ -358,19 +389,13 @@ void EditorView::panStep(const Ref<PreviewView>& target, const UIPanGestureRecog
         return showRotationTip(*target);
     }
     const CGPoint step{horizontalStep(*target, way.x), verticalStep(*target, way.y)};
-    if (step != CGPoint()) {
-        const CGSize canvas = page()->editorFrame->size;
-        applyManipulation(*target, [&](Placement& place) {
-            place.frame = place.frame.offsetBy(step.x / canvas.width, step.y / canvas.height);
-        });
-    }
+    if (step != CGPoint()) move(*target, step);
     if (showDeleteButton == DeleteActionState::show || isInDeleteZone) panOverDeleteZone(*target, pan);
 }
 
 // Only what lies on the page itself can be thrown away, not a single element of a group.
 void EditorView::panOverDeleteZone(const PreviewView& target, const UIPanGestureRecognizer& pan) {
-    const auto page = this->page();
-    const auto group = page->groupWith(target.placebleModel->id);
+    const auto group = page()->groupWith(target.placebleModel->id);
     if (!group || group->id != EditorGroupModel::rootID) return;
     const bool isFingerInside = deleteView->frame().contains(pan.locationIn(this));
     // An item that lies there has to leave first.
@@ -389,11 +414,7 @@ void EditorView::panOverDeleteZone(const PreviewView& target, const UIPanGesture
     deleteView->setSelected(false);
     if (!isInside) return;
 
-    if (const auto folder = as<EditorGroupModel>(target.placebleModel)) {
-        page->deleteGroup(folder->id, false);
-    } else if (const auto element = as<EditorPreviewModel>(target.placebleModel)) {
-        page->removeModel(element);
-    }
+    remove(target);
     UINotificationFeedbackGenerator().notificationOccurred(UINotificationFeedbackGenerator::FeedbackType::success);
 }
 

@@ -1,4 +1,3 @@
-#include "PellamFoundation/Rects.h"
 #include "Vantile/canvas/BaseEditorViewDelegate.h"
 #include "Vantile/canvas/CanvasView.h"
 #include "Vantile/canvas/EditorView.h"
@@ -25,16 +24,6 @@ Ref<UIContextMenuConfiguration> EditorView::configurationForMenu(UIContextMenuIn
 Ref<UITargetedPreview> EditorView::previewForHighlightingMenu(UIContextMenuInteraction&, UIContextMenuConfiguration&) {
     const auto item = menuItem.lock();
     if (!item || !item->window()) return nullptr;
-    CATransform3D place;
-    for (const UIView* view = item.get(); view != canvasView->superview(); view = view->superview())
-        place = place.concatenating(view->layer()->transform());
-    place.m41 = place.m42 = 0;
-
-    const CGRect box = convertFrom(item.get(), item->bounds());
-    const auto container = make<UIView>(CGRect({}, box.size));
-    const auto picture = item->snapshotView();
-    picture->setTransform3D(place);
-    picture->setCenter(::center(container->bounds()));
-    container->addSubview(picture);
-    return make<UITargetedPreview>(container, this, ::center(box));
+    const auto picture = pictureOf(*item, *this);
+    return make<UITargetedPreview>(picture, this, picture->center());
 }

@@ -1,10 +1,12 @@
+#include "DustEffect/DustEffectView.h"
+#include "PellamFoundation/Rects.h"
 #include "Vantile/canvas/CanvasView.h"
 #include "Vantile/canvas/DottedView.h"
 #include "Vantile/canvas/EditorView.h"
-#include "Vantile/canvas/SelectionHandles.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/rendering/PreviewVideoView.h"
 #include "platform/foundation/Clock.h"
+#include "platform/graphics/CGContext.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/draw.h"
@@ -12,7 +14,7 @@
 
 Ref<UIImage> EditorView::makeCanvasSnapshot() const {
     if (!tempIsReady || !window()) return nullptr;
-    std::vector<Ref<UIView>> tools{handles, xMagnetView, yMagnetView, backgroundView};
+    std::vector<Ref<UIView>> tools{xMagnetView, yMagnetView, backgroundView, dustView, surroundView};
     if (const auto& preview = focusedPreview->preview) tools.push_back(preview->borderImageView);
     std::erase_if(tools, [](const auto& view) { return view->isHidden(); });
     canvasView->layoutIfNeeded();
@@ -55,4 +57,31 @@ void EditorView::storeThumbnail(const Ref<UIImage>& image) const {
     if (!image) return;
     page()->pageThumbnail = image;
     page()->pageThumbnailDirty = true;
+}
+
+Ref<UIView> EditorView::pictureOf(PreviewView& item, const UIView& within) {
+    CATransform3D place;
+    for (const UIView* view = &item; view != &within; view = view->superview())
+        place = place.concatenating(view->layer()->transform());
+    place.m41 = place.m42 = 0;
+    const auto picture = item.snapshotView(), box = make<UIView>(within.convertFrom(&item, item.bounds()));
+    picture->setTransform3D(place);
+    picture->setCenter(::center(box->bounds()));
+    box->addSubview(picture);
+    return box;
+}
+
+// Blows away as dust what a person takes off the page.
+void EditorView::disintegrate(const Ref<PreviewRenderView>& view) {
+    // Without a history, a new text is being typed: it comes back at once.
+    if (!view || isReloadingModel || view->isHidden() || !view->window() || !page()->undoManager) return;
+    const auto picture = pictureOf(*view, *canvasView);
+    const CGRect seen = picture->frame().intersection(canvasView->bounds());
+    if (seen.isNull() || seen.isEmpty()) return;
+    const auto image = UIGraphicsImageRenderer(seen.size).image([&](CGContext& context) {
+        context.translateBy(picture->frame().minX() - seen.minX(), picture->frame().minY() - seen.minY());
+        render(snapshot(*picture->layer()), context, Clock::current().mediaTime());
+    });
+    dustView->layer()->setZPosition(view->layer()->zPosition());
+    dustView->dustLayer->addItem(image, seen);
 }

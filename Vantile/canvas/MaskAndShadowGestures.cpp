@@ -13,9 +13,22 @@
 #include "platform/ui/UIRotationGestureRecognizer.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numbers>
 
 namespace {
+
+// Along the sides of the item, however that is turned and sized, in the measures in which its settings are stored.
+CGPoint takeWay(const PreviewView& view, UIPanGestureRecognizer& pan) {
+    const CGPoint now = pan.locationIn(&view), before = now - pan.translationIn(&view);
+    pan.setTranslation({}, &view);
+    const CALayer& layer = *view.snapshotLayer();
+    const CGPoint way = view.layer()->convertPoint(now, layer) - view.layer()->convertPoint(before, layer);
+    const CGSize stored = view.contentSize(), shown = layer.bounds().size;
+    const CGPoint result{way.x * stored.width / shown.width, way.y * stored.height / shown.height};
+    // There are no such sides while the item is seen edge-on.
+    return std::isfinite(result.x) && std::isfinite(result.y) ? result : CGPoint();
+}
 
 template <class Change>
 void changeMask(PreviewView& view, const UIGestureRecognizer& gesture, unsigned movement, Change change) {
@@ -36,8 +49,7 @@ void shadowPanGesture(PreviewView& view, UIPanGestureRecognizer& pan) {
     ModelPlaceble& model = *view.placebleModel;
     if (hasBegun(pan)) model.modelChangeState = EditorPreviewModelState::editing;
 
-    const CGPoint way = pan.translationIn(nullptr);
-    pan.setTranslation({}, nullptr);
+    const CGPoint way = takeWay(view, pan);
     const auto settings = view.additionalInfo();
     const CGSize old = settings->shadowOffset;
     const CGSize offset{std::clamp(old.width + way.x, -100.0, 100.0), std::clamp(old.height + way.y, -100.0, 100.0)};
@@ -49,10 +61,7 @@ void shadowPanGesture(PreviewView& view, UIPanGestureRecognizer& pan) {
 }
 
 void maskPanGesture(PreviewView& view, UIPanGestureRecognizer& pan) {
-    // Along the sides of the item, however that is turned.
-    const CATransform3D turn = rotated({}, decomposed(view.layer()->transform()).rotation);
-    const CGPoint way = applying(pan.translationIn(nullptr), turn.affine().inverted());
-    pan.setTranslation({}, nullptr);
+    const CGPoint way = takeWay(view, pan);
     changeMask(view, pan, MovingInfoOptions::move, [way](CATransform3D& mask) {
         mask.m41 += way.x;
         mask.m42 += way.y;

@@ -4,9 +4,9 @@
 
 SelectionHandles::SelectionHandles(const Ref<UIGestureRecognizer>& drag) {
     constexpr double diameter = 14;
+    discsView->setUserInteractionEnabled(false);
     for (auto& disc : discs) {
         disc = make<UIView>(CGRect(0, 0, diameter, diameter));
-        disc->setUserInteractionEnabled(false);
         disc->setBackgroundColor(UIColor::white());
         CALayer& layer = *disc->layer();
         layer.setCornerRadius(diameter / 2);
@@ -14,7 +14,7 @@ SelectionHandles::SelectionHandles(const Ref<UIGestureRecognizer>& drag) {
         layer.setShadowOpacity(0.35);
         layer.setShadowRadius(2);
         layer.setShadowOffset({0, 1});
-        addSubview(disc);
+        discsView->addSubview(disc);
     }
     addGestureRecognizer(drag);
 }
@@ -31,6 +31,11 @@ void SelectionHandles::surround(const UIView& view, double zoom) {
     const double shorterSide =
         std::min(distance(discs[0]->center(), discs[1]->center()), distance(discs[1]->center(), discs[2]->center()));
     reach = std::clamp(shorterSide * zoom / 4, 10.0, 22.0) / zoom;
+}
+
+void SelectionHandles::setHidden(bool isHidden) {
+    UIView::setHidden(isHidden);
+    discsView->setHidden(isHidden);
 }
 
 bool SelectionHandles::pointInside(CGPoint point) const {

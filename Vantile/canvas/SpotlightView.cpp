@@ -32,6 +32,10 @@ SpotlightView::SpotlightView(const CGRect& frame)
     setSelected(false);
 }
 
+double SpotlightView::cornerRadius() const {
+    return selected ? almostSquare : defaultCornerRadius;
+}
+
 void SpotlightView::setSelected(bool isSelected) {
     selected = isSelected;
     frameCanvas(UIColor::white(), isSelected ? 0 : defaultCornerRadius, isSelected);
@@ -54,7 +58,7 @@ void SpotlightView::updateSpotlight(const CGRect& rect, double duration) {
     const auto aroundMiddle = CGAffineTransform::translation(-middle.x, -middle.y)
                                   .concatenating(pathTransform)
                                   .concatenating(CGAffineTransform::translation(middle.x, middle.y));
-    CGPath path = CGPath::roundedRect(rect, selected ? almostSquare : defaultCornerRadius).applying(aroundMiddle);
+    CGPath path = CGPath::roundedRect(rect, cornerRadius()).applying(aroundMiddle);
     path.append(CGPath::rect(bounds()));
 
     const auto shown = spotlightMask->presentation();

@@ -10,8 +10,8 @@ class SpotlightView final : public UIView {
 public:
     explicit SpotlightView(const CGRect& frame = {});
 
-    // Of the canvas, unless a setting wants them square.
-    const double defaultCornerRadius;
+    // That of the canvas. A setting may want its corners square.
+    double cornerRadius() const;
 
     bool isSelected() const { return selected; }
     void setSelected(bool isSelected);
@@ -25,6 +25,7 @@ public:
 private:
     void frameCanvas(const UIColor& color, double cornerRadius, bool isVisible);
 
+    const double defaultCornerRadius;
     const Ref<CAShapeLayer> spotlightMask;
     const Ref<UIView> dimmingView = make<UIView>();
     const Ref<UIView> borderView = make<UIView>();

@@ -210,7 +210,7 @@ bool EditorViewController::keyPressed(const UIKey& key) {
         copySelection();
     } else if (headerStyle().kind == HeaderStyle::navigation && key.isShortcut(u'v')) {
         pasteClipboard();
-    } else {
+    } else if (!editorView->handleKey(key)) {
         return BaseEditorViewController::keyPressed(key);
     }
     return true;

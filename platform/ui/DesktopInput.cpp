@@ -19,6 +19,8 @@ constexpr int mouseFinger = UITouch::mouse, firstOfHand = -4;
 constexpr double pauseAfterWheel = 0.15, pauseAfterHand = 0.25;
 // What each picture takes of the way that a wheel still has to go.
 constexpr double partOfWay = 0.35;
+// What is less is done at once: the fine steps of a touchpad.
+constexpr double finestGrowth = 0.005, finestTurn = 0.3;
 // Larger steps of an angle would pass over the places where elements snap.
 constexpr double largestTurn = 2;
 // Beyond these the fingers begin anew.
@@ -30,7 +32,9 @@ DesktopInput::DesktopInput(UIWindow& window)
     : window(window) {}
 
 DesktopInput::~DesktopInput() {
-    if (rolling) rolling->invalidate();
+    for (const auto& link : {rolling, changing}) {
+        if (link) link->invalidate();
+    }
     *self = nullptr;
 }
 
@@ -89,6 +93,10 @@ void DesktopInput::moveHand(double time) {
 
 void DesktopInput::releaseHand(double time) {
     if (!hand || isHandHeld) return;
+    if (changing) std::exchange(changing, nullptr)->invalidate();
+    // Nothing of a notch is lost.
+    if (hand->stillToGo.growth != 0 || hand->stillToGo.turn != 0) goOn(hand->stillToGo, time);
+    if (!hand) return;
     const auto last = hand->steps(Phase::ended);
     hand.reset();
     ++handSteps;
@@ -96,25 +104,49 @@ void DesktopInput::releaseHand(double time) {
 }
 
 void DesktopInput::pinch(CGPoint place, double factor, bool shift, double time) {
-    endWheel(time);
-    if (hand && (hand->reach * factor < shortestReach || hand->reach * factor > longestReach)) releaseHand(time);
-    takeHand(place, shift, time);
-    if (!hand) return;
-    hand->reach *= factor;
-    moveHand(time);
-    waitForEnd(time, pauseAfterHand, &DesktopInput::releaseHand, handSteps);
+    changeHand(place, {.growth = std::log(factor)}, shift, time);
 }
 
 void DesktopInput::turn(CGPoint place, double degrees, bool shift, double time) {
+    changeHand(place, {.turn = degrees}, shift, time);
+}
+
+void DesktopInput::changeHand(CGPoint place, HandWay way, bool shift, double time) {
     endWheel(time);
     takeHand(place, shift, time);
     if (!hand) return;
-    const int steps = std::max(int(std::ceil(std::abs(degrees) / largestTurn - 1e-9)), 1);
+    HandWay& still = hand->stillToGo;
+    still = {still.growth + way.growth, still.turn + way.turn};
+    waitForEnd(time, pauseAfterHand, &DesktopInput::releaseHand, handSteps);
+    if (changing) return;
+    const auto next = [this](double now) {
+        if (!hand) return;
+        const HandWay rest = hand->stillToGo;
+        const bool isLast = std::abs(rest.growth) < finestGrowth && std::abs(rest.turn) < finestTurn;
+        if (isLast && changing) std::exchange(changing, nullptr)->invalidate();
+        goOn(isLast ? rest : HandWay{rest.growth * partOfWay, rest.turn * partOfWay}, now);
+    };
+    changing = make<CADisplayLink>([next](const CADisplayLink&) { next(Clock::current().mediaTime()); });
+    next(time);
+}
+
+void DesktopInput::goOn(HandWay way, double time) {
+    HandWay& still = hand->stillToGo;
+    still = {still.growth - way.growth, still.turn - way.turn};
+    const double reach = hand->reach * std::exp(way.growth);
+    if (reach < shortestReach || reach > longestReach) {
+        const Hand before = *hand;
+        hand->stillToGo = {};
+        releaseHand(time);
+        takeHand(before.place, before.hasThird, time);
+        hand->stillToGo = before.stillToGo;
+    }
+    hand->reach *= std::exp(way.growth);
+    const int steps = std::max(int(std::ceil(std::abs(way.turn) / largestTurn - 1e-9)), 1);
     for (int step = 0; step < steps && hand; ++step) {
-        hand->angle += degrees / steps * std::numbers::pi / 180;
+        hand->angle += way.turn / steps * std::numbers::pi / 180;
         moveHand(time);
     }
-    waitForEnd(time, pauseAfterHand, &DesktopInput::releaseHand, handSteps);
 }
 
 void DesktopInput::waitForEnd(double time, double pause, void (DesktopInput::*end)(double), unsigned& count) {

@@ -36,7 +36,7 @@ public:
 
     // How far the contents should go on, in points. What a wheel does in coarse steps is spread over several pictures.
     void wheel(CGPoint place, CGPoint way, bool isCoarse, double time);
-    // One notch of a wheel is a factor of 1.1 or an angle of 6 degrees.
+    // One notch of a wheel is a factor of 1.1 or an angle of 6 degrees, and is spread over several pictures, too.
     void pinch(CGPoint place, double factor, bool shift, double time);
     void turn(CGPoint place, double degrees, bool shift, double time);
 
@@ -46,18 +46,26 @@ public:
     void key(const UIKey& key);
 
 private:
+    // How far the fingers move apart, as a logarithm, and turn, in degrees.
+    struct HandWay {
+        double growth = 0;
+        double turn = 0;
+    };
     // Two or three fingers that a mouse stands for. They all belong to what is under the pointer.
     struct Hand {
         CGPoint place;
         double reach = 80;
         double angle = 0;
         bool hasThird = false;
+        HandWay stillToGo;
 
         std::vector<TouchStep> steps(UITouch::Phase phase) const;
     };
 
     void takeHand(CGPoint place, bool shift, double time);
     void moveHand(double time);
+    void changeHand(CGPoint place, HandWay way, bool shift, double time);
+    void goOn(HandWay way, double time);
     void releaseHand(double time);
     void waitForEnd(double time, double pause, void (DesktopInput::*end)(double time), unsigned& count);
     void findScrollView(CGPoint place, CGPoint way);
@@ -69,6 +77,7 @@ private:
     std::optional<Hand> hand;
     bool isHandHeld = false;
     unsigned handSteps = 0;
+    Ref<CADisplayLink> changing;
     Weak<UIScrollView> scrolled;
     // Up and down mean left and right there.
     bool isTurned = false;

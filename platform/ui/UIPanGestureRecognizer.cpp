@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr double threshold = 10;
+constexpr double fingerThreshold = 10;
 constexpr double velocitySpan = 0.1;
 
 CGPoint inWindow(CGPoint point, const UIView* view) {
@@ -73,7 +73,8 @@ void UIPanGestureRecognizer::touchesMoved(const UITouches&, const UIEvent& event
     remember(event.timestamp());
     if (state() != State::possible) {
         setState(State::changed);
-    } else if (numberOfTouches() >= minimumNumberOfTouches && distance(start, now) > threshold) {
+    } else if (numberOfTouches() >= minimumNumberOfTouches &&
+               distance(start, now) > (touches().front()->isMouse() ? mouseThreshold : fingerThreshold)) {
         setState(State::began);
     }
 }

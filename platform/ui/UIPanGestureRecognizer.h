@@ -5,13 +5,15 @@
 #include <deque>
 #include <limits>
 
-// Fingers that move together. Begins after 10 points; what it tells is counted from where they came down.
+// Fingers that move together. Begins after some points; what it tells is counted from where they came down.
 class UIPanGestureRecognizer : public UIGestureRecognizer {
 public:
     using UIGestureRecognizer::UIGestureRecognizer;
 
     int minimumNumberOfTouches = 1;
     int maximumNumberOfTouches = std::numeric_limits<int>::max();
+    // A mouse trembles less than a finger. Where each point counts, it may begin sooner.
+    double mouseThreshold = 10;
 
     // In the points of a view; none stands for the window. Coming and going fingers cause no jump.
     CGPoint translationIn(const UIView* view) const;

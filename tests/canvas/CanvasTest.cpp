@@ -42,6 +42,26 @@ TEST(CanvasTest, whatIsFirstInTheTreeIsInFront) {
     screen.canvas->undoManager()->undo();
 }
 
+// A photo of another shape is cut off, while items are still seen where they hang over.
+TEST(CanvasTest, aroundThePageThereIsOnlyWhatCanBeMoved) {
+    CanvasScreen screen;
+    QImage tall(300, 900, QImage::Format_RGB32);
+    tall.fill(Qt::white);
+    screen.setBackground(tall);
+    screen.addSquare({60, 0});
+    const auto colorAt = [&](CGPoint ofPage) {
+        const CGPoint place = screen.at(ofPage) * 2;
+        return screen.picture().pixelColor(int(place.x), int(place.y));
+    };
+    screen.wait(0.5);
+    screen.save("canvas-surround");
+    const QColor floor(15, 14, 13);
+    EXPECT_EQ(colorAt({180, 3}), QColor(Qt::white));
+    EXPECT_EQ(colorAt({180, -10}), floor);
+    EXPECT_EQ(colorAt({358, 2}), floor) << "beside the round corner";
+    EXPECT_NE(colorAt({60, -10}), floor);
+}
+
 TEST(CanvasTest, viewsStayWithTheirElementsAcrossPages) {
     CanvasScreen screen;
     const auto item = screen.addSquare({100, 100});
@@ -113,7 +133,8 @@ TEST(CanvasTest, theCanvasFitsAndMakesRoom) {
 
 TEST(CanvasTest, fingersMoveMasksAndShadows) {
     CanvasScreen screen;
-    const auto item = screen.addSquare({180, 320}, 160);
+    // Half as large as its picture.
+    const auto item = screen.addSquare({180, 320}, 80);
     ItemAdditionalInfo& settings = *item->additionalInfo.get();
     item->transform = CATransform3D::rotation(std::numbers::pi / 2, 0, 0, 1);
     settings.mask = as<Sticker>(screen.add(screen.ring(), {60, 60}, 40)->item.get());
@@ -125,7 +146,7 @@ TEST(CanvasTest, fingersMoveMasksAndShadows) {
     screen.canvas->setGesturesMode(GesturesMode::mask);
     screen.wait(0.2);
     screen.save("canvas-mask");
-    screen.drag(screen.at(180, 320), {0, 40});
+    screen.drag(screen.at(180, 320), {0, 20});
     EXPECT_NEAR(settings.maskTransform->m41, 40, 0.01) << "along the side of the item that points down";
     EXPECT_NEAR(settings.maskTransform->m42, 0, 0.01);
     screen.pinch(screen.at(180, 320), 2);
@@ -136,10 +157,11 @@ TEST(CanvasTest, fingersMoveMasksAndShadows) {
 
     screen.canvas->setGesturesMode(GesturesMode::shadow);
     item->additionalInfo->shadowOffset = CGSize{10, 10};
-    screen.drag(screen.at(180, 320), {150, 20});
-    EXPECT_EQ(item->additionalInfo->shadowOffset.get(), (CGSize{100, 30}));
-    screen.drag(screen.at(180, 320), {-30, 0});
-    EXPECT_EQ(item->additionalInfo->shadowOffset.get(), (CGSize{70, 30}));
+    screen.drag(screen.at(180, 320), {10, 75});
+    EXPECT_NEAR(item->additionalInfo->shadowOffset->width, 100, 0.01) << "as far as it goes";
+    EXPECT_NEAR(item->additionalInfo->shadowOffset->height, -10, 0.01);
+    screen.drag(screen.at(180, 320), {0, -15});
+    EXPECT_NEAR(item->additionalInfo->shadowOffset->width, 70, 0.01) << "it comes back at once";
 
     screen.canvas->setGesturesMode(GesturesMode::common);
     screen.tap(screen.at(20, 20));

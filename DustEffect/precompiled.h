@@ -1,0 +1,4 @@
+#pragma once
+
+#include "platform/layers/CALayer.h"
+#include "platform/layers/precompiled.h"

@@ -1,0 +1,37 @@
+#include "tests/editor/EditorTest.h"
+
+namespace {
+
+using Key = UIKey::Code;
+
+} // namespace
+
+class MovingItemsTest : public EditorTest {};
+
+TEST_F(MovingItemsTest, keysMoveOpenAndRemoveWhatIsSelected) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    ASSERT_EQ(elements().size(), 1);
+    const auto boat = elements().front();
+    const CGPoint start = placeOf(*boat);
+    screen.press(Key::right);
+    screen.press(Key::up, true);
+    EXPECT_LT(distance(placeOf(*boat), (start + CGPoint{1, -10})), 0.01);
+    screen.shortcut('z');
+    EXPECT_LT(distance(placeOf(*boat), (start + CGPoint{1, 0})), 0.01) << "each press is a step";
+
+    screen.press(Key::escape);
+    EXPECT_FALSE(editor()->baseEditorView->focusedPreview->preview);
+    screen.press(Key::deleteForward);
+    EXPECT_EQ(elements().size(), 1) << "nothing is selected";
+    screen.tap(placeOf(*boat));
+    screen.press(Key::deleteForward);
+    EXPECT_TRUE(elements().empty());
+    screen.wait(0.4);
+    screen.save("canvas-dust");
+    const QImage dust = screen.picture();
+    screen.wait(2);
+    EXPECT_NE(screen.picture(), dust) << "it has blown away";
+    screen.shortcut('z');
+    EXPECT_EQ(elements().size(), 1);
+}
