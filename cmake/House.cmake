@@ -97,7 +97,7 @@ room(Vantile/catalogue
        platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 room(Vantile/stickers
-  USES Vantile/catalogue Vantile/video Vantile/toolbars/base Vantile/document PellamComponents OrvaneKit PellamFoundation
+  USES Vantile/canvas Vantile/catalogue Vantile/video Vantile/toolbars/base Vantile/document PellamComponents OrvaneKit PellamFoundation
        platform/screens
        platform/declarative platform/photos platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)

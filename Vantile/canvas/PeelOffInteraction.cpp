@@ -7,13 +7,35 @@
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "platform/ui/UILongPressGestureRecognizer.h"
 #include "platform/ui/UIPanGestureRecognizer.h"
+#include "platform/ui/UIPinchGestureRecognizer.h"
+#include "platform/ui/UIRotationGestureRecognizer.h"
 #include "platform/ui/UIWindow.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+constexpr double degreesOfRadian = 180 / std::numbers::pi;
+
+} // namespace
 
 PeelOffInteraction::PeelOffInteraction(std::function<Sticker()> sticker)
     : sticker(std::move(sticker))
-    , gestureRecognizer(make<UILongPressGestureRecognizer>(this, &PeelOffInteraction::held)) {
+    , gestureRecognizer(make<UILongPressGestureRecognizer>(this, &PeelOffInteraction::held))
+    , pinchGestureRecognizer(make<UIPinchGestureRecognizer>(this, &PeelOffInteraction::pinchGesture))
+    , rotationGestureRecognizer(make<UIRotationGestureRecognizer>(this, &PeelOffInteraction::rotationGesture)) {
     gestureRecognizer->minimumPressDuration = 0.2;
     gestureRecognizer->delegate = this;
+    pinchGestureRecognizer->delegate = this;
+    rotationGestureRecognizer->delegate = this;
+}
+
+// Its list may go while a finger still has a sticker up.
+PeelOffInteraction::~PeelOffInteraction() {
+    if (!stickerView) return;
+    release();
+    stickerView->removeFromSuperview();
 }
 
 void PeelOffInteraction::willMoveToView(UIView*) {
@@ -24,18 +46,20 @@ void PeelOffInteraction::didMoveToView(UIView* view) {
     if (view) view->addGestureRecognizer(gestureRecognizer);
 }
 
-bool PeelOffInteraction::shouldBeRequiredToFailBy(const UIGestureRecognizer&, const UIGestureRecognizer& other) {
-    return dynamic_cast<const UIPanGestureRecognizer*>(&other) != nullptr;
+bool PeelOffInteraction::shouldBeRequiredToFailBy(const UIGestureRecognizer& own, const UIGestureRecognizer& other) {
+    return &own == gestureRecognizer.get() && dynamic_cast<const UIPanGestureRecognizer*>(&other) != nullptr;
+}
+
+bool PeelOffInteraction::isHolding() const {
+    return stickerView && stickerView->isPeeledOff();
 }
 
 void PeelOffInteraction::held(UILongPressGestureRecognizer& press) {
-    if (hasBegun(press)) peelOff(press);
-    if (!stickerView || !stickerView->isPeeledOff()) return;
+    if (hasBegun(press)) return peelOff(press);
+    if (!isHolding()) return;
     if (isOver(press)) return layDown();
-    const CGPoint corner = press.locationIn(nullptr) - offset;
-    stickerView->setFrame(CGRect(corner, stickerView->bounds().size));
-    if (hasBegun(press)) return;
-    if (const auto told = delegate.lock()) told->peelOffInteractionDidMove(stickerView->frame());
+    stickerView->setCenter(press.locationIn(nullptr) - offset);
+    if (const auto told = delegate.lock()) told->peelOffInteractionDidMove(frame());
 }
 
 void PeelOffInteraction::peelOff(const UILongPressGestureRecognizer& press) {
@@ -45,19 +69,59 @@ void PeelOffInteraction::peelOff(const UILongPressGestureRecognizer& press) {
     if (!peeled.image) return;
     const CGRect place = aspectFitRect(view()->bounds(), aspectRatio(peeled.image));
     stickerView = make<StickerView>(peeled.image, view()->convertTo(nullptr, place), true);
-    view()->window()->addSubview(stickerView);
+    scale = 1;
+    angle = 0;
+    angleMagnet.release();
+    const Ref<UIWindow> window(view()->window());
+    window->addSubview(stickerView);
+    window->addGestureRecognizer(pinchGestureRecognizer);
+    window->addGestureRecognizer(rotationGestureRecognizer);
     stickerView->setPeeled(true);
-    offset = press.locationIn(stickerView.get());
+    offset = press.locationIn(nullptr) - stickerView->center();
     view()->setAlpha(0);
     if (const auto told = delegate.lock()) told->peelOffInteractionDidBegin(*this);
 }
 
+void PeelOffInteraction::release() {
+    UIView& window = *stickerView->superview();
+    window.removeGestureRecognizer(pinchGestureRecognizer);
+    window.removeGestureRecognizer(rotationGestureRecognizer);
+}
+
 void PeelOffInteraction::layDown() {
+    release();
     stickerView->setPeeled(false, weakly(this, [cell = Weak<UIView>(view())](PeelOffInteraction& self) {
                                if (const auto living = cell.lock()) living->setAlpha(1);
+                               const CGRect place = self.frame();
                                const Ref<StickerView> floating = std::exchange(self.stickerView, nullptr);
                                if (const auto told = self.delegate.lock(); told && self.peeled.model)
-                                   told->peelOffInteractionDidEnd(self.peeled.model, floating->frame());
+                                   told->peelOffInteractionDidEnd(self.peeled.model, place, self.angle);
                                floating->removeFromSuperview();
                            }));
+}
+
+void PeelOffInteraction::pinchGesture(UIPinchGestureRecognizer& pinch) {
+    if (!isHolding()) return;
+    scale *= pinch.scale();
+    pinch.setScale(1);
+    place();
+}
+
+void PeelOffInteraction::rotationGesture(UIRotationGestureRecognizer& rotation) {
+    if (!isHolding()) return;
+    const double wanted = rotation.rotation() * degreesOfRadian;
+    rotation.setRotation(0);
+    // Between -180 and 180.
+    angle = std::remainder(angle + angleMagnet.pull(wanted, [&] {
+        return angleSnap(angle, std::remainder(angle + wanted, 360));
+    }), 360);
+    place();
+}
+
+void PeelOffInteraction::place() {
+    stickerView->setTransform(CGAffineTransform::rotation(angle / degreesOfRadian).scaledBy(scale, scale));
+}
+
+CGRect PeelOffInteraction::frame() const {
+    return centered({{}, stickerView->bounds().size * scale}, stickerView->center());
 }

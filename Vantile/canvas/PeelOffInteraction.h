@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Vantile/canvas/Magnet.h"
 #include "platform/ui/UIGestureRecognizer.h"
 #include "platform/ui/UIInteraction.h"
 
@@ -8,20 +9,23 @@ class StickerModel;
 class StickerView;
 class UIImage;
 class UILongPressGestureRecognizer;
+class UIPinchGestureRecognizer;
+class UIRotationGestureRecognizer;
 
-// Frames are those in the window.
+// Frames are those in the window, before the sticker is turned around its middle.
 class PeelOffInteractionDelegate {
 public:
     virtual void peelOffInteractionDidBegin(PeelOffInteraction&) {}
     virtual void peelOffInteractionDidMove(const CGRect& frame) = 0;
-    // The sticker lies flat again, where it was let go.
-    virtual void peelOffInteractionDidEnd(const Ref<StickerModel>& sticker, const CGRect& frame) = 0;
+    // The sticker lies flat again, where it was let go. The angle is in degrees.
+    virtual void peelOffInteractionDidEnd(const Ref<StickerModel>& sticker, const CGRect& frame, double angle) = 0;
 
 protected:
     ~PeelOffInteractionDelegate() = default;
 };
 
-// A sticker in a list can be peeled off: held, it comes up and follows the finger all over the screen.
+// A sticker in a list can be peeled off: held, it comes up and follows the finger all over the screen. Two fingers more
+// size and turn it meanwhile.
 class PeelOffInteraction final : public UIInteraction, public UIGestureRecognizerDelegate {
 public:
     struct Sticker {
@@ -30,8 +34,11 @@ public:
     };
     // The function tells what the view shows at that moment. Without an image nothing can be peeled off.
     explicit PeelOffInteraction(std::function<Sticker()> sticker);
+    ~PeelOffInteraction() override;
 
     Weak<PeelOffInteractionDelegate> delegate;
+    // Whether a finger has a sticker up.
+    bool isHolding() const;
 
     void willMoveToView(UIView* view) override;
     void didMoveToView(UIView* view) override;
@@ -43,11 +50,21 @@ private:
     void held(UILongPressGestureRecognizer& press);
     void peelOff(const UILongPressGestureRecognizer& press);
     void layDown();
+    void release();
+    void pinchGesture(UIPinchGestureRecognizer& pinch);
+    void rotationGesture(UIRotationGestureRecognizer& rotation);
+    void place();
+    CGRect frame() const;
 
     const std::function<Sticker()> sticker;
     const Ref<UILongPressGestureRecognizer> gestureRecognizer;
+    // On the window, as long as a sticker is up.
+    const Ref<UIPinchGestureRecognizer> pinchGestureRecognizer;
+    const Ref<UIRotationGestureRecognizer> rotationGestureRecognizer;
     Sticker peeled;
     Ref<StickerView> stickerView;
-    // Of the finger within the sticker.
+    // From the middle of the sticker to the finger.
     CGPoint offset;
+    double scale = 1, angle = 0;
+    Magnet angleMagnet{3};
 };

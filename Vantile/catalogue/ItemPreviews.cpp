@@ -5,6 +5,7 @@
 #include "Vantile/items/Font.h"
 #include "Vantile/rendering/FontImageGenerator.h"
 #include "Vantile/rendering/ItemImageGenerator.h"
+#include "animated-image/ZqImage.h"
 #include "platform/graphics/TextLayout.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "platform/graphics/UIImage.h"
@@ -52,6 +53,9 @@ void loadItemPreview(const Object& view, const Ref<ItemModel>& item, const QStri
         FontImageGenerator::shared().makeImage(
             FontImageGenerator::List::catalogue, viewKey, make<Font>(font), text,
             [=](const Ref<UIImage>& image) { keep(image ? reduced(image) : plainPicture(text)); });
+    } else if (item->itemKey() == item->id) {
+        // The picture of a whole pack or of lettering is read faster than a cell without it could be painted.
+        keep(item->thumbnail(std::nullopt));
     } else {
         ItemImageGenerator::shared().makeImage(viewKey, item, keep);
     }

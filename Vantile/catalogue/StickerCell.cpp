@@ -24,6 +24,10 @@ void StickerCell::show(const Ref<ItemModel>& sticker) {
     }));
 }
 
+Ref<UIImage> StickerCell::image() const {
+    return imageView->image();
+}
+
 void StickerCell::setSelected(bool isSelected) {
     UICollectionViewCell::setSelected(isSelected);
     layer()->setCornerRadius(isSelected ? 14 : 0);

@@ -3,6 +3,7 @@
 #include "platform/ui/UICollectionViewCell.h"
 
 class ItemModel;
+class UIImage;
 class ZqAnimatedImageView;
 
 // One sticker of a pack.
@@ -12,6 +13,9 @@ public:
     ~StickerCell() override;
 
     void show(const Ref<ItemModel>& sticker);
+    const Ref<ItemModel>& sticker() const { return item; }
+    // Nothing while it is on its way.
+    Ref<UIImage> image() const;
 
     void setSelected(bool isSelected) override;
     void prepareForReuse() override;

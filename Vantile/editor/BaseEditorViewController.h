@@ -50,6 +50,8 @@ public:
     // The person goes on by typing.
     void addTextItem(const Ref<FontModel>& font, const QString& text);
     Ref<EditorPreviewModel> addStickerItem(const Ref<StickerModel>& sticker);
+    // In a place of its own, in fractions of the page.
+    Ref<EditorPreviewModel> addStickerItem(const Ref<StickerModel>& sticker, const CGRect& place, double angle);
     // Copies the file. Nothing when it holds no picture.
     Ref<EditorPreviewModel> addStickerItem(const StickerURL& sticker);
 

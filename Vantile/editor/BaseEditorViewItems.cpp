@@ -1,4 +1,5 @@
 #include "PellamFoundation/Rects.h"
+#include "PellamFoundation/Transforms.h"
 #include "Vantile/canvas/BaseEditorView.h"
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/catalogue/model/StickerURL.h"
@@ -64,11 +65,15 @@ void BaseEditorViewController::addTextItem(const Ref<FontModel>& font, const QSt
 }
 
 Ref<EditorPreviewModel> BaseEditorViewController::addStickerItem(const Ref<StickerModel>& sticker) {
+    return addStickerItem(sticker, middleFrame(*page(), make<Sticker>(sticker)->aspectRatio(), partForSticker), 0);
+}
+
+Ref<EditorPreviewModel> BaseEditorViewController::addStickerItem(const Ref<StickerModel>& sticker, const CGRect& place,
+                                                                 double angle) {
     const auto item = make<Sticker>(sticker, std::nullopt, sticker->tintColor());
-    const auto model = make<EditorPreviewModel>(item, make<ItemAdditionalInfo>(), CATransform3D(),
-                                                middleFrame(*page(), 1, partForSticker));
+    const auto model =
+        make<EditorPreviewModel>(item, make<ItemAdditionalInfo>(), rotated({}, 0, 0, float(angle)), place);
     model->regenerateImage(nullptr, false);
-    model->normFrame = middleFrame(*page(), model->aspectRatio().value_or(1), partForSticker);
     add(model);
     return model;
 }

@@ -1,4 +1,5 @@
 #include "PellamFoundation/Images.h"
+#include "PellamFoundation/Rects.h"
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/canvas/SpotlightView.h"
 #include "Vantile/editor/EditorViewController.h"
@@ -35,4 +36,18 @@ void EditorViewController::endCanvasMode() {
 
 void EditorViewController::canvasToolbarDidSelect(CanvasType type, CGSize customSize) {
     page()->restoreCanvas(type, customSize);
+}
+
+void EditorViewController::selectStickersToolbarDidMove(const CGRect& frame) {
+    const auto place = editorView->dropPlace(frame);
+    editorView->spotlightView->setActive(place && place->isOverCanvas);
+}
+
+void EditorViewController::selectStickersToolbarDidDrop(const Ref<StickerModel>& sticker, const CGRect& frame,
+                                                        double angle) {
+    editorView->spotlightView->setActive(false);
+    const auto place = editorView->dropPlace(frame);
+    if (!place || !place->isOverCanvas) return;
+    const CGSize canvas = page()->editorFrame->size;
+    addStickerItem(sticker, scaled(place->rect, 1 / canvas.width, 1 / canvas.height), angle);
 }

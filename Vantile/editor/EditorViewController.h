@@ -58,6 +58,10 @@ private:
     void endCanvasMode();
     void canvasToolbarDidSelect(CanvasType type, CGSize customSize) override;
 
+    // Stickers that are carried to the page
+    void selectStickersToolbarDidMove(const CGRect& frame) override;
+    void selectStickersToolbarDidDrop(const Ref<StickerModel>& sticker, const CGRect& frame, double angle) override;
+
     // Pages
     void pageDidChange();
     void toggleCarousel();

@@ -1,5 +1,6 @@
 #include "Vantile/stickers/StickerPackView.h"
 
+#include "Vantile/canvas/PeelOffInteraction.h"
 #include "Vantile/catalogue/StickerCell.h"
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/catalogue/model/StickerPackModel.h"
@@ -24,6 +25,13 @@ public:
         setAccessibilityLabel(empty);
     }
 };
+
+Ref<PeelOffInteraction> peeling(const Ref<StickerCell>& cell) {
+    return make<PeelOffInteraction>([weak = Weak<StickerCell>(cell)] {
+        const Ref<StickerCell> living = weak.lock();
+        return PeelOffInteraction::Sticker{as<StickerModel>(living->sticker()), living->image()};
+    });
+}
 
 } // namespace
 
@@ -50,6 +58,10 @@ Ref<UICollectionViewCell> StickerPackView::cellForItem(UICollectionView& list, I
     if (item->id == empty) return list.dequeueReusableCell<NoneCell>(noneCell);
     const auto cell = list.dequeueReusableCell<StickerCell>(stickerCell);
     cell->show(item);
+    if (selectedSticker || peelDelegate.isGone() || !cell->interactions().empty()) return cell;
+    const Ref<PeelOffInteraction> interaction = peeling(cell);
+    interaction->delegate = peelDelegate;
+    cell->addInteraction(interaction);
     return cell;
 }
 

@@ -2,6 +2,7 @@
 
 #include "Vantile/catalogue/BaseItemsView.h"
 
+class PeelOffInteractionDelegate;
 class StickerModel;
 class StickerPackModel;
 
@@ -13,6 +14,8 @@ public:
 
     const Ref<StickerPackModel> stickerPack;
     Ref<StickerModel> selectedSticker;
+    // With one, stickers can be peeled off the list, unless the list is there to replace one.
+    Weak<PeelOffInteractionDelegate> peelDelegate;
     // Nothing stands for none.
     std::function<void(const Ref<StickerModel>&)> stickerChanged;
 

@@ -132,6 +132,7 @@ void StickersView::setSticker(const Ref<Sticker>& sticker) {
 void StickersView::showPack(const Ref<StickerPackModel>& pack, bool animated) {
     const auto view = make<StickerPackView>(pack, showEmptySticker);
     view->selectedSticker = selectedSticker;
+    view->peelDelegate = peelDelegate;
     view->stickerChanged = weakly(this, [](StickersView& self, const Ref<StickerModel>& sticker) {
         self.selectedSticker = sticker;
         if (self.stickerChanged) self.stickerChanged(sticker);

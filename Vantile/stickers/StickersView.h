@@ -3,7 +3,7 @@
 #include "Vantile/catalogue/ItemsView.h"
 #include "Vantile/catalogue/model/StickerURL.h"
 
-class PhotoStickerCell;
+class PeelOffInteractionDelegate;
 class Sticker;
 class StickerModel;
 class StickerPackModel;
@@ -21,6 +21,9 @@ public:
     std::function<void(const Ref<StickerModel>&)> stickerChanged;
     std::function<void(const PhotoStickerURL&)> imageChanged;
     std::function<void(const SymbolStickerURL&)> symbolChanged;
+
+    // Follows stickers that are peeled off a pack.
+    Weak<PeelOffInteractionDelegate> peelDelegate;
 
     // For masks.
     bool showEmptySticker = false;

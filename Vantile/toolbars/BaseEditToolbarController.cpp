@@ -132,6 +132,13 @@ void BaseEditToolbarController::bindControlViews() {
             weakly(this, [](BaseEditToolbarController& self, bool isWanted) { self.followFullScreen(isWanted); })));
 }
 
+void BaseEditToolbarController::growToFullHeight() {
+    const auto sheet = presentingViewController() ? sheetPresentationController() : nullptr;
+    if (!sheet) return;
+    sheet->animateChanges(
+        [&] { sheet->setSelectedDetentIdentifier(UISheetPresentationController::Detent::large().identifier); });
+}
+
 void BaseEditToolbarController::followFullScreen(bool isWanted) {
     using Detent = UISheetPresentationController::Detent;
     const Ref<UISheetPresentationController> sheet =

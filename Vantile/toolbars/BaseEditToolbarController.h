@@ -59,6 +59,8 @@ protected:
     virtual void showControl(ToolbarItems item);
     // After panels were added.
     void bindControlViews();
+    // For a search: the more is found in sight, the better.
+    void growToFullHeight();
     virtual double topViewHeight() const { return 68; }
     // For a tool with a single panel.
     bool hideBottomView = false;

@@ -105,13 +105,6 @@ void EditToolbarController::showControl(ToolbarItems item) {
                                 item == symbolSticker);
 }
 
-void EditToolbarController::growToFullHeight() {
-    const auto sheet = presentingViewController() ? sheetPresentationController() : nullptr;
-    if (!sheet) return;
-    sheet->animateChanges(
-        [&] { sheet->setSelectedDetentIdentifier(UISheetPresentationController::Detent::large().identifier); });
-}
-
 Ref<ToolbarView> EditToolbarController::makePanel(ToolbarItems item) {
     switch (item) {
     case corners:

@@ -29,7 +29,6 @@ protected:
 
     // It is made anew when it is shown next.
     void forgetPanel(ToolbarItems item) { controlViewsMap.erase(item); }
-    void growToFullHeight();
     // A sticker with a picture of its own, in the project of the element. Nothing when there is no picture.
     Ref<Sticker> made(const StickerURL& picture) const;
 

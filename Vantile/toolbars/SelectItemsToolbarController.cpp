@@ -37,7 +37,5 @@ void SelectItemsToolbarController::select(const Ref<ItemModel>& item) {
 
 void SelectItemsToolbarController::search(bool isActive) {
     reportEvent(QStringLiteral("Search"), {{"Used", QStringLiteral("Items")}});
-    const auto sheet = sheetPresentationController();
-    if (!isActive || !sheet) return;
-    sheet->animateChanges([&] { sheet->setSelectedDetentIdentifier(sheet->detents().back().identifier); });
+    if (isActive) growToFullHeight();
 }

@@ -1,9 +1,12 @@
 #include "Vantile/toolbars/SelectStickersToolbarController.h"
 
+#include "PellamFoundation/Rects.h"
 #include "Vantile/catalogue/ItemsView.h"
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/catalogue/model/StickerURL.h"
 #include "Vantile/stickers/StickersView.h"
+#include "platform/foundation/Analytics.h"
+#include "platform/foundation/DispatchQueue.h"
 
 SelectStickersToolbarController::SelectStickersToolbarController(bool showAnimated, const Ref<UIImage>& copiedImage)
     : BaseEditToolbarController(nullptr, ToolbarItems::stickers)
@@ -15,14 +18,47 @@ SelectStickersToolbarController::SelectStickersToolbarController(bool showAnimat
 SelectStickersToolbarController::~SelectStickersToolbarController() = default;
 
 void SelectStickersToolbarController::setupControls() {
-    const auto view = make<StickersView>(showAnimated, copiedImage);
+    stickersView = make<StickersView>(showAnimated, copiedImage);
     const auto telling = weakly(this, [](SelectStickersToolbarController& self, const auto& chosen) {
         if (const auto told = self.selectionDelegate.lock()) told->selectStickersToolbarDidSelect(chosen);
     });
-    view->stickerChanged = telling;
-    view->imageChanged = telling;
-    view->symbolChanged = telling;
-    controlViewsMap[ToolbarItems::stickers] = view;
+    stickersView->stickerChanged = telling;
+    stickersView->imageChanged = telling;
+    stickersView->symbolChanged = telling;
+    stickersView->peelDelegate = this;
+    stickersView->itemsView->searchActivated = weakly(this, [](auto& self, bool isActive) {
+        reportEvent(QStringLiteral("Search"), {{"Used", QStringLiteral("Stickers")}});
+        if (isActive) self.growToFullHeight();
+    });
+    controlViewsMap[ToolbarItems::stickers] = stickersView;
     bindControlViews();
     setAvailableControls({ToolbarItems::stickers});
+}
+
+// Whoever holds a sticker for long, or carries it out of the list, wants to see the page.
+void SelectStickersToolbarController::peelOffInteractionDidBegin(PeelOffInteraction& interaction) {
+    constexpr double pause = 0.8;
+    DispatchQueue::main().asyncAfter(pause, [self = Ref(this), interaction = Ref(&interaction)] {
+        if (interaction->isHolding()) self->setPeelStarted(true);
+    });
+}
+
+void SelectStickersToolbarController::peelOffInteractionDidMove(const CGRect& frame) {
+    if (center(frame).y < view()->convertTo(nullptr, view()->bounds()).minY()) setPeelStarted(true);
+    const auto told = selectionDelegate.lock();
+    if (peelStarted && told) told->selectStickersToolbarDidMove(frame);
+}
+
+void SelectStickersToolbarController::peelOffInteractionDidEnd(const Ref<StickerModel>& sticker, const CGRect& frame,
+                                                               double angle) {
+    const auto told = selectionDelegate.lock();
+    if (peelStarted && told) told->selectStickersToolbarDidDrop(sticker, frame, angle);
+    setPeelStarted(false);
+}
+
+void SelectStickersToolbarController::setPeelStarted(bool hasStarted) {
+    if (peelStarted == hasStarted) return;
+    peelStarted = hasStarted;
+    stickersView->requestsFullScreen = hasStarted;
+    view()->setAlpha(hasStarted ? 0 : 1);
 }

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "Vantile/canvas/PeelOffInteraction.h"
 #include "Vantile/toolbars/BaseEditToolbarController.h"
 
-class StickerModel;
+class StickersView;
 struct StickerURL;
 
 class SelectStickersToolbarDelegate {
@@ -10,13 +11,16 @@ public:
     // One of the catalogue, or a picture of the person's own.
     virtual void selectStickersToolbarDidSelect(const Ref<StickerModel>& sticker) = 0;
     virtual void selectStickersToolbarDidSelect(const StickerURL& picture) = 0;
+    // A finger has one over the page, and drops it there. Frames are those in the window, the angle is in degrees.
+    virtual void selectStickersToolbarDidMove(const CGRect& frame) = 0;
+    virtual void selectStickersToolbarDidDrop(const Ref<StickerModel>& sticker, const CGRect& frame, double angle) = 0;
 
 protected:
     ~SelectStickersToolbarDelegate() = default;
 };
 
-// Stickers, photos and symbols for a new element.
-class SelectStickersToolbarController final : public BaseEditToolbarController {
+// Stickers, photos and symbols for a new element. While a sticker is carried to the page, the toolbar makes room.
+class SelectStickersToolbarController final : public BaseEditToolbarController, public PeelOffInteractionDelegate {
 public:
     // Over a film, stickers may move.
     SelectStickersToolbarController(bool showAnimated, const Ref<UIImage>& copiedImage);
@@ -28,6 +32,13 @@ protected:
     void setupControls() override;
 
 private:
+    void peelOffInteractionDidBegin(PeelOffInteraction& interaction) override;
+    void peelOffInteractionDidMove(const CGRect& frame) override;
+    void peelOffInteractionDidEnd(const Ref<StickerModel>& sticker, const CGRect& frame, double angle) override;
+    void setPeelStarted(bool hasStarted);
+
     const bool showAnimated;
     const Ref<UIImage> copiedImage;
+    Ref<StickersView> stickersView;
+    bool peelStarted = false;
 };

@@ -26,6 +26,13 @@ void AnyMemoryCache::removeObject(const QString& key) {
     if (const auto place = places.find(key); place != places.end()) moveOut(place->second, removed);
 }
 
+void AnyMemoryCache::removeObjectsWithPrefix(const QString& prefix) {
+    Entries removed;
+    const std::lock_guard guard(lock);
+    for (auto place = places.lower_bound(prefix); place != places.end() && place->first.startsWith(prefix);)
+        moveOut((place++)->second, removed);
+}
+
 void AnyMemoryCache::removeAllObjects() {
     Entries removed;
     const std::lock_guard guard(lock);

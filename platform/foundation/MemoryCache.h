@@ -16,6 +16,7 @@ public:
         , costLimit(costLimit) {}
 
     void removeObject(const QString& key);
+    void removeObjectsWithPrefix(const QString& prefix);
     void removeAllObjects();
 
 protected:

@@ -16,7 +16,7 @@ struct Listener : Object, PeelOffInteractionDelegate {
     CGRect place;
 
     void peelOffInteractionDidMove(const CGRect&) override { ++moves; }
-    void peelOffInteractionDidEnd(const Ref<StickerModel>& sticker, const CGRect& frame) override {
+    void peelOffInteractionDidEnd(const Ref<StickerModel>& sticker, const CGRect& frame, double) override {
         dropped = sticker;
         place = frame;
     }

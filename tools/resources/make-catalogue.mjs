@@ -8,6 +8,7 @@ import { backgroundPacks, backgroundTags, height, width } from './catalogue/back
 import { ownIds } from './catalogue/drawing.mjs';
 import { textFonts, textFontTags } from './catalogue/fonts.mjs';
 import { alphabet, animatedImageFonts, film, filmOf, imageFonts, imageFontTags, sample, sheet } from './catalogue/lettering.mjs';
+import { wordsOf } from './catalogue/sticker-words.mjs';
 import { animatedStickerPacks, frame, stickerPacks, stickerTags } from './catalogue/stickers.mjs';
 
 const wanted = process.argv.slice(2);
@@ -136,7 +137,7 @@ const key = tag => `itemTag.${tag}`;
 const tagsOf = item => (Array.isArray(item) ? item[2] : item.tags).split(' ').map(key);
 const texts = Object.fromEntries(['en', 'ru'].map(language => [language, JSON.parse(readFileSync(`${resources}strings/${language}.json`, 'utf8'))]));
 const textOf = (language, id) => texts[language][id] ?? (() => { throw new Error(`resources/strings/${language}.json lacks ${id}`); })();
-const items = Object.fromEntries(Object.entries(lists).map(([list, all]) => [list, Object.fromEntries(Object.entries(all).map(([id, item]) => [id, { base: tagsOf(item) }]))]));
+const items = Object.fromEntries(Object.entries(lists).map(([list, all]) => [list, Object.fromEntries(Object.entries(all).map(([id, item]) => [id, { base: tagsOf(item), ...(item.stickers && wordsOf(item.stickers)) }]))]));
 const used = new Set(Object.values(items).flatMap(all => Object.values(all).flatMap(item => item.base)));
 propertyList('allItemTags.plist', {
   ...items,

@@ -111,6 +111,8 @@ std::optional<Gradient> ItemModel::tintColor() const {
 
 void ItemModel::saveTintColor(const std::optional<Gradient>& tintColor) {
     renderedItemImageCache().removeObject(id);
+    // The members of a pack are shown in its colour.
+    renderedItemImageCache().removeObjectsWithPrefix(id + u'/');
     Value stored;
     try {
         if (tintColor) stored = encodeJSON(*tintColor);
