@@ -102,7 +102,7 @@ room(Vantile/stickers
        platform/declarative platform/photos platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 room(Vantile/toolbars
-  USES Vantile/canvas Vantile/stickers Vantile/catalogue Vantile/toolbars/base Vantile/rendering Vantile/store
+  USES Vantile/canvas Vantile/stickers Vantile/catalogue Vantile/video Vantile/toolbars/base Vantile/rendering Vantile/store
        Vantile/document
        PellamComponents gradients OrvaneKit PellamFoundation/views PellamFoundation platform/declarative platform/photos
        platform/ui platform/layers platform/graphics platform/foundation

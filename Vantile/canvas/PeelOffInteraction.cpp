@@ -112,9 +112,8 @@ void PeelOffInteraction::rotationGesture(UIRotationGestureRecognizer& rotation) 
     const double wanted = rotation.rotation() * degreesOfRadian;
     rotation.setRotation(0);
     // Between -180 and 180.
-    angle = std::remainder(angle + angleMagnet.pull(wanted, [&] {
-        return angleSnap(angle, std::remainder(angle + wanted, 360));
-    }), 360);
+    angle = std::remainder(
+        angle + angleMagnet.pull(wanted, [&] { return angleSnap(angle, std::remainder(angle + wanted, 360)); }), 360);
     place();
 }
 

@@ -60,8 +60,12 @@ void BaseItemsView::applyCurrentFilter() {
     applySearch();
 }
 
+QString BaseItemsView::sought() const {
+    return headerView() ? headerView()->searchBar->text() : QString();
+}
+
 void BaseItemsView::applySearch() {
-    searched = ItemModel::filter(filtered, headerView() ? headerView()->searchBar->text() : QString(), false);
+    searched = ItemModel::filter(filtered, sought(), false);
     collectionView->reloadData();
 }
 

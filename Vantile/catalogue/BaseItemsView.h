@@ -47,8 +47,11 @@ public:
 
 protected:
     int numberOfItems(UICollectionView&, int) override { return int(searched.size()); }
+    // A text in the search field narrows the list.
+    bool isSought() const { return !sought().isEmpty(); }
 
 private:
+    QString sought() const;
     void selectFilter(const FilterItem& filter);
     void applySearch();
     void setSearchActive(bool isActive);

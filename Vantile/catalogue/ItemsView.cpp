@@ -65,7 +65,7 @@ void ItemsView::loadItems(ItemType type, bool includeAnimated) {
 }
 
 int ItemsView::numberOfItems(UICollectionView& list, int section) {
-    return BaseItemsView::numberOfItems(list, section) + numberOfCustomItems;
+    return BaseItemsView::numberOfItems(list, section) + shownCustomItems();
 }
 
 Ref<SimpleItemCell> ItemsView::dequeueItemCell(UICollectionView& list, const Ref<ItemModel>& item) const {

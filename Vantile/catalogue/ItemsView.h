@@ -37,9 +37,11 @@ protected:
     Ref<SimpleItemCell> dequeueItemCell(UICollectionView& list, const Ref<ItemModel>& item) const;
 
 private:
-    bool isCustom(IndexPath item) const { return item.item < numberOfCustomItems && !delegate.isGone(); }
+    // Whoever seeks something wants to see what is found, and nothing else.
+    int shownCustomItems() const { return isSought() ? 0 : numberOfCustomItems; }
+    bool isCustom(IndexPath item) const { return item.item < shownCustomItems() && !delegate.isGone(); }
     const Ref<ItemModel>& itemAt(IndexPath item) const {
-        return searchedItems()[std::size_t(item.item - numberOfCustomItems)];
+        return searchedItems()[std::size_t(item.item - shownCustomItems())];
     }
 };
 

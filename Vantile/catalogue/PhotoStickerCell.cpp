@@ -10,6 +10,7 @@ PhotoStickerCell::PhotoStickerCell()
     , titleLabel(make<UILabel>()) {
     layer()->setCornerRadius(16);
     setClipsToBounds(true);
+    setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
     imageView->setContentMode(UIViewContentMode::scaleAspectFill);
     symbolView->setContentMode(UIViewContentMode::scaleAspectFit);
     titleLabel->setFont(UIFont::system(16, UIFont::Weight::semibold));
@@ -20,6 +21,8 @@ PhotoStickerCell::PhotoStickerCell()
 void PhotoStickerCell::show(const Ref<UIImage>& picture, const QString& title, const Ref<UIImage>& symbol,
                             const UIColor& color) {
     imageView->setImage(picture);
+    // The person's own picture may have any colour beneath the words.
+    imageView->setAlpha(symbol ? 1 : 0.4);
     symbolView->setImage(symbol);
     symbolView->setTintColor(color);
     titleLabel->setText(title);

@@ -89,6 +89,9 @@ void EditorPreviewModel::setupSubscriptions() {
         if (self.isReady_ && self.modelChangeState != EditorPreviewModelState::editing) {
             self.modelChangeState = EditorPreviewModelState::updated;
             self.regenerateImage(next, true);
+        } else if (self.isReady_) {
+            // The picture is made when the edit ends.
+            self.previousAdditionalInfo = nullptr;
         }
         self.itemSubscription = next->objectWillChange.sink(weakly(&self, [](EditorPreviewModel& self) {
             self.previousAdditionalInfo = nullptr;

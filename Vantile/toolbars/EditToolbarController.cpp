@@ -64,11 +64,10 @@ std::vector<ToolbarItems> EditToolbarController::controls(const PreviewView& vie
     }
     if (const auto sticker = as<Sticker>(item)) {
         std::vector<ToolbarItems> all;
-        if (sticker->stickerID == u"symbolSticker") {
-            all = {symbolSticker};
-        } else if (sticker->stickerID != u"photoSticker") {
-            all = {stickers};
-        }
+        if (!element->model->additionalInfo->calendar.get())
+            all.push_back(sticker->stickerID == u"symbolSticker"  ? symbolSticker
+                          : sticker->stickerID == u"photoSticker" ? photoStickers
+                                                                  : stickers);
         all.insert(all.end(), {color, corners, mask});
         const bool isAnimated = sticker->sticker.get() && sticker->sticker.get()->isAnimated();
         if (isAnimated) all.push_back(gifAnimation);

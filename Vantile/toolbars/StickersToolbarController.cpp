@@ -1,5 +1,6 @@
 #include "Vantile/toolbars/StickersToolbarController.h"
 
+#include "Vantile/canvas/PageMedia.h"
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/Sticker.h"
@@ -7,6 +8,9 @@
 #include "Vantile/stickers/StickersView.h"
 #include "Vantile/stickers/SymbolStickerView.h"
 #include "Vantile/toolbars/GIFAnimationView.h"
+#include "Vantile/toolbars/PhotoStickerView.h"
+
+#include <algorithm>
 
 Ref<Sticker> StickersToolbarController::sticker() const {
     return as<Sticker>(model()->item.get());
@@ -16,6 +20,8 @@ Ref<ToolbarView> StickersToolbarController::makePanel(ToolbarItems item) {
     switch (item) {
     case ToolbarItems::stickers:
         return makeStickers();
+    case ToolbarItems::photoStickers:
+        return makePhoto();
     case ToolbarItems::symbolSticker:
         return makeSymbol();
     case ToolbarItems::gifAnimation:
@@ -27,9 +33,21 @@ Ref<ToolbarView> StickersToolbarController::makePanel(ToolbarItems item) {
 
 void StickersToolbarController::replace(const Ref<Sticker>& next) {
     if (!next) return;
-    next->tintColor = next->sticker.get() ? next->sticker.get()->tintColor() : sticker()->tintColor.get();
+    const Ref<Sticker> former = sticker();
+    // A list shows its stickers in the colour of their pack.
+    next->tintColor = former->tintColor ? former->tintColor.get() : next->sticker.get()->tintColor();
+    next->contentMode = former->contentMode.get();
+    next->repeatCount = former->repeatCount.get();
+    next->animationSpeed = former->animationSpeed.get();
     change([&] { model()->item = next; });
+    updateAvailableControls();
+}
+
+void StickersToolbarController::updateAvailableControls() {
     forgetPanel(ToolbarItems::color);
+    setupControls();
+    const auto& offered = availableControls();
+    if (std::ranges::find(offered, currentControl().get()) == offered.end()) setCurrentControl(offered.front());
 }
 
 Ref<ToolbarView> StickersToolbarController::makeStickers() {
@@ -44,6 +62,20 @@ Ref<ToolbarView> StickersToolbarController::makeStickers() {
         this, [](StickersToolbarController& self, const SymbolStickerURL& symbol) { self.replace(self.made(symbol)); });
     panel->itemsView->searchActivated = weakly(this, [](StickersToolbarController& self, bool isActive) {
         if (isActive) self.growToFullHeight();
+    });
+    return panel;
+}
+
+Ref<ToolbarView> StickersToolbarController::makePhoto() {
+    const auto panel = make<PhotoStickerView>();
+    panel->imageChanged = weakly(
+        this, [panel = Weak<PhotoStickerView>(panel)](StickersToolbarController& self, const PhotoStickerURL& photo) {
+            self.change([&] { replacePhoto(*self.model(), photo); });
+            self.updateAvailableControls();
+            if (const auto living = panel.lock()) living->setModel(self.model());
+        });
+    panel->modeChanged = weakly(this, [](StickersToolbarController& self, UIViewContentMode mode) {
+        self.change([&] { self.sticker()->contentMode = mode; });
     });
     return panel;
 }

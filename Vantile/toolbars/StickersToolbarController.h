@@ -15,10 +15,13 @@ protected:
 
 private:
     Ref<ToolbarView> makeStickers();
+    Ref<ToolbarView> makePhoto();
     Ref<ToolbarView> makeSymbol();
     Ref<ToolbarView> makeAnimation();
 
     Ref<Sticker> sticker() const;
     // In the place and the colour of the former one.
     void replace(const Ref<Sticker>& next);
+    // Another kind of sticker has other tools.
+    void updateAvailableControls();
 };

@@ -1,0 +1,101 @@
+#include "Vantile/toolbars/PhotoStickerView.h"
+
+#include "OrvaneKit/Controllers.h"
+#include "Vantile/catalogue/model/StickerURL.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/Sticker.h"
+#include "Vantile/toolbars/RoundCornerImageView.h"
+#include "Vantile/video/PhotoPicker.h"
+#include "platform/declarative/UIHostingController.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIMenu.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double margin = 16, gap = 12;
+
+struct Fit {
+    UIViewContentMode mode;
+    const char* title;
+    const char* symbol;
+};
+constexpr Fit fits[] = {
+    {UIViewContentMode::scaleAspectFill, "viewer.save_image_aspect", "rectangle.portrait.arrowtriangle.2.inward"},
+    {UIViewContentMode::center, "viewer.recenter_image", "rectangle.inset.filled"},
+};
+
+Ref<UIImage> symbol(const Fit& fit) {
+    return UIImage::system(QString::fromLatin1(fit.symbol));
+}
+QString title(const Fit& fit) {
+    return localized(QString::fromLatin1(fit.title));
+}
+
+} // namespace
+
+PhotoStickerView::PhotoStickerView()
+    : ToolbarView(CGRect(0, 0, 100, 100))
+    , imageView(make<RoundCornerImageView>())
+    , editButton(make<UIButton>(UIButtonConfiguration::quiet()))
+    , aspectButton(make<UIButton>(UIButtonConfiguration::quiet())) {
+    editButton->setTitle(localized(QStringLiteral("smallToolbarAsset")));
+    editButton->setImage(UIImage::system(QStringLiteral("photo.badge.plus")));
+    editButton->on(UIControlEvents::touchUpInside, weakly(this, [](PhotoStickerView& self) { self.replacePhoto(); }));
+    for (const Ref<UIView>& view : {Ref<UIView>(imageView), Ref<UIView>(editButton), Ref<UIView>(aspectButton)})
+        addSubview(view);
+    refreshAspectMenu();
+}
+
+void PhotoStickerView::setModel(const Ref<EditorPreviewModel>& next) {
+    ToolbarView::setModel(next);
+    const auto sticker = next ? as<Sticker>(next->item.get()) : nullptr;
+    previousID = sticker ? sticker->assetID : std::nullopt;
+    mode = sticker ? sticker->contentMode.get() : UIViewContentMode::center;
+    imageView->setImage(sticker ? sticker->editedImage() : nullptr);
+    refreshAspectMenu();
+}
+
+void PhotoStickerView::refreshAspectMenu() {
+    const Fit& chosen = mode == fits[0].mode ? fits[0] : fits[1];
+    aspectButton->setTitle(title(chosen));
+    aspectButton->setImage(symbol(chosen));
+    UIMenuElements choices;
+    for (const Fit& fit : fits) {
+        const auto choice = make<UIAction>(title(fit), symbol(fit), weakly(this, [next = fit.mode](auto& self) {
+                                               self.mode = next;
+                                               self.refreshAspectMenu();
+                                               if (self.modeChanged) self.modeChanged(next);
+                                           }));
+        choice->isOn = &fit == &chosen;
+        choices.push_back(choice);
+    }
+    aspectButton->setMenu(make<UIMenu>(localized(QStringLiteral("viewer.aspect_change_title")), nullptr, choices));
+    setNeedsLayout();
+}
+
+void PhotoStickerView::replacePhoto() {
+    const Ref<UIViewController> top = topController();
+    if (!top) return;
+    PhotoPicker picker{.maxCount = 1, .filter = PHPickerFilter::images};
+    if (previousID) picker.preselectedAssetIdentifiers = {*previousID};
+    picker.assetsPicked = weakly(this, [](PhotoStickerView& self, const std::vector<PickedAsset>& assets) {
+        if (assets.empty() || assets.front().isVideo || !self.imageChanged) return;
+        const PickedAsset& photo = assets.front();
+        if (self.previousID && photo.id == *self.previousID) return;
+        self.imageChanged(PhotoStickerURL(photo.url, photo.id));
+    });
+    top->present(make<UIHostingController>(picker), true);
+}
+
+void PhotoStickerView::layoutSubviews() {
+    const CGRect room = bounds().inset(safeAreaInsets()).insetBy(margin, margin);
+    const CGSize edit = editButton->intrinsicContentSize(), aspect = aspectButton->intrinsicContentSize();
+    const double top = room.maxY() - edit.height, left = room.midX() - (edit.width + gap + aspect.width) / 2;
+    editButton->setFrame({left, top, edit.width, edit.height});
+    aspectButton->setFrame({left + edit.width + gap, top, aspect.width, edit.height});
+    imageView->setFrame({room.minX(), room.minY(), room.width(), std::max(0.0, top - margin - room.minY())});
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Vantile/toolbars/base/ToolbarView.h"
+#include "platform/graphics/UIViewContentMode.h"
+
+class RoundCornerImageView;
+class UIButton;
+struct PhotoStickerURL;
+
+// The photo of an element: another one in its place, and how that one is fitted in.
+class PhotoStickerView final : public ToolbarView {
+public:
+    PhotoStickerView();
+
+    // Hears of a photo that a person has picked. Its file is the caller's.
+    std::function<void(const PhotoStickerURL&)> imageChanged;
+    // Either fills the place of the last one or is shown as a whole.
+    std::function<void(UIViewContentMode)> modeChanged;
+
+    void setModel(const Ref<EditorPreviewModel>& model) override;
+    void layoutSubviews() override;
+
+private:
+    void refreshAspectMenu();
+    void replacePhoto();
+
+    const Ref<RoundCornerImageView> imageView;
+    const Ref<UIButton> editButton, aspectButton;
+    // Of the photo that is shown, in the library.
+    std::optional<QString> previousID;
+    UIViewContentMode mode = UIViewContentMode::center;
+};

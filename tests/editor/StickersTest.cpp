@@ -1,0 +1,104 @@
+#include "Vantile/catalogue/model/StickerModel.h"
+#include "Vantile/items/Sticker.h"
+#include "tests/editor/EditorTest.h"
+
+namespace {
+
+class EditorStickersTest : public EditorTest {
+protected:
+    void openStickers() {
+        screen.tap("Add");
+        screen.wait(0.5);
+        screen.tap("Sticker");
+        screen.wait(0.6);
+    }
+    void openPack(const char* name) {
+        screen.tap(name);
+        screen.wait(0.4);
+        // Its stickers are read in the background.
+        const CGPoint first = screen.find("Garden/butterfly.png")->convertTo(nullptr, CGPoint{55, 60});
+        waitFor("the first sticker",
+                [&] { return screen.picture(1).pixelColor(int(first.x), int(first.y)).red() > 60; });
+    }
+    void carry(const char* sticker, CGPoint to, double hold) {
+        const Ref<UIView> cell = screen.find(QString::fromUtf8(sticker));
+        const CGPoint from = cell->convertTo(nullptr, CGPoint{cell->bounds().midX(), cell->bounds().midY()});
+        screen.touchDown(from);
+        screen.wait(hold);
+        for (int step = 1; step <= 5; ++step) {
+            screen.moveTo(from + (to - from) * (step / 5.0));
+            screen.wait(0.02);
+        }
+    }
+    Ref<Sticker> sticker(std::size_t number) { return as<Sticker>(elements()[number]->item.get()); }
+    bool hasStem(const EditorPreviewModel& element) {
+        const QImage picture = element.realtimeFinalImage->cgImage()->pixels();
+        const QColor color = picture.pixelColor(picture.width() / 2, picture.height() * 7 / 8);
+        return color.green() > 100 && color.green() > color.red();
+    }
+};
+
+} // namespace
+
+TEST_F(EditorStickersTest, stickersArePeeledOffTheirList) {
+    newProject();
+    openStickers();
+    openPack("Garden");
+    const CGPoint inList{195, 800}, onPage{120, 250}, beside{195, 20};
+
+    carry("Garden/butterfly.png", inList, 0.3);
+    screen.touchUp();
+    screen.wait(1);
+    carry("Garden/butterfly.png", beside, 0.3);
+    screen.touchUp();
+    screen.wait(1);
+    EXPECT_TRUE(elements().empty()) << "neither let go in the list nor beside the page";
+
+    carry("Garden/butterfly.png", onPage, 0.3);
+    screen.wait(0.4);
+    screen.save("editor-peeled");
+    screen.touchUp();
+    screen.wait(0.7);
+    const CGRect canvas = page().editorFrame;
+    screen.wait(0.5);
+    ASSERT_EQ(elements().size(), 1u);
+    const CGRect place = elements()[0]->normFrame;
+    EXPECT_NEAR(canvas.minX() + place.midX() * canvas.width(), onPage.x, 1);
+    screen.save("editor-peeled-off");
+
+    // The list is there for more.
+    carry("Garden/tulip.png", {250, 300}, 1);
+    screen.touchUp();
+    screen.wait(1.2);
+    EXPECT_EQ(elements().size(), 2u);
+    screen.tap("Undo");
+    EXPECT_EQ(elements().size(), 1u);
+}
+
+TEST_F(EditorStickersTest, aStickerIsFoundByWhatItShowsAndReplaced) {
+    newProject();
+    openStickers();
+    screen.tap("Search stickers");
+    screen.type("ladybug");
+    screen.wait(0.5);
+    screen.save("editor-stickers-found");
+    EXPECT_FALSE(screen.shows("Weather"));
+    openPack("Garden");
+    screen.tap("Garden/butterfly.png");
+    waitFor("the stickers close", [&] { return !editor()->presentedViewController(); });
+    screen.wait(0.5);
+    ASSERT_EQ(elements().size(), 1u);
+
+    sticker(0)->contentMode = UIViewContentMode::scaleAspectFill;
+    screen.tap("Sticker");
+    screen.wait(0.8);
+    screen.tap("Garden/sunflower.png");
+    waitFor("a flower", [&] { return hasStem(*elements()[0]); });
+    screen.save("editor-sticker-replaced");
+    EXPECT_EQ(sticker(0)->contentMode, UIViewContentMode::scaleAspectFill);
+    screen.tap({195, 30});
+    screen.wait(0.6);
+    screen.tap("Undo");
+    screen.wait(0.3);
+    EXPECT_EQ(sticker(0)->stickerID, "butterfly.png");
+}
