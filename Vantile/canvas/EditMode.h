@@ -19,4 +19,6 @@ struct EditMode {
     Kind kind = none;
     Ref<PreviewView> preview;
     EditorItemType created = EditorItemType::none;
+
+    bool operator==(const EditMode&) const = default;
 };

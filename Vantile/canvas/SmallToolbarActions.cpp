@@ -175,6 +175,13 @@ std::optional<Publisher<bool>> enabledFlag(const Element& element, Type::Kind ki
     }
 }
 
+// The icons of these two are what the text has, also after undo.
+void followText(SmallToolbarAction& action, const Element& element) {
+    auto show = weakly(&action, [](SmallToolbarAction& self, auto next) { self.type = SmallToolbarType(next); });
+    if (action.type->kind == Type::alignment) action.following = element.font->alignment.sink(show);
+    if (action.type->kind == Type::textCase) action.following = element.settings->textCase.sink(show);
+}
+
 } // namespace
 
 std::vector<Ref<SmallToolbarAction>>
@@ -190,6 +197,7 @@ smallToolbarActions(const EditMode& mode, const EditorModel& page,
     for (const Type& type : types) {
         const auto action = make<SmallToolbarAction>(type, std::function<void()>(), enabledFlag(element, type.kind));
         action->handler = weakly(action.get(), perform);
+        followText(*action, element);
         actions.push_back(action);
     }
     return actions;
@@ -256,10 +264,8 @@ bool performInPlace(SmallToolbarAction& action, const EditMode& mode, EditorMode
     if (!typed || (kind != Type::alignment && kind != Type::textCase)) return false;
     if (kind == Type::alignment) {
         typed->updateAlignment(std::nullopt);
-        action.type = SmallToolbarType(as<Font>(content->item())->alignment.get());
     } else {
         typed->updateTextCase(std::nullopt);
-        action.type = SmallToolbarType(content->model->additionalInfo->textCase.get());
     }
     return true;
 }

@@ -7,6 +7,7 @@
 #include "Vantile/store/Project.h"
 #include "Vantile/toolbars/BackdropToolbarController.h"
 #include "Vantile/toolbars/SmallToolbarCell.h"
+#include "Vantile/toolbars/SmallToolbarCustomView.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
 #include "Vantile/toolbars/base/SmallToolbarAction.h"
 #include "Vantile/toolbars/makeEditToolbar.h"
@@ -41,6 +42,7 @@ void BaseEditorViewController::viewDidLoad() {
     smallToolbar->titleChanged =
         weakly(this, [](auto& self, const std::optional<QString>& title) { self.baseEditorView->showHint(title); });
     smallToolbar->addCell->action()->handler = weakly(this, [](auto& self) { self.presentPicker(); });
+    smallToolbar->closeButtonHandler = weakly(this, [](auto& self) { self.updateSmallToolbar(); });
     subscriptions.add(baseEditorView->focusedPreview.sink(
         weakly(this, [](auto& self, const EditorFocusPreviewInfo& focus) { self.focusWillChange(focus); })));
     subscriptions.add(
@@ -56,13 +58,14 @@ void BaseEditorViewController::focusWillChange(const EditorFocusPreviewInfo& foc
     controlsHidden = (focus.status & (inGesture | pinned)) != 0;
     // The strip keeps to what is typed.
     if (focus.template_) return;
-    if (focus.status & selected) {
-        smallToolbarMode = {EditMode::selected, focus.preview};
-    } else if (focus.status == 0) {
-        smallToolbarMode = {};
-    } else {
+    if (focus.status != 0 && !(focus.status & selected)) return;
+    const EditMode next = focus.status ? EditMode{EditMode::selected, focus.preview} : EditMode();
+    // A panel that is open in the strip stays while its element is moved, and so does its title.
+    if (next == smallToolbarMode) {
+        if (const auto panel = smallToolbar->customView()) panel->setTitle(panel->title());
         return;
     }
+    smallToolbarMode = next;
     updateSmallToolbar();
 }
 

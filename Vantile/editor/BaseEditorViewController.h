@@ -150,6 +150,7 @@ private:
     void keyboardWillHide(const Notification& notification);
 
     // The strip
+    void followSelection();
     void perform(SmallToolbarAction& action);
     void openPanel(ToolbarItems control);
     void showOpacity();
@@ -157,6 +158,8 @@ private:
 
     HeaderStyle header;
     EditMode smallToolbarMode;
+    // What decides which actions it has.
+    Tokens stripSubscriptions;
     Ref<BasePullUpSheetController> pullUpSheetController;
     Token shownControl;
     // Once, when the open tool closes, however that comes about.

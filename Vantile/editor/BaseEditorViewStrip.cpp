@@ -74,16 +74,28 @@ void BaseEditorViewController::updateSmallToolbar() {
                                   weakly(this, [](auto& self, SmallToolbarAction& action) { self.perform(action); }));
     if (mode.kind != EditMode::none)
         std::erase_if(actions, [&](const auto& action) { return !isOffered(action->type->kind, mode); });
-    const auto element = as<PreviewContentView>(mode.preview);
+    const auto element = mode.kind == EditMode::selected ? as<PreviewContentView>(mode.preview) : nullptr;
     smallToolbar->showAddCell = mode.kind == EditMode::none || mode.kind == EditMode::selected;
     smallToolbar->setActions(actions, element ? element->model : nullptr);
+    followSelection();
+}
+
+// Undo and other tools give the element another item, or take the film from behind it.
+void BaseEditorViewController::followSelection() {
+    const auto update = weakly(this, [](auto& self) {
+        if (!self.smallToolbar->customView()) self.updateSmallToolbar();
+    });
+    stripSubscriptions.clear();
+    stripSubscriptions.add(page()->videoAsset.afterChange(update));
+    if (const auto element = as<PreviewContentView>(smallToolbarMode.preview))
+        stripSubscriptions.add(element->model->item.afterChange(update));
 }
 
 void BaseEditorViewController::perform(SmallToolbarAction& action) {
     const EditMode mode = smallToolbarMode;
     if (performInPlace(action, mode, *page())) return;
     const auto element = as<PreviewContentView>(mode.preview);
-    if (const auto family = effectsOf(action.type->kind); family && element)
+    if (const auto family = effectsOf(action.type->kind); family && element && mode.kind != EditMode::input)
         return smallToolbar->showCustomView(make<SmallToolbarOperationView>(element->model, *family), false);
     switch (action.type->kind) {
     case Type::keyboard:
@@ -97,7 +109,7 @@ void BaseEditorViewController::perform(SmallToolbarAction& action) {
         if (mode.kind == EditMode::input) return showSpacing(action);
         [[fallthrough]];
     default:
-        return openPanel(*toolbarItem(action.type->kind, EditMode::selected));
+        return openPanel(*toolbarItem(action.type->kind, mode.kind));
     }
 }
 
@@ -110,7 +122,7 @@ void BaseEditorViewController::openPanel(ToolbarItems control) {
 void BaseEditorViewController::showOpacity() {
     const Ref<BaseAdditionalInfo> settings = smallToolbarMode.preview->additionalInfo();
     const auto panel = make<SmallToolbarSliderView>();
-    panel->sliderView->value = settings->alpha.get();
+    panel->follow(settings->alpha);
     panel->model = smallToolbarMode.preview->placebleModel;
     panel->handler = [settings](double value) { settings->alpha = value; };
     panel->toolbarActionCell->setAction(make<SmallToolbarAction>(
@@ -128,7 +140,7 @@ void BaseEditorViewController::showSpacing(SmallToolbarAction& action) {
     const auto panel = make<SmallToolbarSliderView>();
     panel->sliderView->minValue = -widest;
     panel->sliderView->maxValue = widest;
-    panel->sliderView->value = isOfLines ? font->lineSpacing.get() : font->letterSpacing.get();
+    panel->follow(isOfLines ? font->lineSpacing : font->letterSpacing);
     panel->model = element->model;
     panel->handler = [isOfLines, weak = Weak<PreviewContentView>(element)](double value) {
         const auto living = weak.lock();
@@ -140,6 +152,8 @@ void BaseEditorViewController::showSpacing(SmallToolbarAction& action) {
             typed->updateLetterSpacing(value);
         }
     };
+    panel->toolbarActionCell->setAction(make<SmallToolbarAction>(
+        Type::settings, weakly(this, [](auto& self) { self.openPanel(ToolbarItems::alignment); })));
     panel->setTitle(action.type->title());
     smallToolbar->showCustomView(panel, true);
 }

@@ -1,10 +1,13 @@
 #include "PellamFoundation/Images.h"
 #include "PellamFoundation/Rects.h"
+#include "PellamFoundation/media/Assets.h"
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/canvas/SpotlightView.h"
 #include "Vantile/editor/EditorViewController.h"
+#include "Vantile/store/Project.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/media/AVAsset.h"
 
 void EditorViewController::showCanvasToolbar() {
     finishTool();
@@ -16,7 +19,9 @@ void EditorViewController::showCanvasToolbar() {
     tool->currentCanvas = page->canvasType;
     tool->currentCustomSize = page->customCanvasSize;
     const Ref<UIImage> photo = page->backgroundPhoto;
-    tool->originalSize = photo ? photo->size() : page->customCanvasSize.get();
+    tool->originalSize = page->videoAsset ? videoSize(*page->videoAsset.get())
+                         : photo          ? photo->size()
+                                          : page->customCanvasSize.get();
     tool->isModalInPresentation = true;
 
     const double height = tool->preferredSize().height;
@@ -34,8 +39,14 @@ void EditorViewController::endCanvasMode() {
     controlsHidden = false;
 }
 
+// All pages of a project have the same shape. It is one step of undo, on whatever page the person is by then.
 void EditorViewController::canvasToolbarDidSelect(CanvasType type, CGSize customSize) {
-    page()->restoreCanvas(type, customSize);
+    const double ratio = page()->originalRatio;
+    for (const Ref<EditorModel>& each : project->models()) {
+        each->undoManager = editorView->undoManager();
+        if (!each->videoAsset && !each->backgroundPhoto) each->originalRatio = ratio;
+        each->restoreCanvas(type, customSize);
+    }
 }
 
 void EditorViewController::selectStickersToolbarDidMove(const CGRect& frame) {

@@ -104,7 +104,7 @@ void EditorViewController::addHeader() {
     undoButton = addButton("arrow.uturn.backward", "editor.undo", 78, &EditorViewController::undo);
     redoButton = addButton("arrow.uturn.forward", "editor.redo", 122, &EditorViewController::redo);
     carouselButton = addButton("pages", "editor.pages", 272, &EditorViewController::toggleCarousel);
-    addButton("ellipsis", "smallToolbarExpand", 316, nullptr)
+    addButton("ellipsis", "editor.more", 316, nullptr)
         ->setMenu(make<UIMenu>(UIMenuElements{make<UIDeferredMenuElement>([weak = Weak<EditorViewController>(this)] {
             const auto self = weak.lock();
             return self ? self->moreMenu() : UIMenuElements();

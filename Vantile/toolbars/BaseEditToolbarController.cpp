@@ -105,7 +105,7 @@ void BaseEditToolbarController::showControl(ToolbarItems item) {
     const Ref<ToolbarView> panel = found->second;
     panel->setFrame(contentView->bounds());
     panel->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
-    panel->setModel(model());
+    panel->setModel(previewView ? previewView->placebleModel : Ref<ModelPlaceble>(model()));
     panel->setHeaderView(topView);
     contentView->addSubview(panel);
     panel->configureHeader();

@@ -9,6 +9,7 @@
 
 #include <map>
 
+class EditorPreviewModel;
 class PreviewView;
 class SegmentedCollectionView;
 class UIImage;

@@ -23,8 +23,8 @@ struct SmallToolbarAnimationsView::Kind {
     const char* icon;
     const char* title;
     std::span<const AnimationEffect> effects;
-    Published<AnimationEffect> BaseAdditionalInfo::* effect;
-    Published<double> BaseAdditionalInfo::* duration; // loops have none
+    Published<AnimationEffect> BaseAdditionalInfo::*effect;
+    Published<double> BaseAdditionalInfo::*duration; // loops have none
 };
 
 namespace {
@@ -120,7 +120,7 @@ void SmallToolbarAnimationsView::showDurationSlider(const Kind& kind) {
     constexpr double longest = 3;
     const auto panel = make<SmallToolbarSliderView>();
     panel->sliderView->maxValue = longest;
-    panel->sliderView->value = ((*previewView->additionalInfo()).*kind.duration).get();
+    panel->follow((*previewView->additionalInfo()).*kind.duration);
     panel->model = model;
     panel->toolbarActionCell->setAction(make<SmallToolbarAction>(SmallToolbarType::duration));
     panel->handler = weakly(this, [&kind](SmallToolbarAnimationsView& self, double seconds) {

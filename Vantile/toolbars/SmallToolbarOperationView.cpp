@@ -43,7 +43,9 @@ Ref<ItemAdditionalInfo> SmallToolbarOperationView::settings() const {
 
 void SmallToolbarOperationView::showValueSlider() {
     const auto panel = make<SmallToolbarSliderView>();
-    panel->sliderView->value = currentEffect(*settings(), type)->value();
+    panel->following = followEffect(
+        *settings(), type,
+        weakly(panel.get(), [](auto& self, const Ref<FilterBasicInfo>& effect) { self.show(effect->value()); }));
     panel->model = model;
     panel->toolbarActionCell->setAction(make<SmallToolbarAction>(SmallToolbarType::settings));
     panel->handler = weakly(this, [](SmallToolbarOperationView& self, double value) {

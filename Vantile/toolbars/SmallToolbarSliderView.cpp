@@ -14,6 +14,14 @@ SmallToolbarSliderView::SmallToolbarSliderView()
     addSubview(sliderView);
 }
 
+void SmallToolbarSliderView::follow(const Property<double>& value) {
+    following = value.sink(weakly(this, [](SmallToolbarSliderView& self, double next) { self.show(next); }));
+}
+
+void SmallToolbarSliderView::show(double value) {
+    if (value != sliderView->value) sliderView->value = value;
+}
+
 void SmallToolbarSliderView::layoutSubviews() {
     constexpr double margin = 8;
     const CGSize size = bounds().size;

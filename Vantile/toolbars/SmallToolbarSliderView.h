@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Vantile/toolbars/SmallToolbarCustomView.h"
+#include "platform/foundation/Property.h"
 
 #include <functional>
 
@@ -16,6 +17,10 @@ public:
     const Ref<SmallSlider> sliderView;
     // Hears each value.
     std::function<void(double)> handler;
+    // Keeps the slider with what the element has, which undo may change.
+    void follow(const Property<double>& value);
+    Token following;
+    void show(double value);
 
     void layoutSubviews() override;
 

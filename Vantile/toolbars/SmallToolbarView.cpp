@@ -52,6 +52,8 @@ SmallToolbarView::SmallToolbarView(const CGRect& frame)
     closeButton->addTarget(this, &SmallToolbarView::closeButtonPressed, UIControlEvents::touchUpInside);
 
     row->addSubview(scrollView);
+    scrollView->addSubview(addCell);
+    scrollView->addSubview(expandCell);
     const Ref<UIView>& glass = stackViewBackgroundView->contentView();
     for (const Ref<UIView>& part : std::vector<Ref<UIView>>{row, copyCell, closeButton})
         glass->addSubview(part);
@@ -67,25 +69,20 @@ SmallToolbarView::~SmallToolbarView() = default;
 void SmallToolbarView::setShowCopyCell(bool shows) {
     if (offersCopy == shows) return;
     offersCopy = shows;
-    setNeedsLayout();
+    layOutRow();
 }
 
 void SmallToolbarView::setActions(const std::vector<Ref<SmallToolbarAction>>& actions,
                                   const Ref<EditorPreviewModel>& model) {
+    rememberOffset();
     currentModel = model;
     hideCustomView();
     for (const auto& cell : currentActionViews)
         cell->removeFromSuperview();
     currentActionViews.clear();
-    if (showAddCell) currentActionViews.push_back(addCell);
-    for (const auto& action : actions)
+    for (const auto& action : actions) {
         currentActionViews.push_back(make<SmallToolbarCell>(action));
-    // There is always room for the copy cell.
-    const auto fitting = std::size_t(bounds().width() / cellWidth);
-    if (!currentActionViews.empty() && currentActionViews.size() >= fitting) currentActionViews.push_back(expandCell);
-    for (const auto& cell : currentActionViews) {
-        cell->setShowSeparator(cell != currentActionViews.back());
-        scrollView->addSubview(cell);
+        scrollView->addSubview(currentActionViews.back());
     }
     layOutRow();
     scrollView->setContentOffset(model ? model->tempToolbarOffset : CGPoint());
@@ -95,21 +92,29 @@ void SmallToolbarView::setExpanded(bool isExpanded) {
     expanded = isExpanded;
     expandCell->action()->type = SmallToolbarType(SmallToolbarType::expand, isExpanded);
     layOutRow();
+    scrollView->setContentOffset({});
 }
 
-bool SmallToolbarView::isVisible(const SmallToolbarCell& cell) const {
-    return expanded || &cell == addCell.get() || &cell == expandCell.get();
-}
-
+// A row that fits is never folded up.
 void SmallToolbarView::layOutRow() {
+    std::vector<Ref<SmallToolbarCell>> cells = currentActionViews;
+    if (showAddCell) cells.insert(cells.begin(), addCell);
+    const double room = bounds().width() - (offersCopy ? cellWidth : 0);
+    const bool isLong = double(cells.size()) * cellWidth > room;
+    if (isLong) cells.push_back(expandCell);
+
+    addCell->setHidden(!showAddCell);
+    expandCell->setHidden(!isLong);
+    for (const auto& cell : currentActionViews)
+        cell->setHidden(isLong && !expanded);
+    std::erase_if(cells, [](const auto& cell) { return cell->isHidden(); });
     double x = 0;
-    for (const auto& cell : currentActionViews) {
-        cell->setHidden(!isVisible(*cell));
-        if (cell->isHidden()) continue;
+    for (const auto& cell : cells) {
         cell->setFrame({x, 0, cellWidth, cellWidth});
+        cell->setShowSeparator(cell != cells.back());
         x += cellWidth;
     }
-    copyCell->setShowSeparator(!currentActionViews.empty());
+    copyCell->setShowSeparator(!cells.empty());
     scrollView->setContentSize({x, cellWidth});
     setNeedsLayout();
     layoutIfNeeded();
@@ -123,7 +128,8 @@ void SmallToolbarView::setFrame(const CGRect& frame) {
 void SmallToolbarView::layoutSubviews() {
     const Ref<SmallToolbarCustomView> shown = panel.lock();
     const double width = bounds().width(), height = bounds().height();
-    const bool hasCopy = offersCopy && (!shown || panelLeavesCopy);
+    const bool isEmpty = scrollView->contentSize().width <= 0;
+    const bool hasCopy = offersCopy && (shown ? panelLeavesCopy : !isEmpty);
     const double copyWidth = hasCopy ? cellWidth : 0;
     const double rowWidth =
         shown ? width - copyWidth - closeWidth : std::min(width - copyWidth, scrollView->contentSize().width);

@@ -27,7 +27,7 @@ public:
 
     // In place of those before, and of a panel. Each element finds its row where it was left.
     void setActions(const std::vector<Ref<SmallToolbarAction>>& actions, const Ref<EditorPreviewModel>& model);
-    // Folded up, the row only has the cell that unfolds it, and the one that adds something.
+    // Folded up, a long row only has the cell that unfolds it, and the one that adds something.
     bool isExpanded() const { return expanded; }
     void setExpanded(bool isExpanded);
 
@@ -50,7 +50,6 @@ public:
 private:
     void closeButtonPressed();
     void rememberOffset();
-    bool isVisible(const SmallToolbarCell& cell) const;
     void layOutRow();
 
     const Ref<UIView> mainStackView;
@@ -58,6 +57,7 @@ private:
     const Ref<components::FadingView> row;
     const Ref<UIScrollView> scrollView;
     const Ref<UIButton> closeButton;
+    // Of what can be done with the element.
     std::vector<Ref<SmallToolbarCell>> currentActionViews;
     Ref<EditorPreviewModel> currentModel;
     Weak<SmallToolbarCustomView> panel;

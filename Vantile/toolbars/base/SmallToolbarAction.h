@@ -16,6 +16,8 @@ public:
         , enabledModelPublisher(enabledModelPublisher) {}
 
     Published<SmallToolbarType> type;
+    // Keeps the type with what the element has, where that is part of it.
+    Token following;
     std::function<void()> handler;
     // Whether the element has what the action is about: a shadow, a mask …
     const std::optional<Publisher<bool>> enabledModelPublisher;

@@ -1,9 +1,9 @@
 #include "Vantile/toolbars/base/ToolbarView.h"
 
-#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/document/ModelPlaceble.h"
 #include "Vantile/toolbars/base/ToolbarHeaderView.h"
 
-void ToolbarView::setModel(const Ref<EditorPreviewModel>& next) {
+void ToolbarView::setModel(const Ref<ModelPlaceble>& next) {
     element = next;
 }
 

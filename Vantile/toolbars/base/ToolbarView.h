@@ -3,11 +3,11 @@
 #include "platform/foundation/Published.h"
 #include "platform/ui/UIView.h"
 
-class EditorPreviewModel;
+class ModelPlaceble;
 class ToolbarHeaderView;
 
-// A panel that changes one thing about an element of the page. The toolbar that shows it gives it the element and the
-// header, puts it on screen, and then calls `configureHeader`.
+// A panel that changes one thing about an element or a group of the page. The toolbar that shows it gives it the
+// element and the header, puts it on screen, and then calls `configureHeader`.
 class ToolbarView : public UIView {
 public:
     using UIView::UIView;
@@ -15,8 +15,8 @@ public:
     // Asks the toolbar for the whole height of the screen.
     Published<bool> requestsFullScreen = false;
 
-    const Ref<EditorPreviewModel>& model() const { return element; }
-    virtual void setModel(const Ref<EditorPreviewModel>& model);
+    const Ref<ModelPlaceble>& model() const { return element; }
+    virtual void setModel(const Ref<ModelPlaceble>& model);
     const Ref<ToolbarHeaderView>& headerView() const { return header; }
     virtual void setHeaderView(const Ref<ToolbarHeaderView>& header);
     // Shows what the panel needs of the header.
@@ -27,6 +27,6 @@ public:
     virtual bool usesHeader() const { return false; }
 
 private:
-    Ref<EditorPreviewModel> element;
+    Ref<ModelPlaceble> element;
     Ref<ToolbarHeaderView> header;
 };

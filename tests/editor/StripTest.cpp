@@ -1,0 +1,143 @@
+#include "PellamComponents/SmallSlider.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/toolbars/SmallToolbarSliderView.h"
+#include "Vantile/toolbars/SmallToolbarView.h"
+#include "tests/editor/EditorTest.h"
+
+namespace {
+
+// Somebody who changes what is on the page with the strip below it.
+class StripTest : public EditorTest {
+protected:
+    void tap(const char* action) {
+        // The row is long, and its end is found by the wheel.
+        for (int tries = 0; tries < 12 && !screen.shows(action); ++tries) {
+            screen.wheel({195, 806}, {120, 0});
+            screen.wait(0.3);
+        }
+        screen.tap(action);
+        screen.wait(0.6);
+    }
+    double shownValue() {
+        const auto panel = as<SmallToolbarSliderView>(editor()->smallToolbar->customView());
+        return panel ? panel->sliderView->value.get() : -1;
+    }
+};
+
+} // namespace
+
+TEST_F(StripTest, aPanelStaysWithItsElementAndShowsWhatItHas) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    const Ref<EditorPreviewModel> photo = elements()[0];
+    tap("Opacity");
+    screen.drag({280, 806}, {-120, 0});
+    const double chosen = photo->additionalInfo->alpha;
+    EXPECT_LT(chosen, 0.9);
+    screen.drag(placeOf(*photo), {30, -120});
+    screen.wait(0.5);
+    screen.save("strip-stays");
+    EXPECT_EQ(shownValue(), chosen) << "moving the photo closes nothing";
+    screen.tap("Undo");
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_EQ(photo->additionalInfo->alpha, 1);
+    EXPECT_EQ(shownValue(), 1);
+}
+
+TEST_F(StripTest, aGroupChangesInOneStep) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    const auto group = make<EditorGroupModel>(QStringLiteral("Harbour"), make<GroupAdditionalInfo>());
+    page().addGroup(group, 0);
+    page().moveItem(elements()[0]->id, {.groupID = group->id});
+    page().focusedModelID = group->id;
+    screen.wait(0.5);
+    screen.save("strip-group");
+    EXPECT_FALSE(screen.shows("Less")) << "all of it fits";
+    tap("Opacity");
+    screen.drag({280, 806}, {-100, 0});
+    const double half = group->additionalInfo->alpha;
+    EXPECT_LT(half, 0.9);
+    tap("Settings");
+    screen.save("strip-group-panel");
+    screen.drag({200, 720}, {-100, 0});
+    EXPECT_LT(group->additionalInfo->alpha, half);
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.6);
+    screen.tap("Undo");
+    screen.wait(0.3);
+    EXPECT_EQ(group->additionalInfo->alpha, half);
+    screen.tap("Undo");
+    screen.wait(0.3);
+    EXPECT_EQ(group->additionalInfo->alpha, 1);
+}
+
+TEST_F(StripTest, aLongRowIsFoldedUp) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    tap("Less");
+    screen.save("strip-folded");
+    EXPECT_FALSE(screen.shows("Corners"));
+    screen.tap({30, 90});
+    screen.wait(0.5);
+    // Short enough to be seen whole, and the way to unfold is not needed.
+    EXPECT_TRUE(screen.shows("Backdrop"));
+    screen.tap(placeOf(*elements()[0]));
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows("Corners"));
+    screen.tap("All tools");
+    EXPECT_TRUE(screen.shows("Corners"));
+}
+
+TEST_F(StripTest, aTextIsChangedWhileItIsTyped) {
+    newProject();
+    addText("make a wish");
+    const auto lineSpacing = [&] { return as<Font>(elements().back()->item.get())->lineSpacing.get(); };
+    const double before = lineSpacing();
+    tap("Lines");
+    screen.save("strip-lines");
+    screen.drag({200, 806}, {60, 0});
+    EXPECT_GT(lineSpacing(), before);
+    // The way to all that there is about it.
+    screen.tap("Settings");
+    screen.wait(0.8);
+    screen.save("strip-lines-panel");
+    EXPECT_TRUE(editor()->presentedViewController());
+    ASSERT_EQ(elements().size(), 1u);
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.6);
+
+    screen.doubleTap(placeOf(*elements().back()));
+    screen.wait(0.6);
+    tap("Blur");
+    screen.save("strip-typing-blur");
+    EXPECT_TRUE(editor()->presentedViewController());
+}
+
+TEST_F(StripTest, allPagesGetTheShape) {
+    newProject();
+    addPhoto("Full page", "tower.jpg");
+    screen.tap("Pages");
+    screen.wait(0.5);
+    screen.tap("Add page");
+    screen.wait(0.6);
+    screen.tap("Close");
+    screen.wait(0.6);
+    screen.tap("More");
+    screen.wait(0.4);
+    screen.tap("Page size");
+    screen.wait(0.6);
+    screen.tap("Square");
+    screen.wait(0.5);
+    screen.save("strip-shapes");
+    const auto project = editor()->project;
+    EXPECT_EQ(project->model(0)->canvasType, CanvasType::canvas1x1);
+    EXPECT_EQ(project->model(1)->canvasType, CanvasType::canvas1x1);
+    screen.tap("Save");
+    screen.wait(0.6);
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_EQ(project->model(0)->canvasType, CanvasType::canvas9x16);
+    EXPECT_EQ(project->model(1)->canvasType, CanvasType::canvas9x16);
+}
