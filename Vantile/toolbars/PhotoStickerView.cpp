@@ -50,9 +50,10 @@ PhotoStickerView::PhotoStickerView()
     refreshAspectMenu();
 }
 
-void PhotoStickerView::setModel(const Ref<EditorPreviewModel>& next) {
+void PhotoStickerView::setModel(const Ref<ModelPlaceble>& next) {
     ToolbarView::setModel(next);
-    const auto sticker = next ? as<Sticker>(next->item.get()) : nullptr;
+    const auto element = as<EditorPreviewModel>(next);
+    const auto sticker = element ? as<Sticker>(element->item.get()) : nullptr;
     previousID = sticker ? sticker->assetID : std::nullopt;
     mode = sticker ? sticker->contentMode.get() : UIViewContentMode::center;
     imageView->setImage(sticker ? sticker->editedImage() : nullptr);

@@ -17,7 +17,7 @@ public:
     // Either fills the place of the last one or is shown as a whole.
     std::function<void(UIViewContentMode)> modeChanged;
 
-    void setModel(const Ref<EditorPreviewModel>& model) override;
+    void setModel(const Ref<ModelPlaceble>& model) override;
     void layoutSubviews() override;
 
 private:
