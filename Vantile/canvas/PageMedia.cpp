@@ -32,13 +32,19 @@ Ref<ItemIdentifiable> videoItem(const QString& name, const PageMedia& media) {
 
 } // namespace
 
-void setBackgroundMedia(EditorModel& page, const PageMedia& media) {
+bool setBackgroundMedia(EditorModel& page, const PageMedia& media) {
     const QString name = uuidString() + (media.isVideo ? QStringLiteral(".mov") : QStringLiteral(".webp"));
     FileManager::createDirectory(*page.projectURL);
-    FileManager::moveItem(media.file, appendingPathComponent(*page.projectURL, name));
+    const QUrl file = appendingPathComponent(*page.projectURL, name);
+    FileManager::moveItem(media.file, file);
     const auto item = media.isVideo ? videoItem(name, media) : photoItem(name, media);
     item->projectURL = page.projectURL;
+    if (const auto photo = as<ImageItem>(item); photo && !photo->image()) {
+        FileManager::removeItem(file);
+        return false;
+    }
     page.setBackground(make<EditorPreviewModel>(item, make<ItemAdditionalInfo>(), CATransform3D(), CGRect(0, 0, 1, 1)));
+    return true;
 }
 
 bool replacePhoto(EditorPreviewModel& element, const PhotoStickerURL& photo) {

@@ -26,8 +26,9 @@ struct PageMedia {
     std::optional<double> trimDuration = {};
 };
 
-// Fills the page, behind everything else. Throws when the file cannot be taken; the page is as before then.
-void setBackgroundMedia(EditorModel& page, const PageMedia& media);
+// Fills the page, behind everything else. Throws when the file cannot be taken, and is false when it holds no picture;
+// the page is as before then.
+bool setBackgroundMedia(EditorModel& page, const PageMedia& media);
 
 // Another photo in the place of that of a photo sticker, in its colour and cropped to its shape. False when it cannot
 // be read; the sticker is as before then.

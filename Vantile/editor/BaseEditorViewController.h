@@ -7,8 +7,10 @@
 #include "Vantile/layers/LayerView.h"
 #include "Vantile/toolbars/SelectItemsToolbarController.h"
 #include "Vantile/toolbars/SelectStickersToolbarController.h"
+#include "platform/foundation/CMTime.h"
 #include "platform/foundation/Published.h"
 #include "platform/foundation/Task.h"
+#include "platform/ui/UIMenu.h"
 #include "platform/ui/UIPresentationController.h"
 
 class BaseEditorView;
@@ -99,6 +101,13 @@ protected:
     void presentPhotoStickerPicker();
     // Another photo in the place of that of a photo sticker.
     void presentPhotoReplacement(const Ref<PreviewRenderView>& view);
+    // `use` hears which part of the film is to stay; without one it is all. A film that is longer than a clip may be is
+    // trimmed first.
+    void chooseLength(const PickedAsset& film, std::function<void(const std::optional<CMTimeRange>&)> use);
+    void presentTrimmer(const QUrl& film, const std::optional<CMTimeRange>& initialRange,
+                        std::function<void(const CMTimeRange&)> use);
+    // What can be done with one of the films behind the page.
+    virtual UIMenuElements clipEntries(int /*clip*/) { return {}; }
 
     // What could not be done, and why.
     void showFailure(const Error& error);

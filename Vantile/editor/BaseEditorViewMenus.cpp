@@ -96,12 +96,19 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<
 Ref<UIContextMenuConfiguration> BaseEditorViewController::backgroundMenu() {
     return make<UIContextMenuConfiguration>([self = Ref(this)] {
         const auto view = self->baseEditorView->backgroundAssetView.get();
-        UIMenuElements entries{
-            entry("viewer.change_asset", "rectangle.2.swap", [self] { self->presentBackgroundPicker(); })};
-        if (!as<PreviewVideoView>(view))
-            entries.push_back(entry("editor.more.paste", "clipboard.fill", [self] { self->pasteClipboard(); }));
+        const auto clip = self->page()->clipLocation(self->page()->currentTime);
+        UIMenuElements entries;
+        if (clip && as<PreviewVideoView>(view)) {
+            entries = self->clipEntries(clip->clip);
+        } else {
+            entries = {entry("viewer.change_asset", "rectangle.2.swap", [self] { self->presentBackgroundPicker(); }),
+                       entry("editor.more.paste", "clipboard.fill", [self] { self->pasteClipboard(); })};
+        }
         entries.push_back(entry("menu.edit", "pencil.circle.fill", [self, view] { self->showEditToolbar(view); }));
-        entries.push_back(deletion([shown = self->page()] { shown->setBackground(nullptr); }));
+        entries.push_back(deletion([shown = self->page(), clip] {
+            if (shown->videoClips.size() > 1) return shown->removeClip(clip->clip);
+            shown->setBackground(nullptr);
+        }));
         return make<UIMenu>(std::move(entries));
     });
 }

@@ -9,6 +9,7 @@ class EditorSidebarView;
 class EditorView;
 class ItemModel;
 class UIButton;
+class VideoItem;
 
 // The screen in which the pages of a project are made.
 class EditorViewController final : public BaseEditorViewController, public CanvasToolbarDelegate {
@@ -34,6 +35,7 @@ protected:
     void shareBottomSpaceDidChange() override;
     void showSidebar(const Ref<FontSizeView>& view) override;
     void projectWasNotSaved(const Error& reason) override;
+    UIMenuElements clipEntries(int clip) override;
 
 private:
     void addHeader();
@@ -61,6 +63,15 @@ private:
     // Stickers that are carried to the page
     void selectStickersToolbarDidMove(const CGRect& frame) override;
     void selectStickersToolbarDidDrop(const Ref<StickerModel>& sticker, const CGRect& frame, double angle) override;
+
+    // Clips
+    void openTrimmer(int clip);
+    void presentClipReplacePicker(int clip);
+    void presentAddClipPicker();
+    void replaceClip(int clip, const PickedAsset& film, const std::optional<CMTimeRange>& trimRange);
+    void appendClip(const PickedAsset& film, const std::optional<CMTimeRange>& trimRange);
+    Task<> appendPhotoClip(PickedAsset photo);
+    void append(const Ref<VideoItem>& clip);
 
     // Pages
     void pageDidChange();

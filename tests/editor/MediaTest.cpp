@@ -1,6 +1,9 @@
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/Sticker.h"
+#include "Vantile/items/VideoItem.h"
 #include "tests/editor/EditorTest.h"
+
+#include <QDir>
 
 // Photos and films on their way to the page.
 class MediaTest : public EditorTest {
@@ -73,4 +76,88 @@ TEST_F(MediaTest, aPageKeepsToPhotosOrToFilms) {
     screen.tap("boat.jpg");
     pickerCloses();
     EXPECT_NE(page().backgroundModel.get(), background);
+}
+
+TEST_F(MediaTest, aLongFilmIsTrimmedFirst) {
+    pictures.video("lecture.mov", 301, {90, 160});
+    newProject();
+    openPicker("Full page");
+    screen.tap("lecture.mov");
+    see("A clip lasts up to 05:00");
+    screen.save("media-trim");
+    // The right side of the frame, to the middle of the strip.
+    screen.drag({360, 789}, {-121, 0});
+    screen.wait(0.5);
+    screen.save("media-trim-shorter");
+    screen.tap("Done");
+    pickerCloses();
+    ASSERT_EQ(page().videoClips.size(), 1u);
+    const auto clip = page().videoClips.front();
+    EXPECT_EQ(clip->trimStartSeconds, 0);
+    EXPECT_NEAR(*clip->trimDurationSeconds, 150, 2);
+
+    // Whoever goes back has chosen nothing, and keeps no copy of the film.
+    const auto copies = [] { return QDir(FileManager::temporaryDirectory().toLocalFile()).entryList({"*.mov"}); };
+    EXPECT_EQ(copies(), QStringList());
+    screen.tap("Undo");
+    screen.wait(0.5);
+    openPicker("Full page");
+    screen.tap("lecture.mov");
+    see("Trim");
+    screen.wait(0.5);
+    EXPECT_EQ(copies().size(), 1);
+    screen.press(UIKey::Code::escape);
+    pickerCloses();
+    EXPECT_TRUE(page().videoClips.empty());
+    EXPECT_EQ(copies(), QStringList());
+}
+
+TEST_F(MediaTest, filmsAndPhotosFollowEachOther) {
+    pictures.video("waves.mov", 2, {180, 320});
+    pictures.video("wind.mov", 3, {320, 180});
+    newProject();
+    openPicker("Full page");
+    screen.tap("waves.mov");
+    pickerCloses();
+    const auto choose = [&](const char* entry, const char* name) {
+        screen.openMenu({195, 300});
+        screen.wait(0.5);
+        screen.tap(entry);
+        see(name);
+        screen.wait(0.5);
+        screen.tap(name);
+        pickerCloses();
+    };
+    const auto& clips = page().videoClips;
+    choose("Add photo or video", "tower.jpg");
+    waitFor("the photo", [&] { return clips.size() == 2; });
+    see("Added to the end");
+    screen.save("media-clip-added");
+    choose("Add photo or video", "wind.mov");
+    ASSERT_EQ(clips.size(), 3u);
+    EXPECT_TRUE(clips[1]->isPhoto);
+    EXPECT_NEAR(page().pageDuration().seconds(), 2 + 2 + 3, 0.01);
+
+    screen.openMenu({195, 300});
+    screen.wait(0.5);
+    screen.save("media-clip-menu");
+    screen.tap("Trim");
+    see("Length (00:02)");
+    screen.wait(0.5);
+    screen.drag({90, 789}, {121, 0});
+    screen.tap("Done");
+    pickerCloses();
+    EXPECT_NEAR(*clips[0]->trimStartSeconds, 1, 0.05);
+
+    choose("Replace photo or video", "wind.mov");
+    EXPECT_FALSE(clips[0]->trimStartSeconds);
+    EXPECT_NEAR(page().pageDuration().seconds(), 3 + 2 + 3, 0.01);
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_NEAR(page().pageDuration().seconds(), 1 + 2 + 3, 0.05);
+    screen.openMenu({195, 300});
+    screen.wait(0.5);
+    screen.tap("Delete");
+    screen.wait(0.5);
+    EXPECT_EQ(clips.size(), 2u) << "the others stay";
 }

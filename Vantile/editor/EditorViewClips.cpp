@@ -1,0 +1,166 @@
+#include "PellamComponents/ToastView.h"
+#include "PellamFoundation/media/Assets.h"
+#include "Vantile/app/AnalyticsProvider.h"
+#include "Vantile/editor/EditorViewController.h"
+#include "Vantile/editor/unreadableFile.h"
+#include "Vantile/items/VideoItem.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/video/PhotoPicker.h"
+#include "Vantile/video/StillImageVideo.h"
+#include "platform/declarative/UIHostingController.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/UUID.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/media/AVAsset.h"
+
+#include <QFile>
+
+#include <algorithm>
+
+// The films and photos that follow each other behind a page.
+
+namespace {
+
+QUrl newClipFile(const Project& project) {
+    FileManager::createDirectory(project.url());
+    return appendingPathComponent(project.url(), "videoClip-" + uuidString() + ".mov");
+}
+
+Ref<VideoItem> clipOf(const QUrl& file, const QString& assetID) {
+    const auto clip = make<VideoItem>(file.fileName());
+    clip->id = "videoItem-" + uuidString();
+    if (!assetID.isEmpty()) clip->assetID = assetID;
+    return clip;
+}
+
+// The file becomes one of the project.
+Ref<VideoItem> takeFilm(const Project& project, const PickedAsset& film, const std::optional<CMTimeRange>& trimRange) {
+    const QUrl file = newClipFile(project);
+    FileManager::moveItem(film.url, file);
+    const auto clip = clipOf(file, film.id);
+    if (trimRange) {
+        clip->trimStartSeconds = trimRange->start.seconds();
+        clip->trimDurationSeconds = trimRange->duration.seconds();
+    }
+    return clip;
+}
+
+} // namespace
+
+UIMenuElements EditorViewController::clipEntries(int clip) {
+    const auto entry = [this](const char* title, const char* symbol,
+                              std::function<void(EditorViewController&)> action) {
+        return make<UIAction>(localized(QString::fromLatin1(title)), UIImage::system(QString::fromLatin1(symbol)),
+                              [self = Ref(this), action] { action(*self); });
+    };
+    // Texts over a single film stay when that is replaced; those over one of several go with it.
+    const bool isAlone = page()->videoClips.size() == 1;
+    return {entry("viewer.change_asset", "rectangle.2.swap",
+                  [isAlone, clip](EditorViewController& self) {
+                      if (isAlone) return self.presentBackgroundPicker();
+                      self.presentClipReplacePicker(clip);
+                  }),
+            entry("viewer.add_asset", "plus.rectangle.on.rectangle",
+                  [](EditorViewController& self) { self.presentAddClipPicker(); }),
+            entry("viewer.trim_asset", "timeline.selection",
+                  [clip](EditorViewController& self) { self.openTrimmer(clip); })};
+}
+
+void EditorViewController::openTrimmer(int clip) {
+    finishTool();
+    const auto shown = page();
+    VideoItem& item = *shown->videoClips[std::size_t(clip)];
+    std::optional<CMTimeRange> part;
+    if (item.trimStartSeconds || item.trimDurationSeconds)
+        part = {CMTime::fromSeconds(std::max(item.trimStartSeconds.value_or(0), 0.0), 1000), item.trimmedDuration()};
+    presentTrimmer(item.asset()->url(), part, [shown, clip](const CMTimeRange& range) {
+        shown->trimClip(clip, range.start.seconds(), range.duration.seconds());
+    });
+}
+
+void EditorViewController::presentClipReplacePicker(int clip) {
+    finishTool();
+    AnalyticsProvider::reportEvent("Editor", "ReplaceTimelineClip");
+    PhotoPicker picker{.filter = PHPickerFilter::videos};
+    picker.assetsPicked = weakly(this, [clip](EditorViewController& self, const std::vector<PickedAsset>& assets) {
+        if (assets.empty()) return;
+        const PickedAsset film = assets.front();
+        self.chooseLength(film, weakly(&self, [clip, film](EditorViewController& self, const auto& range) {
+                              self.replaceClip(clip, film, range);
+                          }));
+    });
+    present(make<UIHostingController>(picker), true);
+}
+
+void EditorViewController::presentAddClipPicker() {
+    finishTool();
+    AnalyticsProvider::reportEvent("Editor", "AddTimelineClip");
+    PhotoPicker picker;
+    picker.assetsPicked = weakly(this, [](EditorViewController& self, const std::vector<PickedAsset>& assets) {
+        if (assets.empty()) return;
+        const PickedAsset asset = assets.front();
+        if (!asset.isVideo) {
+            Task<>::start([self = Ref(&self), asset] { return self->appendPhotoClip(asset); });
+            return;
+        }
+        self.chooseLength(asset, weakly(&self, [asset](EditorViewController& self, const auto& range) {
+                              self.appendClip(asset, range);
+                          }));
+    });
+    present(make<UIHostingController>(picker), true);
+}
+
+void EditorViewController::replaceClip(int clip, const PickedAsset& film, const std::optional<CMTimeRange>& trimRange) {
+    try {
+        const auto item = takeFilm(*project, film, trimRange);
+        item->projectURL = project->url();
+        page()->replaceClip(clip, item);
+    } catch (const Error& error) {
+        showFailure(error);
+    }
+}
+
+void EditorViewController::appendClip(const PickedAsset& film, const std::optional<CMTimeRange>& trimRange) {
+    try {
+        append(takeFilm(*project, film, trimRange));
+    } catch (const Error& error) {
+        showFailure(error);
+    }
+}
+
+// A film that stands still, and longer than it is seen: there is something left to draw it out.
+Task<> EditorViewController::appendPhotoClip(PickedAsset photo) {
+    constexpr int longestSide = 1080, framesPerSecond = 30;
+    constexpr double filmSeconds = 5, shownSeconds = 2;
+    const Ref<EditorViewController> self(this);
+    const auto image = UIImage::fromFile(photo.url.toLocalFile());
+    QFile::remove(photo.url.toLocalFile());
+    if (!image) co_return showFailure(unreadableFile(false));
+    try {
+        const QUrl file = newClipFile(*project);
+        co_await writeStillImageVideoAsync(renderOpaqueImage(image, evenPixelSize(*image, longestSide)), filmSeconds,
+                                           framesPerSecond, file);
+        const auto clip = clipOf(file, photo.id);
+        clip->isPhoto = true;
+        clip->trimStartSeconds = 0;
+        clip->trimDurationSeconds = shownSeconds;
+        append(clip);
+    } catch (const Error& error) {
+        showFailure(error);
+    }
+}
+
+// The page goes on showing its first clip.
+void EditorViewController::append(const Ref<VideoItem>& clip) {
+    page()->appendClip(clip);
+    const auto toast = make<ToastView>();
+    toast->setTitle(localized(QStringLiteral("editor.clip_added")));
+    toast->setMessage(localized(QStringLiteral("editor.clip_added_message")));
+    generateStillFrame(clip->asset(), {88, 88}, [toast](const Ref<UIImage>& picture) {
+        toast->setImage(picture);
+        toast->setDismisTimer(3);
+        toast->showNotification();
+    });
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "Vantile/video/AssetVideoScrollView.h"
+
+// A film laid out as a strip of small pictures, on which each place is a time.
+class AVAssetTimeSelector final : public UIView {
+public:
+    explicit AVAssetTimeSelector(const CGRect& frame = {});
+
+    // So many seconds fit into the width. What is shorter fills it all the same.
+    double maxDuration = 15;
+
+    const Ref<AVAsset>& asset() const { return film; }
+    void setAsset(const Ref<AVAsset>& asset);
+
+    // In seconds.
+    double totalDuration() const;
+    // Nothing without a film. Places beyond the strip stand for its ends.
+    std::optional<CMTime> timeAt(double x) const;
+    std::optional<double> xFor(CMTime time) const;
+
+    void layoutSubviews() override;
+
+private:
+    void reload();
+    double contentWidth() const;
+
+    const Ref<AssetVideoScrollView> assetPreview;
+    Ref<AVAsset> film;
+    // For which the pictures were made.
+    CGSize loadedSize;
+};
