@@ -283,7 +283,7 @@ void BaseEditorView::showHint(const std::optional<QString>& text) {
 }
 
 void BaseEditorView::overviewTapGesture() {
-    if (overview != OverviewMode::on || gestures != GesturesMode::common) return;
+    if (overview != OverviewMode::on || gestures == GesturesMode::rotate3D) return;
     if (const auto told = delegate.lock()) told->closePresentedSheet();
 }
 

@@ -9,17 +9,12 @@ namespace {
 // Paths of square and of round corners have the same elements, so that one can turn into the other.
 constexpr double almostSquare = 0.01;
 
-bool hasRoundCorners() {
-    static const bool isRound =
-        UserDefaults::standard().object(QStringLiteral("editorRoundCorners")).boolean().value_or(true);
-    return isRound;
-}
+const QString roundCornersKey = QStringLiteral("editorRoundCorners");
 
 } // namespace
 
 SpotlightView::SpotlightView(const CGRect& frame)
     : UIView(frame)
-    , defaultCornerRadius(hasRoundCorners() ? 16 : almostSquare)
     , spotlightMask(make<CAShapeLayer>()) {
     setUserInteractionEnabled(false);
     spotlightMask->setFillRule(FillRule::evenOdd);
@@ -33,16 +28,30 @@ SpotlightView::SpotlightView(const CGRect& frame)
 }
 
 double SpotlightView::cornerRadius() const {
-    return selected ? almostSquare : defaultCornerRadius;
+    return selected ? almostSquare : defaultCornerRadius();
+}
+
+bool SpotlightView::hasRoundCorners() {
+    return UserDefaults::standard().object(roundCornersKey).boolean().value_or(true);
+}
+
+void SpotlightView::setRoundCorners(bool areRound) {
+    UserDefaults::standard().set(areRound, roundCornersKey);
+    setSelected(selected);
+    updateSpotlight(hole, 0);
+}
+
+double SpotlightView::defaultCornerRadius() const {
+    return hasRoundCorners() ? 16 : almostSquare;
 }
 
 void SpotlightView::setSelected(bool isSelected) {
     selected = isSelected;
-    frameCanvas(UIColor::white(), isSelected ? 0 : defaultCornerRadius, isSelected);
+    frameCanvas(UIColor::white(), isSelected ? 0 : defaultCornerRadius(), isSelected);
 }
 
 void SpotlightView::setActive(bool isActive) {
-    frameCanvas(UIColor::named(QStringLiteral("magnetColor")), defaultCornerRadius, isActive);
+    frameCanvas(UIColor::named(QStringLiteral("magnetColor")), defaultCornerRadius(), isActive);
 }
 
 void SpotlightView::frameCanvas(const UIColor& color, double cornerRadius, bool isVisible) {

@@ -10,8 +10,10 @@ class SpotlightView final : public UIView {
 public:
     explicit SpotlightView(const CGRect& frame = {});
 
-    // That of the canvas. A setting may want its corners square.
+    // Of the canvas. Those of all pages are round or square.
     double cornerRadius() const;
+    static bool hasRoundCorners();
+    void setRoundCorners(bool areRound);
 
     bool isSelected() const { return selected; }
     void setSelected(bool isSelected);
@@ -24,8 +26,8 @@ public:
 
 private:
     void frameCanvas(const UIColor& color, double cornerRadius, bool isVisible);
+    double defaultCornerRadius() const;
 
-    const double defaultCornerRadius;
     const Ref<CAShapeLayer> spotlightMask;
     const Ref<UIView> dimmingView = make<UIView>();
     const Ref<UIView> borderView = make<UIView>();

@@ -199,6 +199,7 @@ private:
     void videoAssetDidChange();
     void loadPageThumbnail();
     void giveFolder(const EditorPreviewModel& model) const;
+    void takeFiles(const EditorPreviewModel& model) const;
     void treeDidChange();
     void showBackground(const Ref<EditorPreviewModel>& model);
     void showBackdrop(const Ref<EditorPreviewModel>& model);

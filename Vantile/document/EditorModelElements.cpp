@@ -3,21 +3,14 @@
 #include "Vantile/document/PageSnapshot.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
-#include "Vantile/items/Sticker.h"
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/subtitles/model/Subtitles.h"
-#include "platform/foundation/UUID.h"
 
 #include <algorithm>
 
 void EditorModel::addModel(const Ref<EditorPreviewModel>& model, const Ref<EditorGroupModel>& group) {
-    giveFolder(*model);
-    for (const auto& sticker : {as<Sticker>(model->item.get()), model->additionalInfo->mask.get()}) {
-        if (!sticker || !sticker->serializedImageData) continue;
-        sticker->imageName = uuidString() + QStringLiteral(".webp");
-        sticker->storeInlineImage();
-    }
+    takeFiles(*model);
     fitTime(model);
     focusedModelID = model->id;
     registerPageUndo();

@@ -8,6 +8,7 @@
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/VideoItem.h"
 #include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/UUID.h"
 #include "platform/media/AVAsset.h"
 
 void EditorModel::attachToProjectFolder() {
@@ -38,6 +39,16 @@ void EditorModel::attachToProjectFolder() {
 void EditorModel::giveFolder(const EditorPreviewModel& model) const {
     model.item->projectURL = projectURL;
     if (const auto& mask = model.additionalInfo->mask.get()) mask->projectURL = projectURL;
+}
+
+// Copies bring their pictures along.
+void EditorModel::takeFiles(const EditorPreviewModel& model) const {
+    giveFolder(model);
+    for (const auto& sticker : {as<Sticker>(model.item.get()), model.additionalInfo->mask.get()}) {
+        if (!sticker || !sticker->serializedImageData) continue;
+        sticker->imageName = uuidString() + QStringLiteral(".webp");
+        sticker->storeInlineImage();
+    }
 }
 
 void EditorModel::refreshBackgroundMedia() {

@@ -44,7 +44,7 @@ void EditorModel::addGroup(const Ref<EditorGroupModel>& group, int index) {
     group->ratio = aspectRatio();
     rootGroup->insertGroup(group, index);
     for (const auto& model : group->previewModels.get())
-        giveFolder(*model);
+        takeFiles(*model);
     previewModels.modify(
         [&](auto& models) { std::ranges::copy(group->previewModels.get(), std::back_inserter(models)); });
     treeDidChange();

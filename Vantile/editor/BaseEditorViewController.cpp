@@ -161,6 +161,13 @@ void BaseEditorViewController::dismissPullUp() {
     shareBottomSpaceDidChange();
 }
 
+// What the tool itself has opened goes first.
+void BaseEditorViewController::closePresentedSheet() {
+    const auto above = pullUpSheetController ? pullUpSheetController->presentedViewController() : nullptr;
+    if (above) return above->presentationController()->dismissByUser();
+    finishTool();
+}
+
 // A person has swiped the tool away.
 void BaseEditorViewController::presentationControllerDidDismiss(UIPresentationController&) {
     dismissPullUp();

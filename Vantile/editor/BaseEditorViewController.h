@@ -90,6 +90,8 @@ protected:
 
     // Selected from then on.
     void add(const Ref<EditorPreviewModel>& model);
+    // An element or a folder.
+    void select(const QString& id);
     void presentPicker();
     // Beside the page, which stays in use. `finish` runs when the tool closes.
     void presentSheet(const Ref<BasePullUpSheetController>& tool,
@@ -112,7 +114,7 @@ protected:
     // What could not be done, and why.
     void showFailure(const Error& error);
 
-    void closePresentedSheet() override { finishTool(); }
+    void closePresentedSheet() override;
     Ref<UIContextMenuConfiguration> elementMenu(const Ref<PreviewRenderView>& view) override;
     Ref<UIContextMenuConfiguration> backgroundMenu() override;
     Ref<UIContextMenuConfiguration> canvasMenu() override;

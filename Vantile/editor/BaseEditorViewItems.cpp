@@ -48,7 +48,13 @@ CGRect besideOthers(const EditorModel& page, CGRect frame) {
 
 void BaseEditorViewController::add(const Ref<EditorPreviewModel>& model) {
     page()->addModel(model);
-    baseEditorView->focus(baseEditorView->previews->back(), FocusInfoOptions::selected);
+    select(model->id);
+}
+
+void BaseEditorViewController::select(const QString& id) {
+    // The page may have told of it before there was a view.
+    page()->focusedModelID = std::nullopt;
+    page()->focusedModelID = id;
 }
 
 void BaseEditorViewController::addTextItem(const Ref<FontModel>& font, const QString& text) {

@@ -3,12 +3,12 @@
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/BaseEditorViewController.h"
+#include "Vantile/editor/twin.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewVideoView.h"
 #include "platform/foundation/Localized.h"
-#include "platform/foundation/UUID.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIContextMenuInteraction.h"
 #include "platform/ui/UITextField.h"
@@ -37,12 +37,6 @@ Ref<EditorPreviewModel>& copiedStyleModel() {
     return model;
 }
 
-Ref<EditorPreviewModel> twin(const EditorPreviewModel& element) {
-    const auto copy = element.copy();
-    copy->id = uuidString();
-    return copy;
-}
-
 } // namespace
 
 // In front of what it was made from, in the same folder.
@@ -51,6 +45,7 @@ void BaseEditorViewController::addTwin(const Ref<EditorPreviewModel>& element, c
     const Ref<EditorGroupModel> folder = shown->groupWith(element->id);
     shown->addModel(copy, folder);
     shown->moveItem(copy->id, {folder->id, element->id, 0});
+    select(copy->id);
 }
 
 Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<PreviewRenderView>& view) {
@@ -116,10 +111,11 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::backgroundMenu() {
 Ref<UIContextMenuConfiguration> BaseEditorViewController::canvasMenu() {
     return make<UIContextMenuConfiguration>([self = Ref(this)] {
         const bool hasMedia = self->page()->videoAsset.get() || self->page()->backgroundPhoto.get();
-        return make<UIMenu>(
-            UIMenuElements{group({entry("editor.more.paste", "clipboard.fill", [self] { self->pasteClipboard(); })}),
-                           entry(hasMedia ? "viewer.change_asset" : "viewer.add_asset",
-                                 "rectangle.stack.fill.badge.plus", [self] { self->presentBackgroundPicker(); })});
+        return make<UIMenu>(UIMenuElements{
+            group({entry("editor.more.paste", "clipboard.fill", [self] { self->pasteClipboard(); })}),
+            entry(hasMedia ? "viewer.change_asset" : "viewer.add_asset", "rectangle.stack.fill.badge.plus",
+                  [self] { self->presentBackgroundPicker(); }),
+            entry("viewer.change_background", "pencil.circle.fill", [self] { self->pickerDidChooseBackgrounds(); })});
     });
 }
 
@@ -144,22 +140,9 @@ void BaseEditorViewController::presentRenameFolderAlert(const Ref<EditorGroupMod
 }
 
 void BaseEditorViewController::duplicateFolder(const EditorGroupModel& folder) {
-    constexpr double aside = 0.01;
-    const auto copy = folder.copy();
-    copy->id = uuidString();
-    std::vector<Ref<EditorPreviewModel>> elements;
-    copy->previewTree.clear();
-    for (const QString& id : folder.previewTree) {
-        const auto element = folder.previewModel(id);
-        if (!element) continue;
-        elements.push_back(twin(*element));
-        copy->previewTree.push_back(elements.back()->id);
-    }
-    copy->previewModels = elements;
-    copy->rebuildTree();
-    copy->subscribeToChildren();
-    copy->normFrame.modify([](CGRect& frame) { frame.origin = frame.origin + CGPoint{aside, aside}; });
+    const auto copy = twin(folder);
     page()->addGroup(copy, 0);
+    select(copy->id);
 }
 
 void BaseEditorViewController::presentDeleteFolderAlert(const Ref<EditorGroupModel>& folder) {

@@ -1,18 +1,22 @@
 #include "Vantile/editor/EditorClipboard.h"
 
+#include "PellamFoundation/Images.h"
+#include "PellamFoundation/Rects.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/editor/twin.h"
 #include "Vantile/export/exportElement.h"
-#include "Vantile/items/Sticker.h"
 #include "platform/foundation/FileManager.h"
-#include "platform/foundation/UUID.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIPasteboard.h"
 
 namespace {
 
 struct Copied {
+    // One of them.
     Ref<EditorPreviewModel> element;
+    Ref<EditorGroupModel> folder;
+    Ref<UIImage> picture;
     double pageRatio = 1;
     // Of the clipboard that all programs share.
     int change = 0;
@@ -23,35 +27,73 @@ Copied& copied() {
     return now;
 }
 
+Ref<UIImage> disc(const Ref<UIImage>& picture) {
+    constexpr int side = 120;
+    const CGRect box(0, 0, side, side);
+    CGContext context(side, side);
+    context.clip(CGPath::roundedRect(box, side / 2.0));
+    context.draw(picture->cgImage(), aspectFillRect(box, aspectRatio(picture)));
+    return make<UIImage>(context.makeImage());
+}
+
+// Elements of a folder have their places in it, which grows like them.
+void stretch(EditorGroupModel& folder, double factor, double pageRatio) {
+    for (const auto& element : folder.previewModels.get())
+        element->normFrame = scaled(element->normFrame, 1, factor);
+    folder.normFrame.modify([&](CGRect& frame) { frame.size.height *= factor; });
+    folder.ratio = pageRatio;
+}
+
 } // namespace
 
 Task<> EditorClipboard::copy(Ref<EditorPreviewModel> element, double pageRatio) {
-    const ExportResult picture = co_await exportElement(element);
-    const QByteArray bytes = FileManager::read(picture.files.front());
+    const ExportResult exported = co_await exportElement(element);
+    const QByteArray bytes = FileManager::read(exported.files.front());
+    const Ref<UIImage> picture = UIImage::fromData(bytes);
     UIPasteboard& pasteboard = UIPasteboard::general();
-    if (picture.type == ExportType::gif) {
+    if (exported.type == ExportType::gif) {
         pasteboard.setData(bytes, QStringLiteral("com.compuserve.gif"));
     } else {
-        pasteboard.setImage(UIImage::fromData(bytes));
+        pasteboard.setImage(picture);
     }
-    copied() = {element->copy(), pageRatio, pasteboard.changeCount()};
+    copied() = {.element = element->copy(),
+                .picture = disc(picture),
+                .pageRatio = pageRatio,
+                .change = pasteboard.changeCount()};
 }
 
-Ref<EditorPreviewModel> EditorClipboard::paste(const EditorModel& page) {
-    constexpr double aside = 0.01;
-    const auto& [element, pageRatio, change] = copied();
+void EditorClipboard::copy(const EditorGroupModel& folder, double pageRatio) {
+    copied() = {.folder = twin(folder),
+                .picture = UIImage::system(QStringLiteral("folder.fill")),
+                .pageRatio = pageRatio,
+                .change = UIPasteboard::general().changeCount()};
+}
+
+Ref<UIImage> EditorClipboard::picture() {
+    return copied().picture;
+}
+
+std::optional<QString> EditorClipboard::paste(EditorModel& page) {
+    const Copied& source = copied();
     const UIPasteboard& pasteboard = UIPasteboard::general();
-    if (!element || (pasteboard.hasImages() && pasteboard.changeCount() != change)) return nullptr;
-    const auto pasted = element->copy();
-    pasted->id = uuidString();
-    pasted->normFrame.modify([&](CGRect& frame) {
-        frame.origin = frame.origin + CGPoint{aside, aside};
-        frame.size.height *= page.aspectRatio() / pageRatio;
-    });
-    if (const auto sticker = as<Sticker>(pasted->item.get()); sticker && sticker->serializedImageData) {
-        sticker->projectURL = page.projectURL;
-        sticker->imageName = uuidString() + QStringLiteral(".webp");
-        sticker->storeInlineImage();
+    const bool isOutdated = pasteboard.hasImages() && pasteboard.changeCount() != source.change;
+    if (isOutdated || !source.picture) return std::nullopt;
+    const double factor = page.aspectRatio() / source.pageRatio;
+    if (source.folder) {
+        // The first copy was moved already, when it was made.
+        const auto pasted = twin(*source.folder);
+        pasted->normFrame = source.folder->normFrame.get();
+        stretch(*pasted, factor, page.aspectRatio());
+        for (const auto& element : pasted->previewModels.get())
+            page.fitTime(element);
+        page.addGroup(pasted, 0);
+        return pasted->id;
     }
-    return pasted;
+    const auto pasted = twin(*source.element);
+    pasted->normFrame.modify([&](CGRect& frame) {
+        frame.origin = frame.origin + CGPoint{besideSource, besideSource};
+        frame.size.height *= factor;
+    });
+    page.addModel(pasted);
+    return pasted->id;
 }

@@ -30,11 +30,14 @@ void EditorViewController::closeEditor() {
 Task<> EditorViewController::saveAndDismiss() {
     const Ref<EditorViewController> self(this);
     std::optional<Error> failure;
-    try {
-        project->modificationDate = Clock::current().now();
-        co_await project->save();
-    } catch (const Error& error) {
-        failure = error;
+    // The person knows that such a project stays as it was.
+    if (!project->loadError()) {
+        try {
+            project->modificationDate = Clock::current().now();
+            co_await project->save();
+        } catch (const Error& error) {
+            failure = error;
+        }
     }
     if (failure && !project->isEmpty()) co_return askAfterFailure(*failure);
     co_await writeThumbnail();
@@ -52,6 +55,14 @@ void EditorViewController::askAfterFailure(const Error& reason) {
                            })
         .defaultAction("common.retry_button", [self = Ref(this)](UIAlertAction&) { self->closeEditor(); })
         .show();
+}
+
+void EditorViewController::tellOfUnreadablePages() {
+    if (!project->loadError() || isClosing || std::exchange(hasToldOfFailure, true)) return;
+    OrvaneAlert("editor.unreadable_pages", "editor.unreadable_pages_message")
+        .cancelAction("editor.look_at_the_rest")
+        .defaultAction("common.close_button", [self = Ref(this)](UIAlertAction&) { self->closeEditor(); })
+        .show(this);
 }
 
 // What lists show of the project.

@@ -83,6 +83,8 @@ void EditorViewController::viewDidLoad() {
 void EditorViewController::viewDidAppear(bool animated) {
     BaseEditorViewController::viewDidAppear(animated);
     if (const auto item = std::exchange(initialItem, nullptr)) place(item);
+    tellOfUnreadablePages();
+    warmCarouselPages();
 }
 
 void EditorViewController::place(const Ref<ItemModel>& item) {
@@ -104,11 +106,13 @@ void EditorViewController::addHeader() {
     undoButton = addButton("arrow.uturn.backward", "editor.undo", 78, &EditorViewController::undo);
     redoButton = addButton("arrow.uturn.forward", "editor.redo", 122, &EditorViewController::redo);
     carouselButton = addButton("pages", "editor.pages", 272, &EditorViewController::toggleCarousel);
-    addButton("ellipsis", "editor.more", 316, nullptr)
-        ->setMenu(make<UIMenu>(UIMenuElements{make<UIDeferredMenuElement>([weak = Weak<EditorViewController>(this)] {
+    moreButton = addButton("ellipsis", "editor.more", 316, nullptr);
+    moreButton->setMenu(
+        make<UIMenu>(UIMenuElements{make<UIDeferredMenuElement>([weak = Weak<EditorViewController>(this)] {
             const auto self = weak.lock();
             return self ? self->moreMenu() : UIMenuElements();
         })}));
+    updateMoreButton();
     const auto share = addButton("square.and.arrow.up", "Share", 360, &EditorViewController::exportButtonPressed);
     share->setConfiguration(lampDisc());
     share->setBounds({0, 0, discSize, discSize});

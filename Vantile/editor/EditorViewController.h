@@ -75,16 +75,24 @@ private:
 
     // Pages
     void pageDidChange();
+    // One after the other, so that the strip opens at once.
+    void warmCarouselPages();
     void toggleCarousel();
     void hideCarousel();
 
     // More
     UIMenuElements moreMenu();
     Ref<UIMenuElement> overlayMenu();
+    // A film belongs to a single page.
+    bool hasFilm() const;
+    Ref<UIMenuElement> pagesMenu();
+    void updateMoreButton();
     // What is selected, or all that there is.
-    Ref<EditorPreviewModel> elementToCopy(const EditorFocusPreviewInfo& focus) const;
+    Ref<PreviewView> itemToCopy(const EditorFocusPreviewInfo& focus) const;
     void updateCopyCell(const EditorFocusPreviewInfo& focus);
     void copySelection();
+    Task<> copyElement(Ref<EditorPreviewModel> element);
+    void tellOfCopy(const char* what, const Ref<UIImage>& picture);
     void pasteClipboard() override;
 
     void exportButtonPressed() { exportProject(true); }
@@ -95,6 +103,8 @@ private:
     Task<> saveAndDismiss();
     Task<> writeThumbnail();
     void askAfterFailure(const Error& reason);
+    // They may only turn out to be so when they are needed.
+    void tellOfUnreadablePages();
     void finishClosing();
 
     const Ref<EditorView> editorView;
@@ -106,11 +116,12 @@ private:
     const Ref<UILabel> headerLabel;
     const Ref<EditorSidebarView> sidebarPlaceholder;
     Ref<UIButton> undoButton, redoButton, resetButton;
-    Ref<UIButton> carouselButton;
+    Ref<UIButton> carouselButton, moreButton;
     Ref<CarouselToolbarController> carouselController;
     Tokens tokens;
     // Of the page that is shown.
     Token modifications;
+    bool carouselPagesWarmed = false;
     bool isClosing = false;
     bool hasToldOfFailure = false;
 };

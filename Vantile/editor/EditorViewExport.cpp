@@ -1,4 +1,5 @@
 #include "PellamFoundation/Transforms.h"
+#include "Vantile/app/countShare.h"
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/editor/EditorViewController.h"
@@ -13,6 +14,16 @@
 #include "platform/ui/UIFeedbackGenerator.h"
 
 #include <cmath>
+
+namespace {
+
+Task<ExportResult> counted(Task<ExportResult> exporting) {
+    const ExportResult result = co_await std::move(exporting);
+    countShare();
+    co_return result;
+}
+
+} // namespace
 
 // Letters that move, and whatever is all that there is, go out on a clear ground.
 Ref<EditorPreviewModel> EditorViewController::elementToExport() const {
@@ -35,9 +46,9 @@ void EditorViewController::exportProject(bool allPages) {
     const bool areSeveral = allPages && project->numberOfPages > 1;
     const auto screen = make<ExportActivityViewController>(
         project, [project = project, page, areSeveral, element = elementToExport()](ExportProgress progress) {
-            return areSeveral ? exportPages(project)
-                   : element  ? exportElement(element)
-                              : exportPage(page, page->renderSize(), std::move(progress));
+            return counted(areSeveral ? exportPages(project)
+                           : element  ? exportElement(element)
+                                      : exportPage(page, page->renderSize(), std::move(progress)));
         });
     screen->improveQualityHandler = [project = project, page, areSeveral] {
         if (!areSeveral) return improveQuality(*page);

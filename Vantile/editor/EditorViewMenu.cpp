@@ -1,18 +1,28 @@
+#include "PellamComponents/ToastView.h"
 #include "Vantile/app/SystemPresenters.h"
+#include "Vantile/app/countShare.h"
 #include "Vantile/canvas/EditorView.h"
+#include "Vantile/canvas/PreviewGroupView.h"
+#include "Vantile/canvas/SpotlightView.h"
+#include "Vantile/catalogue/model/ItemModel.h"
+#include "Vantile/catalogue/model/ItemReports.h"
 #include "Vantile/catalogue/model/StickerURL.h"
 #include "Vantile/editor/EditorClipboard.h"
 #include "Vantile/editor/EditorViewController.h"
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/VideoItem.h"
 #include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/store/Project.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
+#include "Vantile/toolbars/canAddPage.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/UUID.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/graphics/ImageData.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UIMenu.h"
 #include "platform/ui/UIPasteboard.h"
@@ -61,15 +71,56 @@ Ref<UIMenu> magnetMenus() {
 } // namespace
 
 UIMenuElements EditorViewController::moreMenu() {
-    UIMenuElements entries{
-        action("editor.more.paste", "clipboard.fill", weakly(this, [](auto& self) { self.pasteClipboard(); })),
-        action("editor.more.canvas", "aspectratio", weakly(this, [](auto& self) { self.showCanvasToolbar(); })),
-        action(controlsHidden ? "editor.more.show_menu" : "editor.more.hide_menu",
-               controlsHidden ? "eye.circle" : "eye.slash.circle",
-               weakly(this, [](auto& self) { self.controlsHidden = !self.controlsHidden; })),
-        magnetMenus()};
+    const auto copied = EditorClipboard::picture();
+    const auto paste =
+        action("editor.more.paste", "clipboard.fill", weakly(this, [](auto& self) { self.pasteClipboard(); }));
+    if (copied) paste->image = copied;
+    const bool isRound = SpotlightView::hasRoundCorners();
+    UIMenuElements entries{paste,
+                           action("editor.more.canvas", "aspectratio",
+                                  weakly(this,
+                                         [](auto& self) {
+                                             UISelectionFeedbackGenerator().selectionChanged();
+                                             self.showCanvasToolbar();
+                                         })),
+                           action(isRound ? "menu.square_corners" : "menu.round_corners",
+                                  isRound ? "squareshape" : "square",
+                                  weakly(this,
+                                         [isRound](auto& self) {
+                                             UISelectionFeedbackGenerator().selectionChanged();
+                                             self.editorView->spotlightView->setRoundCorners(!isRound);
+                                         })),
+                           action(controlsHidden ? "editor.more.show_menu" : "editor.more.hide_menu",
+                                  controlsHidden ? "eye.circle" : "eye.slash.circle",
+                                  weakly(this, [](auto& self) { self.controlsHidden = !self.controlsHidden; })),
+                           magnetMenus()};
     if (page()->canvasType == CanvasType::canvas9x16) entries.push_back(overlayMenu());
+    if (!hasFilm()) entries.push_back(pagesMenu());
     return entries;
+}
+
+bool EditorViewController::hasFilm() const {
+    return std::ranges::any_of(project->models(), [](const Ref<EditorModel>& page) {
+        return page->videoAsset.get() || !page->videoClips.empty() ||
+               std::ranges::any_of(page->previewModels.get(),
+                                   [](const auto& element) { return as<VideoItem>(element->item.get()) != nullptr; });
+    });
+}
+
+Ref<UIMenuElement> EditorViewController::pagesMenu() {
+    const auto entry = [this](const char* title, const char* symbol, void (Project::*change)()) {
+        return action(title, symbol, weakly(this, [change](EditorViewController& self) {
+                          if (!canAddPage(*self.project)) return;
+                          UISelectionFeedbackGenerator().selectionChanged();
+                          self.editorView->clearFocus();
+                          self.editorView->updatePageThumbnail();
+                          (self.project.get()->*change)();
+                      }));
+    };
+    return make<UIMenu>(
+        localized(QStringLiteral("editor.pages")), UIImage::system(QStringLiteral("pages")),
+        UIMenuElements{entry("editor.add_page", "plus.square", &Project::addPage),
+                       entry("editor.duplicate_page", "plus.rectangle.on.rectangle", &Project::duplicateCurrentPage)});
 }
 
 // How the page will look in the app for which it is made.
@@ -98,33 +149,57 @@ Ref<UIMenuElement> EditorViewController::overlayMenu() {
 
 // The clipboard
 
-Ref<EditorPreviewModel> EditorViewController::elementToCopy(const EditorFocusPreviewInfo& focus) const {
-    auto element = as<PreviewContentView>(focus.preview);
-    if (!focus.preview && editorView->previews->size() == 1) element = editorView->previews->front();
-    if (!element || element->model->additionalInfo->subtitles || as<Backdrop>(element->item())) return nullptr;
-    return element->model;
+Ref<PreviewView> EditorViewController::itemToCopy(const EditorFocusPreviewInfo& focus) const {
+    Ref<PreviewView> item = focus.preview;
+    if (!item && editorView->previews->size() == 1) item = editorView->previews->front();
+    const auto element = as<PreviewContentView>(item);
+    const bool isCopied = !element || (!element->model->additionalInfo->subtitles && !as<Backdrop>(element->item()));
+    return isCopied ? item : nullptr;
 }
 
 void EditorViewController::updateCopyCell(const EditorFocusPreviewInfo& focus) {
-    smallToolbar->setShowCopyCell(elementToCopy(focus) != nullptr);
+    smallToolbar->setShowCopyCell(itemToCopy(focus) != nullptr);
 }
 
 void EditorViewController::copySelection() {
-    const auto element = elementToCopy(editorView->focusedPreview);
-    if (!element) return;
-    Task<>::start([self = Ref(this), element]() -> Task<> {
-        try {
-            co_await EditorClipboard::copy(element, self->page()->aspectRatio());
-            showToast(localized(QStringLiteral("viewer.image")), localized(QStringLiteral("generation.copyToBuffer")));
-        } catch (const Error& error) {
-            self->showFailure(error);
-        }
-    });
+    const auto item = itemToCopy(editorView->focusedPreview);
+    if (const auto folder = as<PreviewGroupView>(item)) {
+        EditorClipboard::copy(*folder->group, page()->aspectRatio());
+        tellOfCopy("viewer.group_copied", nullptr);
+    } else if (const auto element = as<PreviewContentView>(item)) {
+        Task<>::start([self = Ref(this), model = element->model] { return self->copyElement(model); });
+    }
+}
+
+Task<> EditorViewController::copyElement(Ref<EditorPreviewModel> element) {
+    const Ref<EditorViewController> self(this);
+    if (const auto used = element->item->itemModel()) sendItemUsageCount(used->id, used->itemType());
+    try {
+        co_await EditorClipboard::copy(element, page()->aspectRatio());
+        countShare();
+        tellOfCopy("viewer.image", EditorClipboard::picture());
+    } catch (const Error& error) {
+        showFailure(error);
+    }
+}
+
+void EditorViewController::tellOfCopy(const char* what, const Ref<UIImage>& picture) {
+    UISelectionFeedbackGenerator().selectionChanged();
+    const auto toast =
+        showToast(localized(QString::fromLatin1(what)), localized(QStringLiteral("generation.copyToBuffer")));
+    toast->setImage(picture);
+    updateMoreButton();
+}
+
+// It lights up while there is something to paste.
+void EditorViewController::updateMoreButton() {
+    moreButton->setTintColor(EditorClipboard::picture() ? UIColor::named(QStringLiteral("pellamAccent"))
+                                                        : UIColor::white());
 }
 
 void EditorViewController::pasteClipboard() {
-    if (const auto element = EditorClipboard::paste(*page())) {
-        add(element);
+    if (const auto pasted = EditorClipboard::paste(*page())) {
+        select(*pasted);
     } else if (const auto image = UIPasteboard::general().image()) {
         try {
             const QUrl file =

@@ -12,6 +12,21 @@ void EditorViewController::pageDidChange() {
     editorView->reloadModel();
     editorView->updateCanvasLayout();
     followHistory();
+    tellOfUnreadablePages();
+}
+
+void EditorViewController::warmCarouselPages() {
+    constexpr double pause = 0.3;
+    if (std::exchange(carouselPagesWarmed, true)) return;
+    double delay = 0;
+    for (int page = 0; page < project->numberOfPages; ++page) {
+        if (page == project->currentPage) continue;
+        DispatchQueue::main().asyncAfter(delay += pause, weakly(this, [page](EditorViewController& self) {
+                                             if (self.isClosing) return;
+                                             self.project->model(page);
+                                             self.tellOfUnreadablePages();
+                                         }));
+    }
 }
 
 void EditorViewController::toggleCarousel() {

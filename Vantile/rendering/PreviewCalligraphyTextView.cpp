@@ -27,6 +27,7 @@ constexpr double largestLetters = 80;
 constexpr double pageWidth = 6.25;
 constexpr double placeholderHeight = 100, placeholderFontSize = 40;
 constexpr double touchMargin = 20;
+constexpr double clearButtonRadius = 14;
 
 Ref<TextFontModel> textModel(const Font& font) {
     return as<TextFontModel>(font.font.get());
@@ -225,7 +226,8 @@ void PreviewCalligraphyTextView::layoutBorder(const CGRect& frame) {
     updateBorder();
     const auto scaled = transformLayer ? transformLayer : layer();
     const auto scale = decomposed(scaled->transform()).scale;
-    clearButton->setCenter({frame.maxX(), frame.minY()});
+    // A text as wide as the page has it at the edge, not beyond.
+    clearButton->setCenter({std::min(frame.maxX(), bounds().maxX() - clearButtonRadius), frame.minY()});
     clearButton->setTransform(CGAffineTransform::scale(1 / scale[0], 1 / scale[1]));
 }
 

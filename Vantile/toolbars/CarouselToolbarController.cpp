@@ -1,10 +1,10 @@
 #include "Vantile/toolbars/CarouselToolbarController.h"
 
-#include "PellamComponents/ToastView.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/toolbars/PageThumbView.h"
 #include "Vantile/toolbars/base/CenteredSelectionScroller.h"
+#include "Vantile/toolbars/canAddPage.h"
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
@@ -174,14 +174,7 @@ void CarouselToolbarController::snapshotCurrentPage() {
 
 bool CarouselToolbarController::canAddPage() {
     const Ref<Project> shown = project.lock();
-    if (!shown) return false;
-    if (!shown->canAddPage()) {
-        const auto toast = make<ToastView>();
-        toast->setTitle(localized(QStringLiteral("carousel.pages_limit")));
-        toast->setDismisTimer(2);
-        toast->showNotification();
-        return false;
-    }
+    if (!shown || !::canAddPage(*shown)) return false;
     UISelectionFeedbackGenerator().selectionChanged();
     snapshotCurrentPage();
     return true;

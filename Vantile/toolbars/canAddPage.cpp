@@ -1,0 +1,14 @@
+#include "Vantile/toolbars/canAddPage.h"
+
+#include "PellamComponents/ToastView.h"
+#include "Vantile/store/Project.h"
+#include "platform/foundation/Localized.h"
+
+bool canAddPage(const Project& project) {
+    if (project.canAddPage()) return true;
+    const auto toast = make<ToastView>();
+    toast->setTitle(localized(QStringLiteral("carousel.pages_limit")));
+    toast->setDismisTimer(2);
+    toast->showNotification();
+    return false;
+}

@@ -1,0 +1,140 @@
+#include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/store/ProjectRecord.h"
+#include "tests/editor/EditorTest.h"
+
+namespace {
+
+class EditorMenusTest : public EditorTest {
+protected:
+    void choose(std::initializer_list<const char*> entries) {
+        screen.tap("More");
+        screen.wait(0.4);
+        for (const char* entry : entries) {
+            screen.tap(entry);
+            screen.wait(0.5);
+        }
+    }
+    // All elements of the page.
+    Ref<EditorGroupModel> addFolder() {
+        const auto folder = make<EditorGroupModel>(QStringLiteral("Harbour"), make<GroupAdditionalInfo>());
+        const auto all = elements();
+        page().addGroup(folder, 0);
+        for (const auto& element : all)
+            page().moveItem(element->id, {.groupID = folder->id});
+        screen.wait(0.3);
+        return folder;
+    }
+    const std::vector<Ref<EditorGroupModel>>& folders() { return page().rootGroup->groups; }
+};
+
+TEST_F(EditorMenusTest, aFolderIsCopiedToAnotherPage) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    addPhoto("Photo", "tower.jpg");
+    const auto folder = addFolder();
+    screen.tap("Layers");
+    screen.wait(0.5);
+    screen.tap("Harbour");
+    screen.wait(0.5);
+    screen.save("editor-folder");
+    screen.shortcut('c');
+    see("Copied");
+    screen.wait(0.3);
+    screen.save("editor-folder-copied");
+
+    choose({"Pages", "Add page"});
+    ASSERT_EQ(editor()->project->numberOfPages.get(), 2);
+    ASSERT_TRUE(elements().empty());
+    choose({"Page size"});
+    screen.tap("Square");
+    screen.wait(0.3);
+    screen.tap("Save");
+    screen.wait(0.5);
+    screen.shortcut('v');
+    screen.wait(0.5);
+    screen.save("editor-folder-pasted");
+    ASSERT_EQ(folders().size(), 1u);
+    EXPECT_EQ(folders()[0]->title.get(), u"Harbour");
+    EXPECT_NE(folders()[0]->id, folder->id);
+    ASSERT_EQ(elements().size(), 2u);
+    for (std::size_t place = 0; place < 2; ++place) {
+        const auto source = folder->previewModel(folder->previewTree.at(place));
+        const auto copy = folders()[0]->previewModel(folders()[0]->previewTree.at(place));
+        EXPECT_NE(copy->id, source->id);
+        // In its shape, on a page that is lower.
+        EXPECT_NEAR(copy->globalFrame().height(), source->globalFrame().height() * 16 / 9, 1e-6);
+    }
+    screen.shortcut('z');
+    screen.wait(0.3);
+    EXPECT_TRUE(folders().empty() && elements().empty());
+}
+
+TEST_F(EditorMenusTest, theMoreMenuChangesPageAndPages) {
+    pictures.video("waves.mov", 1, {180, 320});
+    newProject();
+    addPhoto("Full page", "tower.jpg");
+    const CGPoint corner = editor()->baseEditorView->convertTo(nullptr, page().editorFrame->origin + CGPoint{2, 2});
+    const auto lightThere = [&] { return screen.picture(1).pixelColor(int(corner.x), int(corner.y)).red(); };
+    const int dimmed = lightThere();
+    choose({"Square corners"});
+    EXPECT_GT(lightThere(), dimmed + 100);
+    choose({"Round corners"});
+    EXPECT_NEAR(lightThere(), dimmed, 2);
+
+    choose({"Pages", "Duplicate page"});
+    EXPECT_EQ(editor()->project->numberOfPages.get(), 2);
+    EXPECT_TRUE(page().backgroundModel.get());
+    addPhoto("Full page", "waves.mov");
+    waitFor("the film", [&] { return page().videoAsset.get() != nullptr; });
+    screen.tap("More");
+    screen.wait(0.4);
+    screen.save("editor-more-film");
+    EXPECT_FALSE(screen.find("Pages")->isDescendantOf(*screen.find("Paste")->superview()));
+}
+
+TEST_F(EditorMenusTest, aTapOnThePageClosesEveryPanel) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    const Ref<PreviewView> photo = editor()->baseEditorView->previews->back();
+    for (const ToolbarItems panel : {ToolbarItems::shadow, ToolbarItems::mask}) {
+        editor()->showEditToolbar(photo, panel);
+        screen.wait(0.6);
+        ASSERT_TRUE(editor()->presentedViewController());
+        screen.tap({195, 100});
+        screen.wait(0.6);
+        EXPECT_FALSE(editor()->presentedViewController());
+    }
+}
+
+TEST_F(EditorMenusTest, whatCannotBeReadIsToldAndStaysAsItIs) {
+    newProject();
+    addPhoto("Full page", "tower.jpg");
+    choose({"Pages", "Duplicate page"});
+    addText("second");
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.5);
+    const QString id = editor()->project->id;
+    const QUrl file = projectRecordURL(editor()->project->url());
+    closeEditor();
+    QByteArray damaged = FileManager::read(file);
+    damaged.replace(damaged.lastIndexOf("canvas9x16"), 10, "canvasXXXX");
+    FileManager::write(damaged, file);
+
+    restart();
+    screen.tap("Projects");
+    see(id.toUtf8());
+    screen.wait(1);
+    screen.tap({195, 200});
+    see("Part of this project can't be read");
+    screen.wait(0.4);
+    screen.save("editor-unreadable");
+    screen.tap("Look at the rest");
+    screen.wait(0.5);
+    addPhoto("Photo", "boat.jpg");
+    screen.wait(1);
+    closeEditor();
+    EXPECT_EQ(FileManager::read(file), damaged);
+}
+
+} // namespace
