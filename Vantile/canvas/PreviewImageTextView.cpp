@@ -49,12 +49,15 @@ Ref<UIView> letterView(ImageCreator& creator, const PathBoxLocation& box) {
 
 PreviewImageTextView::PreviewImageTextView(const Ref<EditorPreviewModel>& model)
     : PreviewCalligraphyTextView(model, false)
+    , selectionLayer(make<CAShapeLayer>())
     , caretView(make<BlinkingView>()) {}
 
 PreviewImageTextView::~PreviewImageTextView() = default;
 
 void PreviewImageTextView::bindModel() {
     textView->setAlpha(0);
+    textBackgroundView->layer()->insertSublayer(selectionLayer, 0);
+    selectionLayer->setFillColor(UIColor::named(QStringLiteral("textIndicatorColor")).withAlphaComponent(0.3));
     textBackgroundView->addSubview(lettersView);
     caretView->setColor(UIColor::named(QStringLiteral("textIndicatorColor")));
     shadowCaretView->setBackgroundColor({30 / 255.0, 31 / 255.0, 32 / 255.0});
@@ -63,7 +66,7 @@ void PreviewImageTextView::bindModel() {
         lettersView->addSubview(caret);
     }
     PreviewCalligraphyTextView::bindModel();
-    textView->onlyPasteAllowed = true;
+    textView->hasOneLook = true;
 
     const auto press = make<UILongPressGestureRecognizer>(this, &PreviewImageTextView::longPressGesture);
     press->minimumPressDuration = 0.2;
@@ -198,6 +201,23 @@ void PreviewImageTextView::place(UIView& caret, const CaretPosition& position) c
 
 void PreviewImageTextView::updateCaret() {
     place(*caretView, selectedPosition());
+    const bool isTyping = textView->isFirstResponder();
+    const NSRange selected = isTyping ? textView->selectedRange() : NSRange();
+    if (isTyping) caretView->setHidden(!selected.isEmpty());
+
+    CGPath path;
+    qsizetype place = 0;
+    for (const PathBoxLocation& letter : viewPositions) {
+        if (selected.contains(place) && letter.trueWidth > 0) {
+            const double height = generator->letterSize * caretHeight;
+            const auto upright = CGPath::rect({-letter.trueWidth / 2, -height / 2, letter.trueWidth, height});
+            const CGPoint middle = ::center(letter.frame);
+            path.append(upright.applying(CGAffineTransform::rotation(letter.angle)
+                                             .concatenating(CGAffineTransform::translation(middle.x, middle.y))));
+        }
+        place += letter.letter.size();
+    }
+    selectionLayer->setPath(path);
 }
 
 bool PreviewImageTextView::textViewShouldBeginEditing(UITextView& view) {
@@ -207,6 +227,7 @@ bool PreviewImageTextView::textViewShouldBeginEditing(UITextView& view) {
 
 void PreviewImageTextView::textViewDidEndEditing(UITextView& view) {
     caretView->setHidden(true);
+    selectionLayer->setPath({});
     PreviewCalligraphyTextView::textViewDidEndEditing(view);
 }
 
@@ -227,22 +248,27 @@ void PreviewImageTextView::longPressGesture(UILongPressGestureRecognizer& press)
         return;
     }
     shadowCaretView->setHidden(true);
-    qsizetype units = 0;
-    for (int index = 0; index < target.index; ++index)
-        units += viewPositions[std::size_t(index)].letter.size();
-    textView->setSelectedRange({units, 0},
-                               target.isBehind ? UITextView::Affinity::upstream : UITextView::Affinity::downstream);
-    UIView::animate(0.2, [&] { place(*caretView, target); });
+    UIView::animate(0.2, [&] { select(target); });
     caretView->startBlinkAnimation();
 }
 
+void PreviewImageTextView::select(const CaretPosition& position) {
+    qsizetype units = 0;
+    for (int index = 0; index < position.index; ++index)
+        units += viewPositions[std::size_t(index)].letter.size();
+    textView->setSelectedRange({units, 0},
+                               position.isBehind ? UITextView::Affinity::upstream : UITextView::Affinity::downstream);
+    updateCaret();
+}
+
+// The caret comes to the finger. Where it is already, it has a menu.
 void PreviewImageTextView::viewPressed(UITapGestureRecognizer& tap) {
-    constexpr double reach = 40;
-    const bool isOnCaret =
-        !caretView->isHidden() && caretView->bounds().insetBy(-reach, -reach).contains(tap.locationIn(caretView.get()));
-    if (isOnCaret) {
+    if (!textView->isFirstResponder()) return beginEditing();
+    const CaretPosition target = nearestCaretPosition(tap.locationIn(lettersView.get()));
+    const CaretPosition current = selectedPosition();
+    if (!caretView->isHidden() && target.index == current.index && target.center == current.center) {
         textView->showEditMenu(*caretView, caretView->bounds());
     } else {
-        beginEditing();
+        select(target);
     }
 }

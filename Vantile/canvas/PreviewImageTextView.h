@@ -47,12 +47,15 @@ private:
     CaretPosition caretPosition(int index, bool isBehind) const;
     CaretPosition nearestCaretPosition(CGPoint point) const;
     CaretPosition selectedPosition() const;
+    // With the plate behind selected letters.
     void updateCaret();
+    void select(const CaretPosition& position);
     void place(UIView& caret, const CaretPosition& position) const;
 
     void longPressGesture(UILongPressGestureRecognizer& press);
     void viewPressed(UITapGestureRecognizer& tap);
 
+    const Ref<CAShapeLayer> selectionLayer;
     const Ref<UIView> lettersView = make<UIView>();
     const Ref<BlinkingView> caretView;
     // Where the caret will stand that is being dragged.

@@ -45,8 +45,7 @@ void BaseEditorViewController::viewDidLoad() {
     smallToolbar->closeButtonHandler = weakly(this, [](auto& self) { self.updateSmallToolbar(); });
     subscriptions.add(baseEditorView->focusedPreview.sink(
         weakly(this, [](auto& self, const EditorFocusPreviewInfo& focus) { self.focusWillChange(focus); })));
-    subscriptions.add(
-        controlsHidden.sink(weakly(this, [](auto& self, bool areHidden) { self.smallToolbar->setHidden(areHidden); })));
+    subscriptions.add(controlsHidden.afterChange(weakly(this, [](auto& self) { self.updateStripVisibility(); })));
 
     auto& notices = NotificationCenter::default_();
     notices.addObserver(this, &BaseEditorViewController::keyboardWillShow, keyboardWillShowNotification);

@@ -120,6 +120,8 @@ protected:
     Ref<UIContextMenuConfiguration> canvasMenu() override;
     Ref<UIContextMenuConfiguration> groupMenu(const Ref<EditorGroupModel>& folder) override;
     virtual void pasteClipboard() {}
+    // Asks what becomes of its elements.
+    void presentDeleteFolderAlert(const Ref<EditorGroupModel>& folder);
 
     void pullUpSheetControllerDidMove(double height, bool animated) override;
     void presentationControllerDidDismiss(UIPresentationController& presentation) override;
@@ -137,7 +139,6 @@ private:
     void addTwin(const Ref<EditorPreviewModel>& element, const Ref<EditorPreviewModel>& copy);
     void presentRenameFolderAlert(const Ref<EditorGroupModel>& folder);
     void duplicateFolder(const EditorGroupModel& folder);
-    void presentDeleteFolderAlert(const Ref<EditorGroupModel>& folder);
 
     void focusWillChange(const EditorFocusPreviewInfo& focus);
     // At its usual height, with the page in use beside it. A tap there closes it.
@@ -162,6 +163,7 @@ private:
 
     // The strip
     void followSelection();
+    void updateStripVisibility();
     void perform(SmallToolbarAction& action);
     void openPanel(ToolbarItems control);
     void showOpacity();

@@ -78,6 +78,7 @@ void BaseEditorViewController::updateSmallToolbar() {
     smallToolbar->showAddCell = mode.kind == EditMode::none || mode.kind == EditMode::selected;
     smallToolbar->setActions(actions, element ? element->model : nullptr);
     followSelection();
+    updateStripVisibility();
 }
 
 // Undo and other tools give the element another item, or take the film from behind it.
@@ -89,6 +90,11 @@ void BaseEditorViewController::followSelection() {
     stripSubscriptions.add(page()->videoAsset.afterChange(update));
     if (const auto element = as<PreviewContentView>(smallToolbarMode.preview))
         stripSubscriptions.add(element->model->item.afterChange(update));
+}
+
+// It has nothing to offer for what is only being chosen.
+void BaseEditorViewController::updateStripVisibility() {
+    smallToolbar->setHidden(controlsHidden || smallToolbarMode.kind == EditMode::create);
 }
 
 void BaseEditorViewController::perform(SmallToolbarAction& action) {

@@ -6,6 +6,7 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/twin.h"
 #include "Vantile/export/exportElement.h"
+#include "Vantile/items/Font.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIPasteboard.h"
@@ -27,12 +28,15 @@ Copied& copied() {
     return now;
 }
 
-Ref<UIImage> disc(const Ref<UIImage>& picture) {
+// Photos fill it, words are to be read.
+Ref<UIImage> disc(const Ref<UIImage>& picture, bool isText) {
     constexpr int side = 120;
     const CGRect box(0, 0, side, side);
     CGContext context(side, side);
     context.clip(CGPath::roundedRect(box, side / 2.0));
-    context.draw(picture->cgImage(), aspectFillRect(box, aspectRatio(picture)));
+    const double ratio = aspectRatio(picture);
+    const CGRect place = isText ? aspectFitRect(box, ratio) : aspectFillRect(box, ratio);
+    context.draw(picture->cgImage(), place);
     return make<UIImage>(context.makeImage());
 }
 
@@ -57,7 +61,7 @@ Task<> EditorClipboard::copy(Ref<EditorPreviewModel> element, double pageRatio) 
         pasteboard.setImage(picture);
     }
     copied() = {.element = element->copy(),
-                .picture = disc(picture),
+                .picture = disc(picture, as<Font>(element->item.get()) != nullptr),
                 .pageRatio = pageRatio,
                 .change = pasteboard.changeCount()};
 }

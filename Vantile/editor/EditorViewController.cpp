@@ -1,10 +1,12 @@
 #include "Vantile/editor/EditorViewController.h"
 
 #include "Vantile/canvas/EditorView.h"
+#include "Vantile/canvas/PreviewGroupView.h"
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
 #include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/toolbars/EditorSidebarView.h"
 #include "Vantile/toolbars/FontSizeView.h"
@@ -169,11 +171,14 @@ Ref<UIImage> EditorViewController::pagePicture() const {
 }
 
 void EditorViewController::updateLayers() {
-    layerView->setHidden(headerStyle().kind != HeaderStyle::navigation || controlsHidden);
+    layerView->setHidden(headerStyle().kind != HeaderStyle::navigation || controlsHidden || carouselController);
 }
 
 void EditorViewController::followHistory() {
-    const auto update = weakly(this, [](EditorViewController& self) { self.updateHistoryButtons(); });
+    const auto update = weakly(this, [](EditorViewController& self) {
+        self.updateHistoryButtons();
+        self.updatePageInCarousel();
+    });
     modifications = page()->isModified.sink([update](bool) { DispatchQueue::main().async(update); });
     updateHistoryButtons();
 }
@@ -205,14 +210,40 @@ void EditorViewController::resetCanvas() {
     editorView->canvasTransform = CGAffineTransform();
 }
 
-bool EditorViewController::keyPressed(const UIKey& key) {
-    if (key.code == UIKey::Code::escape && headerStyle().kind != HeaderStyle::navigation) {
+bool EditorViewController::stepBack() {
+    if (headerStyle().kind != HeaderStyle::navigation) {
         finishTool();
-    } else if (headerStyle().kind == HeaderStyle::navigation && key.isShortcut(u'z')) {
+    } else if (editorView->focusedPreview->preview) {
+        editorView->clearFocus();
+    } else if (carouselController) {
+        hideCarousel();
+    } else {
+        return false;
+    }
+    return true;
+}
+
+bool EditorViewController::deleteSelection() {
+    const Ref<PreviewView> selected = editorView->focusedPreview->preview;
+    if (const auto folder = as<PreviewGroupView>(selected)) {
+        presentDeleteFolderAlert(folder->group);
+    } else if (const auto element = as<PreviewRenderView>(selected)) {
+        page()->removeModel(element->model);
+    }
+    return selected != nullptr;
+}
+
+bool EditorViewController::keyPressed(const UIKey& key) {
+    if (key.code == UIKey::Code::escape && stepBack()) return true;
+    if (headerStyle().kind != HeaderStyle::navigation) return BaseEditorViewController::keyPressed(key);
+    if (key.code == UIKey::Code::deleteForward || key.code == UIKey::Code::backspace) return deleteSelection();
+    if (key.isShortcut(u'z')) {
         key.shift ? redo() : undo();
-    } else if (headerStyle().kind == HeaderStyle::navigation && key.isShortcut(u'c')) {
+    } else if (key.isShortcut(u'y')) {
+        redo();
+    } else if (key.isShortcut(u'c')) {
         copySelection();
-    } else if (headerStyle().kind == HeaderStyle::navigation && key.isShortcut(u'v')) {
+    } else if (key.isShortcut(u'v')) {
         pasteClipboard();
     } else if (!editorView->handleKey(key)) {
         return BaseEditorViewController::keyPressed(key);

@@ -54,6 +54,9 @@ private:
     void undo();
     void redo();
     void resetCanvas();
+    // Whatever is in the way of the whole page: a tool, the selection, the strip of pages. False when nothing is.
+    bool stepBack();
+    bool deleteSelection();
 
     // The shape of the page
     void showCanvasToolbar();
@@ -79,6 +82,7 @@ private:
     void warmCarouselPages();
     void toggleCarousel();
     void hideCarousel();
+    void updatePageInCarousel();
 
     // More
     UIMenuElements moreMenu();
@@ -121,6 +125,7 @@ private:
     Tokens tokens;
     // Of the page that is shown.
     Token modifications;
+    DispatchWorkItem pendingThumbnail;
     bool carouselPagesWarmed = false;
     bool isClosing = false;
     bool hasToldOfFailure = false;

@@ -49,6 +49,17 @@ void EditorViewController::toggleCarousel() {
     editorView->updatePageThumbnail();
     addPullUpSheetController(*this, strip, strip->preferredSize().height, true);
     pullUpSheetControllerDidMove(strip->preferredSize().height, true);
+    updateLayers();
+    tellOfUnreadablePages();
+}
+
+// A moment after a change, when the person has come to rest.
+void EditorViewController::updatePageInCarousel() {
+    if (!carouselController) return;
+    constexpr double rest = 0.5;
+    pendingThumbnail.cancel();
+    pendingThumbnail = DispatchQueue::main().asyncAfter(
+        rest, weakly(this, [](EditorViewController& self) { self.editorView->updatePageThumbnail(); }));
 }
 
 void EditorViewController::hideCarousel() {

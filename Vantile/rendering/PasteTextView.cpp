@@ -36,12 +36,8 @@ QString sample(const QString& text) {
 
 } // namespace
 
-bool PasteTextView::canPerformAction(UIEditAction action) const {
-    return (!onlyPasteAllowed || action == UIEditAction::paste) && UITextView::canPerformAction(action);
-}
-
 Ref<UIMenu> PasteTextView::editMenu(NSRange range, const UIMenuElements& suggested) {
-    if (range.isEmpty() || onlyPasteAllowed) return make<UIMenu>(suggested);
+    if (range.isEmpty() || hasOneLook) return make<UIMenu>(suggested);
     UIMenuElements all{fontMenu(range), colorMenu()};
     all.insert(all.end(), suggested.begin(), suggested.end());
     return make<UIMenu>(all);

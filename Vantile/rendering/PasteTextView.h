@@ -23,13 +23,12 @@ class PasteTextView final : public UITextView, public UIColorPickerViewControlle
 public:
     using UITextView::UITextView;
 
-    // For text that shows elsewhere, without a selection to be seen.
-    bool onlyPasteAllowed = true;
+    // Its letters are pictures, which cannot differ in font and colour.
+    bool hasOneLook = false;
     // The view is as large as its text. Letters that an input method is still composing get room up to here.
     double widestText = TextLayoutOptions::unlimited;
     Weak<CaretTextViewDelegate> caretDelegate;
 
-    bool canPerformAction(UIEditAction action) const override;
     Ref<UIMenu> editMenu(NSRange range, const UIMenuElements& suggested) override;
     void layoutSubviews() override;
 

@@ -55,7 +55,6 @@ void PreviewCalligraphyTextView::bindModel() {
     textBackgroundView->layer()->insertSublayer(textBackgroundLayer, 0);
     addSubview(textBackgroundView);
 
-    textView->onlyPasteAllowed = false;
     textView->caretDelegate = this;
     textView->delegate = this;
     textView->setBackgroundColor(UIColor::clear());

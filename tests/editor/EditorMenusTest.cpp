@@ -85,12 +85,15 @@ TEST_F(EditorMenusTest, theMoreMenuChangesPageAndPages) {
     choose({"Pages", "Duplicate page"});
     EXPECT_EQ(editor()->project->numberOfPages.get(), 2);
     EXPECT_TRUE(page().backgroundModel.get());
+    closeEditor();
+
+    newProject();
     addPhoto("Full page", "waves.mov");
     waitFor("the film", [&] { return page().videoAsset.get() != nullptr; });
     screen.tap("More");
     screen.wait(0.4);
     screen.save("editor-more-film");
-    EXPECT_FALSE(screen.find("Pages")->isDescendantOf(*screen.find("Paste")->superview()));
+    EXPECT_FALSE(screen.find("Pages")->isDescendantOf(*screen.find("Paste")->superview())) << "films have one page";
 }
 
 TEST_F(EditorMenusTest, aTapOnThePageClosesEveryPanel) {
