@@ -25,6 +25,8 @@ namespace {
 
 // In parts of a letter's cell.
 constexpr double caretHeight = 0.9;
+// Between two letters that are selected.
+constexpr double widestGap = 0.06;
 // On the screen.
 constexpr double caretWidth = 2.4;
 
@@ -210,7 +212,8 @@ void PreviewImageTextView::updateCaret() {
     for (const PathBoxLocation& letter : viewPositions) {
         if (selected.contains(place) && letter.trueWidth > 0) {
             const double height = generator->letterSize * caretHeight;
-            const auto upright = CGPath::rect({-letter.trueWidth / 2, -height / 2, letter.trueWidth, height});
+            const double width = letter.trueWidth + generator->letterSize * widestGap;
+            const auto upright = CGPath::rect({-width / 2, -height / 2, width, height});
             const CGPoint middle = ::center(letter.frame);
             path.append(upright.applying(CGAffineTransform::rotation(letter.angle)
                                              .concatenating(CGAffineTransform::translation(middle.x, middle.y))));

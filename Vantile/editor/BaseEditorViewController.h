@@ -120,8 +120,6 @@ protected:
     Ref<UIContextMenuConfiguration> canvasMenu() override;
     Ref<UIContextMenuConfiguration> groupMenu(const Ref<EditorGroupModel>& folder) override;
     virtual void pasteClipboard() {}
-    // Asks what becomes of its elements.
-    void presentDeleteFolderAlert(const Ref<EditorGroupModel>& folder);
 
     void pullUpSheetControllerDidMove(double height, bool animated) override;
     void presentationControllerDidDismiss(UIPresentationController& presentation) override;
@@ -139,6 +137,7 @@ private:
     void addTwin(const Ref<EditorPreviewModel>& element, const Ref<EditorPreviewModel>& copy);
     void presentRenameFolderAlert(const Ref<EditorGroupModel>& folder);
     void duplicateFolder(const EditorGroupModel& folder);
+    void presentDeleteFolderAlert(const Ref<EditorGroupModel>& folder);
 
     void focusWillChange(const EditorFocusPreviewInfo& focus);
     // At its usual height, with the page in use beside it. A tap there closes it.

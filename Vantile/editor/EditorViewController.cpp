@@ -1,12 +1,10 @@
 #include "Vantile/editor/EditorViewController.h"
 
 #include "Vantile/canvas/EditorView.h"
-#include "Vantile/canvas/PreviewGroupView.h"
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
 #include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
-#include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/toolbars/EditorSidebarView.h"
 #include "Vantile/toolbars/FontSizeView.h"
@@ -210,34 +208,12 @@ void EditorViewController::resetCanvas() {
     editorView->canvasTransform = CGAffineTransform();
 }
 
-bool EditorViewController::stepBack() {
-    if (headerStyle().kind != HeaderStyle::navigation) {
-        finishTool();
-    } else if (editorView->focusedPreview->preview) {
-        editorView->clearFocus();
-    } else if (carouselController) {
-        hideCarousel();
-    } else {
-        return false;
-    }
-    return true;
-}
-
-bool EditorViewController::deleteSelection() {
-    const Ref<PreviewView> selected = editorView->focusedPreview->preview;
-    if (const auto folder = as<PreviewGroupView>(selected)) {
-        presentDeleteFolderAlert(folder->group);
-    } else if (const auto element = as<PreviewRenderView>(selected)) {
-        page()->removeModel(element->model);
-    }
-    return selected != nullptr;
-}
-
 bool EditorViewController::keyPressed(const UIKey& key) {
-    if (key.code == UIKey::Code::escape && stepBack()) return true;
-    if (headerStyle().kind != HeaderStyle::navigation) return BaseEditorViewController::keyPressed(key);
-    if (key.code == UIKey::Code::deleteForward || key.code == UIKey::Code::backspace) return deleteSelection();
-    if (key.isShortcut(u'z')) {
+    const bool isEscape = key.code == UIKey::Code::escape;
+    if (headerStyle().kind != HeaderStyle::navigation) {
+        if (!isEscape) return BaseEditorViewController::keyPressed(key);
+        finishTool();
+    } else if (key.isShortcut(u'z')) {
         key.shift ? redo() : undo();
     } else if (key.isShortcut(u'y')) {
         redo();
@@ -245,7 +221,11 @@ bool EditorViewController::keyPressed(const UIKey& key) {
         copySelection();
     } else if (key.isShortcut(u'v')) {
         pasteClipboard();
-    } else if (!editorView->handleKey(key)) {
+    } else if (editorView->handleKey(key)) {
+        return true;
+    } else if (isEscape && carouselController) {
+        hideCarousel();
+    } else {
         return BaseEditorViewController::keyPressed(key);
     }
     return true;

@@ -54,9 +54,6 @@ private:
     void undo();
     void redo();
     void resetCanvas();
-    // Whatever is in the way of the whole page: a tool, the selection, the strip of pages. False when nothing is.
-    bool stepBack();
-    bool deleteSelection();
 
     // The shape of the page
     void showCanvasToolbar();

@@ -89,6 +89,7 @@ UIMenuElements EditorViewController::moreMenu() {
                                          [isRound](auto& self) {
                                              UISelectionFeedbackGenerator().selectionChanged();
                                              self.editorView->spotlightView->setRoundCorners(!isRound);
+                                             self.editorView->updateCanvasLayout();
                                          })),
                            action(controlsHidden ? "editor.more.show_menu" : "editor.more.hide_menu",
                                   controlsHidden ? "eye.circle" : "eye.slash.circle",
