@@ -89,6 +89,11 @@ void BaseEditorView::takeSize(EditorPreviewModel& model, const PreviewTextContai
     const auto group = page()->groupWith(model.id);
     if (group && group->id != EditorGroupModel::rootID)
         frame = group->convertFromParentSpace(frame, model.globalTransform()).frame;
+    // Unchanged text keeps its place to the last bit, so that there is nothing to take back.
+    constexpr double noise = 1e-4;
+    const CGRect before = model.normFrame;
+    const CGPoint end{frame.maxX(), frame.maxY()}, endBefore{before.maxX(), before.maxY()};
+    if (distance(frame.origin, before.origin) < noise && distance(end, endBefore) < noise) return;
     model.normFrame = frame;
     if (group) group->fitFrameToContents();
 }

@@ -135,6 +135,10 @@ void EditorPreviewModel::changeStateDidSet(EditorPreviewModelState old) {
     if (now == finished) {
         modelChangeState = none;
         if (old != editing) return;
+        // Whoever only looks leaves no step behind.
+        const auto before = std::exchange(previousStableVersion, nullptr);
+        if (before && makeSnapshot() == before) return;
+        previousStableVersion = before;
     } else if (now == updated && old == none) {
         modelChangeState = none;
         previousStableVersion = makeSnapshot();

@@ -133,7 +133,10 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::groupMenu(const Ref<Ed
 
 void BaseEditorViewController::presentRenameFolderAlert(const Ref<EditorGroupModel>& folder) {
     OrvaneAlert("viewer.edit_folder_name_title", "viewer.edit_folder_name_subtitle")
-        .textField([folder](UITextField& field) { field.setText(folder->title); })
+        .textField([folder](UITextField& field) {
+            field.setText(folder->title);
+            field.setSelectedRange({0, folder->title->size()});
+        })
         .defaultAction("common.ok_button", [folder](UIAlertAction&) { folder->title = OrvaneAlert::textFieldText(); })
         .cancelAction("common.cancel_button")
         .show(this);
