@@ -28,7 +28,7 @@ protected:
     const std::vector<Ref<EditorGroupModel>>& folders() { return page().rootGroup->groups; }
 };
 
-TEST_F(EditorMenusTest, aFolderIsCopiedToAnotherPage) {
+TEST_F(EditorMenusTest, aFolderIsCopiedToAnotherProject) {
     newProject();
     addPhoto("Photo", "boat.jpg");
     addPhoto("Photo", "tower.jpg");
@@ -43,9 +43,9 @@ TEST_F(EditorMenusTest, aFolderIsCopiedToAnotherPage) {
     screen.wait(0.3);
     screen.save("editor-folder-copied");
 
-    choose({"Pages", "Add page"});
-    ASSERT_EQ(editor()->project->numberOfPages.get(), 2);
-    ASSERT_TRUE(elements().empty());
+    closeEditor();
+
+    newProject();
     choose({"Page size"});
     screen.tap("Square");
     screen.wait(0.3);

@@ -56,7 +56,7 @@ TEST_F(StripTest, aGroupChangesInOneStep) {
     screen.save("strip-group");
     EXPECT_FALSE(screen.shows("Less")) << "all of it fits";
     tap("Opacity");
-    screen.drag({280, 806}, {-100, 0});
+    screen.drag({280, 806}, {-50, 0});
     const double half = group->additionalInfo->alpha;
     EXPECT_LT(half, 0.9);
     tap("Settings");
