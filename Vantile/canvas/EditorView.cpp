@@ -240,8 +240,15 @@ void EditorView::place(PreviewView& view) {
     const bool isFilm = dynamic_cast<const PreviewVideoView*>(&view);
     const CGRect frame =
         isFilm ? CGRect({}, canvas) : scaled(view.placebleModel->normFrame, canvas.width, canvas.height);
-    view.setBounds({{}, frame.size});
-    view.setCenter(::center(frame));
+    const auto move = [&] {
+        view.setBounds({{}, frame.size});
+        view.setCenter(::center(frame));
+    };
+    // Time stands still in a folder: what moves there would never arrive.
+    const bool isFolder = dynamic_cast<const PreviewGroupView*>(&view);
+    const bool isInFolder = view.superview() && view.superview() != previewsView.get();
+    if (isFolder || isInFolder) return UIView::performWithoutAnimation(move);
+    move();
 }
 
 void EditorView::placeViews() {

@@ -109,7 +109,7 @@ void BaseEditorViewController::perform(SmallToolbarAction& action) {
     case Type::opacity:
         return showOpacity();
     case Type::effect:
-        return smallToolbar->showCustomView(make<SmallToolbarAnimationsView>(mode.preview), false);
+        return smallToolbar->showCustomView(make<SmallToolbarAnimationsView>(mode.preview, page()), false);
     case Type::lineSpacing:
     case Type::letterSpacing:
         if (mode.kind == EditMode::input) return showSpacing(action);

@@ -59,6 +59,7 @@ private:
     void showCanvasToolbar();
     void endCanvasMode();
     void canvasToolbarDidSelect(CanvasType type, CGSize customSize) override;
+    void canvasToolbarDidFinish() override { finishTool(); }
 
     // Stickers that are carried to the page
     void selectStickersToolbarDidMove(const CGRect& frame) override;

@@ -8,7 +8,8 @@ AlphaView::AlphaView()
     alphaSlider->title = QStringLiteral("viewer.fonts_alpha");
     alphaSlider->valueMultiplier = 100;
     alphaSlider->valueDescription = std::function<QString(double)>(
-        [](double value) { return QString::number(int(value * 100)) + QLatin1Char('%'); });
+        // 29 that somebody has typed is a little less than 0.29.
+        [](double value) { return QString::number(int(value * 100 + 1e-6)) + QLatin1Char('%'); });
     alphaSlider->value = 1.0;
     alphaSlider->addTarget(this, &AlphaView::alphaValueChanged, UIControlEvents::valueChanged);
     alphaSlider->addTarget(this, &AlphaView::alphaValueFinished, UIControlEvents::editingDidEnd);

@@ -84,7 +84,11 @@ Ref<UIView> CanvasToolbarController::inputAccessoryView() {
 }
 
 bool CanvasToolbarController::keyPressed(const UIKey& key) {
-    if (!showsCustomSize || key.code != UIKey::Code::escape) return BasePullUpSheetController::keyPressed(key);
+    if (key.code != UIKey::Code::escape) return BasePullUpSheetController::keyPressed(key);
+    if (!showsCustomSize) {
+        if (const auto told = delegate.lock()) told->canvasToolbarDidFinish();
+        return true;
+    }
     setShowsCustomSize(false);
     currentCanvas = previousCanvas;
     selectCurrentCanvas();

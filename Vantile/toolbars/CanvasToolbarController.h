@@ -11,6 +11,8 @@ class CanvasToolbarDelegate {
 public:
     // `customSize` only counts for a page with a size of its own.
     virtual void canvasToolbarDidSelect(CanvasType type, CGSize customSize) = 0;
+    // By a key.
+    virtual void canvasToolbarDidFinish() {}
 
 protected:
     ~CanvasToolbarDelegate() = default;
@@ -36,7 +38,7 @@ public:
 
     bool canBecomeFirstResponder() const override { return true; }
     Ref<UIView> inputAccessoryView() override;
-    // Esc leads back from the fields.
+    // Esc leads back from the fields, then to the page.
     bool keyPressed(const UIKey& key) override;
     void viewWillDisappear(bool animated) override;
 

@@ -35,10 +35,13 @@ FilterView::FilterView()
     scroller->setSpacing(cellGap);
     scroller->onSelectionChanged = weakly(this, [](FilterView& self, int index, bool isByHand) {
         if (!isByHand || index == self.selected) return;
+        self.isChoosing = true;
+        if (self.model()) self.model()->modelChangeState = EditorPreviewModelState::editing;
         self.selected = index;
         self.configureSlider(*self.filters[std::size_t(index)]);
         self.tell();
     });
+    scroller->onRest = weakly(this, [](FilterView& self) { self.endChoosing(); });
     slider->on(UIControlEvents::valueChanged, weakly(this, [](FilterView& self) {
                    if (self.model()) self.model()->modelChangeState = EditorPreviewModelState::editing;
                    self.filters[std::size_t(self.selected)]->tempValue = self.slider->value.get();
@@ -56,6 +59,14 @@ FilterView::FilterView()
     for (const Ref<UIView>& view :
          {Ref<UIView>(scroller), Ref<UIView>(slider), Ref<UIView>(name), Ref<UIView>(colorButton)})
         addSubview(view);
+}
+
+FilterView::~FilterView() {
+    endChoosing();
+}
+
+void FilterView::endChoosing() {
+    if (std::exchange(isChoosing, false) && model()) model()->modelChangeState = EditorPreviewModelState::finished;
 }
 
 void FilterView::layoutSubviews() {

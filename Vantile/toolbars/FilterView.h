@@ -14,6 +14,7 @@ class UILabel;
 class FilterView final : public ToolbarView {
 public:
     FilterView();
+    ~FilterView() override;
 
     // A person has chosen an effect, another strength or another colour.
     std::function<void(const Ref<FilterBasicInfo>& filter, double value, const std::optional<UIColor>& color)>
@@ -30,10 +31,13 @@ private:
     void showPreview(const Ref<EffectCell>& cell, const Ref<FilterBasicInfo>& filter, const Ref<UIImage>& source) const;
     void configureSlider(const FilterBasicInfo& filter);
     void tell();
+    void endChoosing();
     void showColorPicker();
 
     std::vector<Ref<FilterBasicInfo>> filters;
     int selected = 0;
+    // While the row moves. The effects on its way are one step of undo with the one on which it rests.
+    bool isChoosing = false;
     std::optional<UIColor> color;
     const Ref<CenteredSelectionScroller> scroller;
     const Ref<BigSlider> slider;

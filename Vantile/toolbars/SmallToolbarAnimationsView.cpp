@@ -23,8 +23,9 @@ struct SmallToolbarAnimationsView::Kind {
     const char* icon;
     const char* title;
     std::span<const AnimationEffect> effects;
-    Published<AnimationEffect> BaseAdditionalInfo::*effect;
-    Published<double> BaseAdditionalInfo::*duration; // loops have none
+    Published<AnimationEffect> BaseAdditionalInfo::* effect;
+    Published<double> BaseAdditionalInfo::* duration; // loops have none
+    AnimationPreview::Part part;
 };
 
 namespace {
@@ -69,15 +70,17 @@ Ref<UIImage> sample(const PreviewView& view) {
 
 } // namespace
 
-SmallToolbarAnimationsView::SmallToolbarAnimationsView(const Ref<PreviewView>& previewView)
-    : previewView(previewView) {
+SmallToolbarAnimationsView::SmallToolbarAnimationsView(const Ref<PreviewView>& previewView,
+                                                       const Ref<EditorModel>& page)
+    : previewView(previewView)
+    , preview(page) {
     static const Kind kinds[]{
         {"smallToolbarAnimationIn", "smallToolbarAnimationIn", inEffects, &BaseAdditionalInfo::animationIn,
-         &BaseAdditionalInfo::animationInDuration},
+         &BaseAdditionalInfo::animationInDuration, AnimationPreview::Part::entrance},
         {"smallToolbarAnimationOut", "smallToolbarAnimationOut", outEffects, &BaseAdditionalInfo::animationOut,
-         &BaseAdditionalInfo::animationOutDuration},
+         &BaseAdditionalInfo::animationOutDuration, AnimationPreview::Part::exit},
         {"smallToolbarAnimationLoop", "smallToolbarAnimationLoop", loopEffects, &BaseAdditionalInfo::animationLoop,
-         nullptr},
+         nullptr, AnimationPreview::Part::between},
     };
     model = previewView->placebleModel;
     const auto buttons = make<UIStackView>();
@@ -108,12 +111,17 @@ void SmallToolbarAnimationsView::showAnimations(const Kind& kind) {
         auto& current = (*self.previewView->additionalInfo()).*kind.effect;
         const AnimationEffect next = kind.effects[std::size_t(row)];
         if (next != current) changeInOneStep(*self.model, [&] { current = next; });
+        self.play(kind);
     });
     selection = ((*previewView->additionalInfo()).*kind.effect)
                     .sink(weakly(strip.get(), [](SmallToolbarCollectionView& self, AnimationEffect effect) {
                         self.select(effect);
                     }));
     showStep(strip);
+}
+
+void SmallToolbarAnimationsView::play(const Kind& kind) {
+    preview.play(*previewView->additionalInfo(), kind.part);
 }
 
 void SmallToolbarAnimationsView::showDurationSlider(const Kind& kind) {
@@ -126,5 +134,7 @@ void SmallToolbarAnimationsView::showDurationSlider(const Kind& kind) {
     panel->handler = weakly(this, [&kind](SmallToolbarAnimationsView& self, double seconds) {
         (*self.previewView->additionalInfo()).*kind.duration = seconds;
     });
+    panel->sliderView->on(UIControlEvents::editingDidEnd,
+                          weakly(this, [&kind](SmallToolbarAnimationsView& self) { self.play(kind); }));
     showStep(panel);
 }

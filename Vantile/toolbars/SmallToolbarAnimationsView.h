@@ -1,14 +1,15 @@
 #pragma once
 
+#include "Vantile/toolbars/AnimationPreview.h"
 #include "Vantile/toolbars/SmallToolbarStepsView.h"
 #include "platform/foundation/Token.h"
 
 class PreviewView;
 
-// Gives an element or a group its entrance, its exit and what it does in between.
+// Gives an element or a group its entrance, its exit and what it does in between. Each choice is played on the page.
 class SmallToolbarAnimationsView final : public SmallToolbarStepsView {
 public:
-    explicit SmallToolbarAnimationsView(const Ref<PreviewView>& previewView);
+    SmallToolbarAnimationsView(const Ref<PreviewView>& previewView, const Ref<EditorModel>& page);
     ~SmallToolbarAnimationsView() override;
 
 private:
@@ -16,8 +17,10 @@ private:
 
     void showAnimations(const Kind& kind);
     void showDurationSlider(const Kind& kind);
+    void play(const Kind& kind);
 
     const Ref<PreviewView> previewView;
+    AnimationPreview preview;
     Tokens subscriptions;
     // Of the row that is shown.
     Token selection;

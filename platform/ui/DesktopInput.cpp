@@ -7,6 +7,7 @@
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIScrollView.h"
 #include "platform/ui/UIWindow.h"
+#include "platform/ui/WheelTarget.h"
 
 #include <algorithm>
 #include <numbers>
@@ -187,9 +188,26 @@ void DesktopInput::findScrollView(CGPoint place, CGPoint way) {
     if (pulled != around.end()) scrolled = Weak<UIScrollView>(*pulled);
 }
 
+// What a touchpad can scroll smoothly, it does.
+bool DesktopInput::choose(CGPoint place, CGPoint way, bool isCoarse) {
+    constexpr double notch = 60;
+    for (UIView* view = window.hitTest(place).get(); view; view = view->superview()) {
+        if (auto* row = dynamic_cast<WheelTarget*>(view)) {
+            partOfNotch += (std::abs(way.x) > std::abs(way.y) ? way.x : way.y) / notch;
+            const double entries = std::trunc(partOfNotch);
+            partOfNotch -= entries;
+            if (entries != 0) row->goOn(int(entries));
+            return true;
+        }
+        if (!isCoarse && dynamic_cast<UIScrollView*>(view)) return false;
+    }
+    return false;
+}
+
 void DesktopInput::wheel(CGPoint place, CGPoint way, bool isCoarse, double time) {
     if (isLeftDown || hand) return;
     const MainLoop::Turn turn;
+    if (scrolled.isGone() && choose(place, way, isCoarse)) return;
     if (scrolled.isGone()) findScrollView(place, way);
     if (!isCoarse) return roll(way, time);
     stillToRoll = stillToRoll + way;

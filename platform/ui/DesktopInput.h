@@ -15,7 +15,7 @@ enum class MouseButton { left, middle, right };
 // What a person of a desktop does, as the app understands it: fingers.
 //
 //     left button               one finger
-//     wheel                     drags the innermost scroll view that can move
+//     wheel                     drags the innermost scroll view that can move, or goes through a row of choices
 //     Ctrl + wheel              two fingers move apart or together
 //     Alt + wheel               two fingers turn
 //     middle button             two fingers move together
@@ -68,6 +68,8 @@ private:
     void goOn(HandWay way, double time);
     void releaseHand(double time);
     void waitForEnd(double time, double pause, void (DesktopInput::*end)(double time), unsigned& count);
+    // Whether a row of choices has taken the wheel.
+    bool choose(CGPoint place, CGPoint way, bool isCoarse);
     void findScrollView(CGPoint place, CGPoint way);
     void roll(CGPoint way, double time);
     void endWheel(double time);
@@ -82,6 +84,8 @@ private:
     // Up and down mean left and right there.
     bool isTurned = false;
     unsigned wheelSteps = 0;
+    // Of a notch, between two entries of a row.
+    double partOfNotch = 0;
     CGPoint stillToRoll;
     Ref<CADisplayLink> rolling;
     std::shared_ptr<DesktopInput*> self = std::make_shared<DesktopInput*>(this);

@@ -1,5 +1,6 @@
 #include "PellamComponents/SmallSlider.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/toolbars/SmallToolbarSliderView.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
 #include "tests/editor/EditorTest.h"
@@ -140,4 +141,74 @@ TEST_F(StripTest, allPagesGetTheShape) {
     screen.wait(0.5);
     EXPECT_EQ(project->model(0)->canvasType, CanvasType::canvas9x16);
     EXPECT_EQ(project->model(1)->canvasType, CanvasType::canvas9x16);
+}
+
+TEST_F(StripTest, aFolderKeepsToItsPage) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    const auto group = make<EditorGroupModel>(QStringLiteral("Harbour"), make<GroupAdditionalInfo>());
+    page().addGroup(group, 0);
+    page().moveItem(elements()[0]->id, {.groupID = group->id});
+    screen.tap("More");
+    screen.wait(0.4);
+    screen.tap("Page size");
+    screen.wait(0.8);
+    screen.save("strip-folder");
+    // The page is smaller now, and so is the photo in the folder.
+    const CGRect canvas = page().editorFrame;
+    const CGPoint corner = editor()->baseEditorView->convertTo(nullptr, canvas.origin);
+    const double right = corner.x + canvas.width() * group->normFrame->maxX();
+    const auto isPhoto = [&, picture = screen.picture(1)](double x) {
+        return picture.pixelColor(int(x), int(corner.y + canvas.height() / 2)).blue() > 90;
+    };
+    EXPECT_TRUE(isPhoto(right - 4));
+    EXPECT_FALSE(isPhoto(right + 4));
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.6);
+    EXPECT_TRUE(screen.shows("Backdrop")) << "Esc leads back to the page";
+}
+
+TEST_F(StripTest, anAnimationIsPlayedOnThePage) {
+    pictures.video("waves.mov", 3, {180, 320});
+    newProject();
+    addPhoto("Full page", "waves.mov");
+    waitFor("the film", [&] { return page().videoAsset.get() != nullptr; });
+    addPhoto("Photo", "boat.jpg");
+    tap("Animation");
+    screen.tap("In");
+    screen.wait(0.4);
+    const auto isSeen = [&] {
+        const CGPoint middle = placeOf(*elements()[0]);
+        const QColor color = screen.picture(1).pixelColor(int(middle.x), int(middle.y));
+        return color.blue() > color.red() + 40;
+    };
+    ASSERT_TRUE(isSeen());
+    // The first one after "none": a fade.
+    screen.tap({215, 806});
+    screen.wait(0.1);
+    EXPECT_FALSE(isSeen());
+    screen.wait(1);
+    screen.save("strip-arrived");
+    EXPECT_TRUE(isSeen()) << "it does not stay away";
+}
+
+TEST_F(StripTest, effectsOnTheWayToAnotherAreOneStep) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    const Ref<ItemAdditionalInfo> look = elements()[0]->additionalInfo;
+    tap("Corners");
+    while (!screen.shows("Filter"))
+        screen.wheel({195, 822}, {0, 60});
+    screen.tap("Filter");
+    screen.wait(0.8);
+    screen.drag({195, 580}, {-300, 0});
+    screen.wait(1);
+    screen.save("strip-effects");
+    ASSERT_TRUE(look->filterIsEnabled);
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.6);
+    screen.tap("Undo");
+    screen.wait(0.3);
+    EXPECT_FALSE(look->filterIsEnabled);
+    EXPECT_EQ(elements().size(), 1u);
 }

@@ -57,6 +57,8 @@ TEST_F(Bars, TitlesComeToTheMiddle) {
     bar->selectItem(1, false);
     EXPECT_EQ(bar->selectedIndex(), 1);
     EXPECT_EQ(chosen.size(), 3u);
+    screen.wheel({195, 722}, {0, 60});
+    EXPECT_EQ(bar->selectedIndex(), 2) << "a notch is a title";
 }
 
 TEST_F(Bars, TheViewUnderTheFrameIsChosenAndCanBeCarried) {
@@ -80,6 +82,10 @@ TEST_F(Bars, TheViewUnderTheFrameIsChosenAndCanBeCarried) {
     screen.wait(1);
     EXPECT_EQ(chosen, std::vector{1});
     EXPECT_NEAR(middleOf(screen, "item 1"), 195, 0.5);
+    screen.wheel({195, 360}, {0, 60});
+    screen.wait(1);
+    EXPECT_EQ(chosen, (std::vector{1, 2}));
+    EXPECT_NEAR(middleOf(screen, "item 2"), 195, 0.5);
     row->selectItem(7, true);
     screen.wait(1);
     EXPECT_EQ(row->selectionIndex(), 4);

@@ -1,5 +1,6 @@
 #include "Vantile/canvas/PreviewGroupView.h"
 #include "Vantile/document/EditorGroupModel.h"
+#include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/BlurInfo.h"
 #include "Vantile/items/CompositionFilterInfo.h"
@@ -52,6 +53,7 @@ protected:
     const Ref<PreviewRenderView> view = make<PreviewRenderView>(element);
     const Ref<SmallToolbarView> strip = make<SmallToolbarView>(CGRect(20, 776, 350, 60));
     const Ref<UIViewController> root = make<UIViewController>();
+    const Ref<EditorModel> page = make<EditorModel>();
     QString title;
     int steps = 0;
     Token counting;
@@ -103,7 +105,7 @@ TEST_F(SmallPanels, EveryFamilyShowsItsSamples) {
 }
 
 TEST_F(SmallPanels, AnElementComesGoesAndMovesInBetween) {
-    show(make<SmallToolbarAnimationsView>(view), "strip-animations");
+    show(make<SmallToolbarAnimationsView>(view, page), "strip-animations");
     screen.tap("In");
     screen.wait(1.4);
     screen.save("strip-animations-in");
@@ -135,7 +137,7 @@ TEST_F(SmallPanels, AnElementComesGoesAndMovesInBetween) {
 
 TEST_F(SmallPanels, AGroupMovesAsOne) {
     const auto group = make<EditorGroupModel>(QString(), make<GroupAdditionalInfo>());
-    show(make<SmallToolbarAnimationsView>(make<PreviewGroupView>(group)), "strip-animations");
+    show(make<SmallToolbarAnimationsView>(make<PreviewGroupView>(group), page), "strip-animations");
     screen.tap("Out");
     screen.wait(1.4);
     screen.save("strip-animations-group");

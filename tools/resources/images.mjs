@@ -113,7 +113,7 @@ const disc = fill('M2 12a10 10 0 1 0 20 0a10 10 0 1 0 -20 0z', 0, 0);
 
 export const images = {
   ...all(strip, {
-    smallToolbarNormalIcon: 'letter-case',
+    smallToolbarNormalIcon: 'abc',
     smallToolbarUppercaseIcon: 'letter-case-upper',
     smallToolbarLowercaseIcon: 'letter-case-lower',
     smallToolbarLayers: 'stack-2',
@@ -136,7 +136,7 @@ export const images = {
     smallToolbarAnimationLoop: 'repeat',
     smallToolbarLineSpacing: 'line-height',
     smallToolbarLetterSpacing: 'letter-spacing',
-    smallToolbarTextBackground: 'text-caption',
+    smallToolbarTextBackground: 'square-rounded-letter-a',
     smallToolbarShadow: 'shadow',
     smallToolbarOutline: 'text-outline',
     smallToolbarOpacity: 'opacity',

@@ -96,6 +96,14 @@ void CenteredSelectionScroller::selectItem(int index, bool animated) {
     choose(index, false);
 }
 
+void CenteredSelectionScroller::goOn(int entries) {
+    const int index = std::clamp(selected + entries, 0, std::max(int(items.size()) - 1, 0));
+    if (index == selected || carried) return;
+    choose(index, true);
+    selectItem(index, true);
+    if (const auto told = onRest) told();
+}
+
 void CenteredSelectionScroller::layoutSubviews() {
     scrollView->setFrame(bounds());
     layOutFrame();
@@ -135,6 +143,14 @@ void CenteredSelectionScroller::scrollViewWillEndDragging(UIScrollView&, CGPoint
     const int index = nearest(target.x);
     target.x = offsetOf(index);
     if (index != selected) choose(index, true);
+}
+
+void CenteredSelectionScroller::scrollViewDidEndDragging(UIScrollView&, bool willDecelerate) {
+    if (const auto told = onRest; told && !willDecelerate) told();
+}
+
+void CenteredSelectionScroller::scrollViewDidEndDecelerating(UIScrollView&) {
+    if (const auto told = onRest) told();
 }
 
 void CenteredSelectionScroller::scrollViewDidEndScrollingAnimation(UIScrollView&) {

@@ -1,19 +1,22 @@
 #pragma once
 
 #include "platform/ui/UIScrollView.h"
+#include "platform/ui/WheelTarget.h"
 
 class CADisplayLink;
 class UILongPressGestureRecognizer;
 
 // Views of one size that scroll under a fixed frame. The one beneath it is chosen. A long press carries a view to
 // another place.
-class CenteredSelectionScroller final : public UIView, public UIScrollViewDelegate {
+class CenteredSelectionScroller final : public UIView, public UIScrollViewDelegate, public WheelTarget {
 public:
     explicit CenteredSelectionScroller(const CGRect& frame = {});
     ~CenteredSelectionScroller() override;
 
     // `isByHand` is false when the program or a new layout has chosen.
     std::function<void(int index, bool isByHand)> onSelectionChanged;
+    // A hand may have chosen several views on its way.
+    std::function<void()> onRest;
     std::function<void(int from, int to)> onReorder;
     std::function<void(int index)> onItemLongPressed;
 
@@ -32,10 +35,13 @@ public:
     const Ref<UIScrollView> scrollView;
     const Ref<UIView> selectionView;
 
+    void goOn(int entries) override;
     void layoutSubviews() override;
 
     void scrollViewDidScroll(UIScrollView&) override;
     void scrollViewWillEndDragging(UIScrollView&, CGPoint velocity, CGPoint& target) override;
+    void scrollViewDidEndDragging(UIScrollView&, bool willDecelerate) override;
+    void scrollViewDidEndDecelerating(UIScrollView&) override;
     void scrollViewDidEndScrollingAnimation(UIScrollView&) override;
 
 private:

@@ -58,11 +58,8 @@ void SegmentedCollectionView::setAvailableItems(const QStringList& next) {
         label->setUserInteractionEnabled(true);
         label->tag = i;
         const auto tap = make<UITapGestureRecognizer>();
-        tap->addAction(weakly(this, [i](SegmentedCollectionView& self, UIGestureRecognizer&) {
-            self.choose(i);
-            self.target = self.middleOf(i);
-            self.run();
-        }));
+        tap->addAction(
+            weakly(this, [i](SegmentedCollectionView& self, UIGestureRecognizer&) { self.goOn(i - self.selected); }));
         label->addGestureRecognizer(tap);
         strip->addSubview(label);
         labels.push_back(label);
@@ -72,6 +69,12 @@ void SegmentedCollectionView::setAvailableItems(const QStringList& next) {
     layOutStrip();
     isCentred = false;
     setNeedsLayout();
+}
+
+void SegmentedCollectionView::goOn(int entries) {
+    choose(selected + entries);
+    target = middleOf(selected);
+    run();
 }
 
 void SegmentedCollectionView::selectItem(int index, bool animated) {

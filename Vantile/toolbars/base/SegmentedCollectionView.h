@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/ui/UIControl.h"
+#include "platform/ui/WheelTarget.h"
 
 class CADisplayLink;
 class UILabel;
@@ -9,7 +10,7 @@ class UIVisualEffectView;
 
 // Titles that slide under a ring in the middle, like a wheel: a finger drags them, or taps on one. The chosen title
 // always comes to the middle; the ring gives a little while it is held and beyond the ends.
-class SegmentedCollectionView final : public UIControl {
+class SegmentedCollectionView final : public UIControl, public WheelTarget {
 public:
     explicit SegmentedCollectionView(const CGRect& frame = {});
     ~SegmentedCollectionView() override;
@@ -30,6 +31,7 @@ public:
     // Of the finger's way for each item; without it the nearest title is chosen.
     std::optional<double> itemSwitchDistance = 50;
 
+    void goOn(int entries) override;
     void layoutSubviews() override;
     bool yieldsToScrolling() const override { return false; }
 

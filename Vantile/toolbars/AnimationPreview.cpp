@@ -1,0 +1,44 @@
+#include "Vantile/toolbars/AnimationPreview.h"
+
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/items/BaseAdditionalInfo.h"
+#include "platform/foundation/CADisplayLink.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace {
+
+// For what goes on all the time.
+constexpr double lookingTime = 2;
+
+} // namespace
+
+AnimationPreview::AnimationPreview(const Ref<EditorModel>& page)
+    : page(page) {}
+
+AnimationPreview::~AnimationPreview() {
+    rest();
+}
+
+void AnimationPreview::play(const BaseAdditionalInfo& item, Part part) {
+    rest();
+    const double start = item.startTime->seconds(), end = item.endTime->seconds();
+    const double arrived = start + (item.animationIn == AnimationEffect::none ? 0 : item.animationInDuration.get());
+    const double leaves = end - (item.animationOut == AnimationEffect::none ? 0 : item.animationOutDuration.get());
+    restingTime = std::clamp(page->currentTime->seconds(), arrived, std::max(arrived, leaves));
+    const double from = part == Part::entrance ? start : part == Part::exit ? leaves : restingTime;
+    const double to = part == Part::entrance ? arrived : part == Part::exit ? end : std::min(from + lookingTime, end);
+    link = make<CADisplayLink>([this, from, to, begin = std::optional<double>()](const CADisplayLink& tick) mutable {
+        if (!begin) begin = tick.timestamp();
+        const double now = from + tick.timestamp() - *begin;
+        if (now >= to) return rest();
+        page->currentTime = CMTime::fromSeconds(now, 600);
+    });
+}
+
+void AnimationPreview::rest() {
+    if (!link) return;
+    std::exchange(link, nullptr)->invalidate();
+    page->currentTime = CMTime::fromSeconds(restingTime, 600);
+}
