@@ -2,23 +2,12 @@
 
 #include "Vantile/browser/Luminous.h"
 #include "platform/declarative/Animation.h"
+#include "platform/declarative/clearButton.h"
 #include "platform/declarative/declarative.h"
 
 namespace {
 
 const Animation opening = Animation::spring(0.5, 1);
-
-// Empties the field that it stands in.
-View clearButton(const View& field, const Binding<QString>& text) {
-    return HStack(8, {field, when(!text.get().isEmpty(), [text] {
-                          return Button(Symbol(QStringLiteral("multiply.circle.fill"))
-                                            .font(iconFont(18))
-                                            .foreground(UIColor::named(QStringLiteral("secondaryLabel")))
-                                            .padding(8),
-                                        [text] { text.set({}); })
-                              .accessibilityLabel(QStringLiteral("multiply.circle.fill"));
-                      })});
-}
 
 } // namespace
 

@@ -5,6 +5,7 @@
 #include "Vantile/canvas/GestureStates.h"
 #include "Vantile/canvas/StickerView.h"
 #include "Vantile/catalogue/model/StickerModel.h"
+#include "platform/foundation/Clock.h"
 #include "platform/ui/UILongPressGestureRecognizer.h"
 #include "platform/ui/UIPanGestureRecognizer.h"
 #include "platform/ui/UIPinchGestureRecognizer.h"
@@ -17,6 +18,8 @@
 namespace {
 
 constexpr double degreesOfRadian = 180 / std::numbers::pi;
+// After the press that it takes to peel something off.
+constexpr double slowestClick = 0.2;
 
 } // namespace
 
@@ -57,7 +60,13 @@ bool PeelOffInteraction::isHolding() const {
 void PeelOffInteraction::held(UILongPressGestureRecognizer& press) {
     if (hasBegun(press)) return peelOff(press);
     if (!isHolding()) return;
-    if (isOver(press)) return layDown();
+    if (isOver(press)) {
+        const bool isClick = taken && Clock::current().mediaTime() - *taken < slowestClick;
+        layDown();
+        if (isClick && clicked) clicked();
+        return;
+    }
+    taken.reset();
     stickerView->setCenter(press.locationIn(nullptr) - offset);
     if (const auto told = delegate.lock()) told->peelOffInteractionDidMove(frame());
 }
@@ -69,6 +78,7 @@ void PeelOffInteraction::peelOff(const UILongPressGestureRecognizer& press) {
     if (!peeled.image) return;
     const CGRect place = aspectFitRect(view()->bounds(), aspectRatio(peeled.image));
     stickerView = make<StickerView>(peeled.image, view()->convertTo(nullptr, place), true);
+    taken = Clock::current().mediaTime();
     scale = 1;
     angle = 0;
     angleMagnet.release();
@@ -83,9 +93,10 @@ void PeelOffInteraction::peelOff(const UILongPressGestureRecognizer& press) {
 }
 
 void PeelOffInteraction::release() {
-    UIView& window = *stickerView->superview();
-    window.removeGestureRecognizer(pinchGestureRecognizer);
-    window.removeGestureRecognizer(rotationGestureRecognizer);
+    UIView* const window = stickerView->superview();
+    if (!window) return;
+    window->removeGestureRecognizer(pinchGestureRecognizer);
+    window->removeGestureRecognizer(rotationGestureRecognizer);
 }
 
 void PeelOffInteraction::layDown() {

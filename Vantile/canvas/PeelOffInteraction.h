@@ -37,6 +37,8 @@ public:
     ~PeelOffInteraction() override;
 
     Weak<PeelOffInteractionDelegate> delegate;
+    // A slow click takes no sticker anywhere: it was meant as a click.
+    std::function<void()> clicked;
     // Whether a finger has a sticker up.
     bool isHolding() const;
 
@@ -66,5 +68,7 @@ private:
     // From the middle of the sticker to the finger.
     CGPoint offset;
     double scale = 1, angle = 0;
+    // Until the sticker is moved: when it was taken.
+    std::optional<double> taken;
     Magnet angleMagnet{3};
 };

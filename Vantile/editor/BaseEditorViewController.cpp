@@ -155,7 +155,8 @@ void BaseEditorViewController::dismissPullUp() {
     if (!sheet) return;
     sheet->pullUpDelegate = nullptr;
     baseEditorView->setGesturesMode(GesturesMode::common);
-    if (sheet->presentingViewController()) sheet->dismiss(true);
+    // Together with what the tool has opened itself.
+    if (sheet->presentingViewController()) sheet->presentingViewController()->dismiss(true);
     shareBottomSpace = 0;
     shareBottomSpaceDidChange();
 }

@@ -71,7 +71,8 @@ void BaseEditorViewController::addTextItem(const Ref<FontModel>& font, const QSt
 }
 
 Ref<EditorPreviewModel> BaseEditorViewController::addStickerItem(const Ref<StickerModel>& sticker) {
-    return addStickerItem(sticker, middleFrame(*page(), make<Sticker>(sticker)->aspectRatio(), partForSticker), 0);
+    const double ratio = make<Sticker>(sticker)->aspectRatio();
+    return addStickerItem(sticker, besideOthers(*page(), middleFrame(*page(), ratio, partForSticker)), 0);
 }
 
 Ref<EditorPreviewModel> BaseEditorViewController::addStickerItem(const Ref<StickerModel>& sticker, const CGRect& place,
@@ -111,9 +112,9 @@ Ref<EditorPreviewModel> BaseEditorViewController::addStickerItem(const StickerUR
         FileManager::removeItem(file);
         return nullptr;
     }
+    const CGRect middle = middleFrame(*page(), sticker->aspectRatio(), symbol ? partForSticker : partOfPage);
     const auto model =
-        make<EditorPreviewModel>(sticker, make<ItemAdditionalInfo>(), CATransform3D(),
-                                 besideOthers(*page(), middleFrame(*page(), sticker->aspectRatio(), partOfPage)));
+        make<EditorPreviewModel>(sticker, make<ItemAdditionalInfo>(), CATransform3D(), besideOthers(*page(), middle));
     add(model);
     return model;
 }

@@ -61,6 +61,10 @@ Ref<UICollectionViewCell> StickerPackView::cellForItem(UICollectionView& list, I
     if (selectedSticker || peelDelegate.isGone() || !cell->interactions().empty()) return cell;
     const Ref<PeelOffInteraction> interaction = peeling(cell);
     interaction->delegate = peelDelegate;
+    interaction->clicked = weakly(this, [weak = Weak<StickerCell>(cell)](StickerPackView& self) {
+        const auto path = self.collectionView->indexPathForCell(*weak.lock());
+        if (path) self.didSelectItem(*self.collectionView, *path);
+    });
     cell->addInteraction(interaction);
     return cell;
 }

@@ -197,7 +197,9 @@ Ref<UICollectionViewCell> StickersView::customItemCell(UICollectionView& list, I
         break;
     case SpecialCell::symbol:
         cell->show(UIImage::named(QStringLiteral("pickerSymbol")), localized(QStringLiteral("viewer.symbolMask")),
-                   UIImage::system(QStringLiteral("square.on.circle")), UIColor::white());
+                   UIImage::named(QStringLiteral("smallToolbarSymbolStickers"))
+                       ->withRenderingMode(UIImageRenderingMode::alwaysTemplate),
+                   UIColor::white());
         break;
     }
     return cell;

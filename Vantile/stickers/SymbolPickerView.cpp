@@ -1,6 +1,7 @@
 #include "Vantile/stickers/SymbolPickerView.h"
 
 #include "PellamFoundation/HexColors.h"
+#include "platform/declarative/clearButton.h"
 #include "platform/declarative/declarative.h"
 #include "platform/foundation/Bundle.h"
 #include "platform/foundation/Coder.h"
@@ -84,7 +85,7 @@ View symbolCell(const QString& name, bool isChosen, const Action& choose) {
     const UIColor tint = UIColor::named(QStringLiteral("systemYellow"));
     return Button(
                Symbol(name)
-                   .font(UIFont::system(26))
+                   .font(UIFont::system(28))
                    .foreground(isChosen ? tint : UIColor::white())
                    .frame(cell, cell)
                    .background(
@@ -115,9 +116,11 @@ View bar(const Ref<SymbolPickerView::State>& s) {
                                 .background(Circle().fill(surface)),
                             [s] { return categories(s); })
                            .accessibilityLabel(localized(QStringLiteral("viewer.symbolCategories"))),
-                       HStack(8, {Symbol(QStringLiteral("magnifyingglass")).font(UIFont::system(18)),
-                                  TextField("symbols.search", s->searchText)})
-                           .padding(16, 0)
+                       HStack(8, {Symbol(QStringLiteral("magnifyingglass"))
+                                      .font(UIFont::system(18))
+                                      .foreground(UIColor::named(QStringLiteral("systemGray"))),
+                                  clearButton(TextField("symbols.search", s->searchText), s->searchText)})
+                           .padding({0, 16, 0, 8})
                            .frame({.minHeight = barHeight, .maxHeight = barHeight})
                            .background(Capsule().fill(surface))})
         .padding({8, 16, 24, 16});
@@ -161,6 +164,8 @@ View SymbolPickerView::body(const Ref<State>& s) const {
     return NavigationStack(
         ScrollView(LazyVGrid({GridItem::adaptive(cell)}, gap, std::move(sections)).padding(4, 0))
             .id(question)
+            .scrollProxy(s->scroll)
+            .onAppear([s, chosen = selectedSymbol] { s->scroll.scrollTo(chosen, Center); })
             .safeAreaInset(Bottom, bar(s))
             .navigationTitle("viewer.symbolChoose")
             .toolbar(

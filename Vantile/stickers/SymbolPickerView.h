@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/declarative/ScrollProxy.h"
 #include "platform/declarative/View.h"
 
 // All symbols by their kind, to choose one from. It closes itself:
@@ -25,6 +26,7 @@ struct SymbolPickerView::State : ObservableObject {
 
     const std::vector<SymbolSection> sections;
     Published<QString> searchText;
+    const ScrollProxy scroll;
     // The title of the only section to be shown.
     Published<std::optional<QString>> currentFilter;
 

@@ -32,6 +32,7 @@ protected:
     // A sticker with a picture of its own, in the project of the element. Nothing when there is no picture.
     Ref<Sticker> made(const StickerURL& picture) const;
 
+    const bool isOverVideo;
     // Of the element. Only what is no group has them.
     Ref<ItemAdditionalInfo> itemSettings() const;
     // One step of undo, unless a hand is at it already.
@@ -51,5 +52,4 @@ private:
     Ref<ToolbarView> makeEffects(EffectFamily family);
     Ref<UIImage> sample() const;
 
-    const bool isOverVideo;
 };

@@ -38,9 +38,10 @@ void SelectStickersToolbarController::setupControls() {
 // Whoever holds a sticker for long, or carries it out of the list, wants to see the page.
 void SelectStickersToolbarController::peelOffInteractionDidBegin(PeelOffInteraction& interaction) {
     constexpr double pause = 0.8;
-    DispatchQueue::main().asyncAfter(pause, [self = Ref(this), interaction = Ref(&interaction)] {
-        if (interaction->isHolding()) self->setPeelStarted(true);
-    });
+    DispatchQueue::main().asyncAfter(pause, weakly(this, [weak = Weak<PeelOffInteraction>(&interaction)](auto& self) {
+                                         const auto living = weak.lock();
+                                         if (living && living->isHolding()) self.setPeelStarted(true);
+                                     }));
 }
 
 void SelectStickersToolbarController::peelOffInteractionDidMove(const CGRect& frame) {

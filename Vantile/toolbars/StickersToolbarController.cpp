@@ -51,7 +51,7 @@ void StickersToolbarController::updateAvailableControls() {
 }
 
 Ref<ToolbarView> StickersToolbarController::makeStickers() {
-    const auto panel = make<StickersView>(true);
+    const auto panel = make<StickersView>(isOverVideo);
     panel->setSticker(sticker());
     panel->stickerChanged = weakly(this, [](StickersToolbarController& self, const Ref<StickerModel>& chosen) {
         if (chosen) self.replace(make<Sticker>(chosen));

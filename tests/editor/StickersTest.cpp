@@ -54,6 +54,10 @@ TEST_F(EditorStickersTest, stickersArePeeledOffTheirList) {
     screen.wait(1);
     EXPECT_TRUE(elements().empty()) << "neither let go in the list nor beside the page";
 
+    screen.hold("Garden/tulip.png", 0.5);
+    screen.wait(1);
+    EXPECT_TRUE(elements().empty()) << "held for long, but carried nowhere";
+
     carry("Garden/butterfly.png", onPage, 0.3);
     screen.wait(0.4);
     screen.save("editor-peeled");
@@ -73,6 +77,9 @@ TEST_F(EditorStickersTest, stickersArePeeledOffTheirList) {
     EXPECT_EQ(elements().size(), 2u);
     screen.tap("Undo");
     EXPECT_EQ(elements().size(), 1u);
+    screen.hold("Garden/tulip.png", 0.3);
+    waitFor("a slow click chooses as well", [&] { return !editor()->presentedViewController(); });
+    EXPECT_EQ(elements().size(), 2u);
 }
 
 TEST_F(EditorStickersTest, aStickerIsFoundByWhatItShowsAndReplaced) {

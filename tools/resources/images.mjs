@@ -155,6 +155,7 @@ export const images = {
     smallToolbarFonts: 'letter-case',
     smallToolbarStickers: 'sticker',
     smallToolbarPhotoStickers: 'photo',
+    smallToolbarSymbolStickers: 'icons',
     smallToolbarBackdrop: 'texture',
     smallToolbarDrawings: 'scribble',
     smallToolbarAsset: 'photo-video',

@@ -74,7 +74,7 @@ Look look(const SmallToolbarType& type) {
         {"smallToolbarFonts", "smallToolbarFont"},
         {"smallToolbarStickers", "smallToolbarStiсker"},
         {"smallToolbarPhotoStickers", "smallToolbarPhotoSticker"},
-        {"smallToolbarPhotoStickers", "smallToolbarPhotoSticker"},
+        {"smallToolbarSymbolStickers", "viewer.symbol"},
         {"smallToolbarBackdrop", "smallToolbarBackdrop"},
         {"smallToolbarDrawings", "smallToolbarDrawing"},
         {"smallToolbarAsset", "smallToolbarAsset"},
