@@ -141,6 +141,7 @@ void BaseEditorViewController::showEditToolbar(const Ref<PreviewView>& item, Too
         const auto self = weak.lock();
         return self ? self->pagePicture() : nullptr;
     };
+    toolbar->replaceBackground = weakly(this, [](auto& self) { self.presentBackgroundPicker(); });
     // Fingers on the page move the shadow or the mask meanwhile.
     shownControl = toolbar->currentControl().sink(weakly(this, [](auto& self, ToolbarItems shown) {
         self.baseEditorView->setGesturesMode(shown == ToolbarItems::shadow ? GesturesMode::shadow

@@ -8,6 +8,7 @@
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/GlassinessInfo.h"
+#include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/SubtitleStyleInfo.h"
@@ -76,6 +77,7 @@ std::vector<ToolbarItems> EditToolbarController::controls(const PreviewView& vie
         return all;
     }
     if (as<Backdrop>(item)) return backdropControls();
+    if (as<ImageItem>(item)) return {background, blur, noise, filter, compositionFilter};
     return {corners, mask, shadow, outline, alpha, glass, blur, noise, filter, compositionFilter};
 }
 

@@ -16,6 +16,9 @@ public:
     EditToolbarController(const Ref<PreviewView>& previewView, ToolbarItems item, bool isOverVideo);
     ~EditToolbarController() override;
 
+    // Lets the person pick another photo for the whole page. That closes the toolbar.
+    std::function<void()> replaceBackground;
+
     // What an element has a panel for.
     static std::vector<ToolbarItems> controls(const PreviewView& view);
     static std::vector<ToolbarItems> backdropControls();

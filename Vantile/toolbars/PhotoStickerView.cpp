@@ -53,10 +53,12 @@ PhotoStickerView::PhotoStickerView()
 void PhotoStickerView::setModel(const Ref<ModelPlaceble>& next) {
     ToolbarView::setModel(next);
     const auto element = as<EditorPreviewModel>(next);
-    const auto sticker = element ? as<Sticker>(element->item.get()) : nullptr;
+    const auto photo = element ? as<TransformableItem>(element->item.get()) : nullptr;
+    const auto sticker = as<Sticker>(photo);
     previousID = sticker ? sticker->assetID : std::nullopt;
-    mode = sticker ? sticker->contentMode.get() : UIViewContentMode::center;
-    imageView->setImage(sticker ? sticker->editedImage() : nullptr);
+    mode = photo ? photo->contentMode.get() : UIViewContentMode::center;
+    imageView->setImage(photo ? photo->editedImage() : nullptr);
+    aspectButton->setHidden(!sticker);
     refreshAspectMenu();
 }
 
@@ -79,6 +81,7 @@ void PhotoStickerView::refreshAspectMenu() {
 }
 
 void PhotoStickerView::replacePhoto() {
+    if (replacement) return replacement();
     const Ref<UIViewController> top = topController();
     if (!top) return;
     PhotoPicker picker{.maxCount = 1, .filter = PHPickerFilter::images};
@@ -95,7 +98,8 @@ void PhotoStickerView::replacePhoto() {
 void PhotoStickerView::layoutSubviews() {
     const CGRect room = bounds().inset(safeAreaInsets()).insetBy(margin, margin);
     const CGSize edit = editButton->intrinsicContentSize(), aspect = aspectButton->intrinsicContentSize();
-    const double top = room.maxY() - edit.height, left = room.midX() - (edit.width + gap + aspect.width) / 2;
+    const double row = edit.width + (aspectButton->isHidden() ? 0 : gap + aspect.width);
+    const double top = room.maxY() - edit.height, left = room.midX() - row / 2;
     editButton->setFrame({left, top, edit.width, edit.height});
     aspectButton->setFrame({left + edit.width + gap, top, aspect.width, edit.height});
     imageView->setFrame({room.minX(), room.minY(), room.width(), std::max(0.0, top - margin - room.minY())});

@@ -12,9 +12,11 @@ class PhotoStickerView final : public ToolbarView {
 public:
     PhotoStickerView();
 
+    // In place of the panel's own picker.
+    std::function<void()> replacement;
     // Hears of a photo that a person has picked. Its file is the caller's.
     std::function<void(const PhotoStickerURL&)> imageChanged;
-    // Either fills the place of the last one or is shown as a whole.
+    // The next photo either fills the place of this one or is shown as a whole. The photo of a page always fills it.
     std::function<void(UIViewContentMode)> modeChanged;
 
     void setModel(const Ref<ModelPlaceble>& model) override;

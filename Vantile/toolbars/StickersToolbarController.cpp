@@ -22,6 +22,8 @@ Ref<ToolbarView> StickersToolbarController::makePanel(ToolbarItems item) {
         return makeStickers();
     case ToolbarItems::photoStickers:
         return makePhoto();
+    case ToolbarItems::background:
+        return makeBackground();
     case ToolbarItems::symbolSticker:
         return makeSymbol();
     case ToolbarItems::gifAnimation:
@@ -76,6 +78,14 @@ Ref<ToolbarView> StickersToolbarController::makePhoto() {
         });
     panel->modeChanged = weakly(this, [](StickersToolbarController& self, UIViewContentMode mode) {
         self.change([&] { self.sticker()->contentMode = mode; });
+    });
+    return panel;
+}
+
+Ref<ToolbarView> StickersToolbarController::makeBackground() {
+    const auto panel = make<PhotoStickerView>();
+    panel->replacement = weakly(this, [](StickersToolbarController& self) {
+        if (self.replaceBackground) self.replaceBackground();
     });
     return panel;
 }

@@ -5,7 +5,7 @@
 class Sticker;
 class StickerModel;
 
-// The tools of a sticker: another one in its place, and how a moving one plays.
+// The tools of a sticker - another one in its place, how a moving one plays - and those of the photo behind a page.
 class StickersToolbarController final : public EditToolbarController {
 public:
     using EditToolbarController::EditToolbarController;
@@ -16,6 +16,7 @@ protected:
 private:
     Ref<ToolbarView> makeStickers();
     Ref<ToolbarView> makePhoto();
+    Ref<ToolbarView> makeBackground();
     Ref<ToolbarView> makeSymbol();
     Ref<ToolbarView> makeAnimation();
 

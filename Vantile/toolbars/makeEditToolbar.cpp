@@ -3,6 +3,7 @@
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/Font.h"
+#include "Vantile/items/ImageItem.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewContentView.h"
 #include "Vantile/toolbars/BackdropToolbarController.h"
@@ -13,7 +14,8 @@ Ref<EditToolbarController> makeEditToolbar(const Ref<PreviewView>& previewView, 
                                            const Ref<EditorModel>& page) {
     const auto element = as<PreviewContentView>(previewView);
     if (element && as<Font>(element->item())) return make<FontsToolbarController>(previewView, item, isOverVideo);
-    if (element && as<Sticker>(element->item())) return make<StickersToolbarController>(previewView, item, isOverVideo);
+    if (element && (as<Sticker>(element->item()) || as<ImageItem>(element->item())))
+        return make<StickersToolbarController>(previewView, item, isOverVideo);
     if (element && page && as<Backdrop>(element->item())) return make<BackdropToolbarController>(page, item);
     return make<EditToolbarController>(previewView, item, isOverVideo);
 }
