@@ -45,6 +45,8 @@ void EditorModel::setBackground(const Ref<EditorPreviewModel>& model) {
     fitBackground(aspectRatio());
     refreshBackgroundMedia();
 
+    // As on a new page: what begins with the film is seen from the start.
+    currentTime = CMTime(1, 1000);
     if (backdropModel) fitTime(backdropModel);
     for (const auto& each : previewModels.get())
         fitTime(each);
@@ -63,7 +65,6 @@ void EditorModel::setBackground(const Ref<EditorPreviewModel>& model) {
         }
     }
     focusedModelID = std::nullopt;
-    currentTime = CMTime::zero;
     previewModelsDidChange();
     isModified.send(true);
 }

@@ -11,6 +11,7 @@
 #include "Vantile/toolbars/SmallToolbarCell.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
 #include "Vantile/toolbars/base/SmallToolbarAction.h"
+#include "Vantile/video/ThumbnailStore.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/UndoManager.h"
 #include "platform/graphics/UIImage.h"
@@ -49,7 +50,9 @@ EditorViewController::EditorViewController(const Ref<Project>& project, const Re
     , headerLabel(make<UILabel>())
     , sidebarPlaceholder(make<EditorSidebarView>()) {}
 
-EditorViewController::~EditorViewController() = default;
+EditorViewController::~EditorViewController() {
+    ThumbnailStore::clearCache();
+}
 
 void EditorViewController::viewDidLoad() {
     view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));

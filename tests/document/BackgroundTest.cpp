@@ -26,12 +26,15 @@ TEST(Background, AFilmGivesNewElementsTheirTimes) {
     setFirstClip(*page, newClip(4));
     EXPECT_EQ(timesOf(*early), Times(1, 4));
     EXPECT_EQ(timesOf(*late), Times(3, 4));
-    EXPECT_EQ(page->currentTime, CMTime::zero);
+    EXPECT_EQ(page->currentTime, CMTime(1, 1000));
 
     const auto still = make<EditorModel>();
     const auto timeless = add(*still, 1);
     EXPECT_EQ(timesOf(*timeless), Times(0, 0));
     EXPECT_FALSE(timeless->additionalInfo->timeInitialized);
+    setFirstClip(*still, newClip(4));
+    EXPECT_LE(timeless->additionalInfo->startTime->seconds(), still->currentTime->seconds())
+        << "it is still to be seen";
 }
 
 TEST(Background, APhotoEndsWhatNeedsAFilm) {

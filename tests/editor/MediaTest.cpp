@@ -1,6 +1,7 @@
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/VideoItem.h"
+#include "Vantile/rendering/PreviewRenderView.h"
 #include "tests/editor/EditorTest.h"
 
 #include <QDir>
@@ -116,11 +117,13 @@ TEST_F(MediaTest, filmsAndPhotosFollowEachOther) {
     pictures.video("waves.mov", 2, {180, 320});
     pictures.video("wind.mov", 3, {320, 180});
     newProject();
+    addPhoto("Photo", "boat.jpg");
+    screen.tap({30, 130});
     openPicker("Full page");
     screen.tap("waves.mov");
     pickerCloses();
     const auto choose = [&](const char* entry, const char* name) {
-        screen.openMenu({195, 300});
+        screen.openMenu({195, 130});
         screen.wait(0.5);
         screen.tap(entry);
         see(name);
@@ -128,6 +131,7 @@ TEST_F(MediaTest, filmsAndPhotosFollowEachOther) {
         screen.tap(name);
         pickerCloses();
     };
+    EXPECT_FALSE(editor()->baseEditorView->previews->front()->isHidden()) << "what was there stays in sight";
     const auto& clips = page().videoClips;
     choose("Add photo or video", "tower.jpg");
     waitFor("the photo", [&] { return clips.size() == 2; });
@@ -138,7 +142,7 @@ TEST_F(MediaTest, filmsAndPhotosFollowEachOther) {
     EXPECT_TRUE(clips[1]->isPhoto);
     EXPECT_NEAR(page().pageDuration().seconds(), 2 + 2 + 3, 0.01);
 
-    screen.openMenu({195, 300});
+    screen.openMenu({195, 130});
     screen.wait(0.5);
     screen.save("media-clip-menu");
     screen.tap("Trim");
@@ -155,7 +159,7 @@ TEST_F(MediaTest, filmsAndPhotosFollowEachOther) {
     screen.tap("Undo");
     screen.wait(0.5);
     EXPECT_NEAR(page().pageDuration().seconds(), 1 + 2 + 3, 0.05);
-    screen.openMenu({195, 300});
+    screen.openMenu({195, 130});
     screen.wait(0.5);
     screen.tap("Delete");
     screen.wait(0.5);
