@@ -20,10 +20,10 @@ Ref<UIContextMenuConfiguration> EditorView::configurationForMenu(UIContextMenuIn
     return held == backgroundAssetView.get() ? asked->backgroundMenu() : asked->elementMenu(held);
 }
 
-// The item as it looks at this moment, over everything else.
+// The item as it looks at this moment, over everything else. The background would hide what lies on it.
 Ref<UITargetedPreview> EditorView::previewForHighlightingMenu(UIContextMenuInteraction&, UIContextMenuConfiguration&) {
     const auto item = menuItem.lock();
-    if (!item || !item->window()) return nullptr;
+    if (!item || !item->window() || item == backgroundAssetView.get()) return nullptr;
     const auto picture = pictureOf(*item, *this);
     return make<UITargetedPreview>(picture, this, picture->center());
 }
