@@ -55,7 +55,8 @@ room(PhotoEditorKit/model USES PellamFoundation platform/filters platform/layers
   NEEDS Qt6::Gui)
 
 room(Vantile/backend USES PellamFoundation platform/foundation)
-room(Vantile/templates USES Vantile/backend PellamFoundation platform/foundation)
+room(Vantile/templates USES Vantile/backend PellamFoundation platform/ui platform/layers platform/graphics
+  platform/foundation NEEDS Qt6::Gui)
 room(Vantile/admin USES Vantile/backend PellamFoundation platform/foundation)
 
 # What pages store refers to itself in circles, so it is one library.
@@ -82,14 +83,14 @@ room(Vantile/export
        OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation platform/screens platform/photos
        platform/media platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
-room(Vantile/layers
-  USES Vantile/canvas Vantile/toolbars/base Vantile/rendering Vantile/store Vantile/document PellamComponents OrvaneKit
-       PellamFoundation platform/ui platform/layers platform/graphics platform/foundation
-  NEEDS Qt6::Gui)
 room(Vantile/video
   USES Vantile/document PellamComponents OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation
        platform/screens platform/declarative platform/photos platform/media platform/ui platform/layers platform/graphics
        platform/foundation
+  NEEDS Qt6::Gui)
+room(Vantile/layers
+  USES Vantile/canvas Vantile/video Vantile/toolbars/base Vantile/rendering Vantile/store Vantile/document PellamComponents OrvaneKit
+       PellamFoundation platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 room(Vantile/catalogue
   USES Vantile/toolbars/base Vantile/rendering Vantile/document PellamComponents animated-image gradients OrvaneKit
@@ -113,13 +114,18 @@ room(Vantile/app
        platform/screens platform/declarative platform/animations platform/ui platform/layers platform/graphics
        platform/foundation
   NEEDS Qt6::Gui)
+# Ready-made texts.
+room(Vantile/components
+  USES Vantile/app Vantile/toolbars Vantile/toolbars/base Vantile/templates Vantile/backend Vantile/store Vantile/document
+       PellamComponents platform/ui platform/layers platform/graphics platform/foundation
+  NEEDS Qt6::Gui)
 room(Vantile/browser
   USES Vantile/stickers Vantile/app Vantile/catalogue Vantile/toolbars/base Vantile/video Vantile/store Vantile/rendering Vantile/document PellamComponents justified-layout
        OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation platform/screens platform/declarative
        platform/photos platform/media platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 room(Vantile/editor
-  USES Vantile/layers Vantile/export Vantile/canvas Vantile/toolbars Vantile/toolbars/base Vantile/catalogue Vantile/video Vantile/app Vantile/store
+  USES Vantile/layers Vantile/export Vantile/canvas Vantile/components Vantile/toolbars Vantile/toolbars/base Vantile/catalogue Vantile/video Vantile/app Vantile/store
        Vantile/rendering Vantile/document PellamComponents OrvaneKit PellamFoundation platform/screens platform/declarative
        platform/media platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
@@ -220,6 +226,9 @@ target_link_libraries(cinema PRIVATE platform-screens Qt6::Gui)
 # To make the sample clip anew: ninja make-clips && build/release/make-clips resources/clips/evening.mov
 add_executable(make-clips EXCLUDE_FROM_ALL tools/resources/clips/main.cpp)
 target_link_libraries(make-clips PRIVATE platform-media Qt6::Gui)
+# To make the ready-made texts anew: ninja make-components && build/release/make-components resources/components
+add_executable(make-components EXCLUDE_FROM_ALL tools/resources/components/main.cpp tools/resources/components/looks.cpp)
+target_link_libraries(make-components PRIVATE Vantile-export animated-image Qt6::Gui)
 # To make the subtitle styles anew: ninja make-subtitle-styles && build/release/make-subtitle-styles resources/SubtitleStyles.json
 add_executable(make-subtitle-styles EXCLUDE_FROM_ALL tools/resources/subtitle-styles/main.cpp)
 target_link_libraries(make-subtitle-styles PRIVATE Vantile-document Qt6::Gui)

@@ -38,6 +38,8 @@ std::vector<Ref<ItemModel>> itemsToDownload(Project& project) {
     return items;
 }
 
+} // namespace
+
 // What does not even begin, as without a server, is not waited for.
 Task<> downloadAssets(Ref<Project> project) {
     const auto items = itemsToDownload(*project);
@@ -58,8 +60,6 @@ Task<> downloadAssets(Ref<Project> project) {
     }
     toast->hide();
 }
-
-} // namespace
 
 const Ref<AppSession>& AppSession::shared() {
     static const auto& only = *new Ref<AppSession>(make<AppSession>());

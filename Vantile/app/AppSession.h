@@ -5,6 +5,9 @@
 
 class Project;
 
+// Fetches what the project uses of the catalogue and can be had, and tells the person how far that is.
+Task<> downloadAssets(Ref<Project> project);
+
 // Takes in what a person brings along: project files and fonts.
 class AppSession final : public Object, public UIDocumentPickerDelegate {
 public:

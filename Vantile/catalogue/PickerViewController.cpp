@@ -18,11 +18,17 @@
 #include "platform/ui/UIScrollView.h"
 #include "platform/ui/UISheetPresentationController.h"
 
+#include <algorithm>
 #include <map>
 
 namespace {
 
+using Offer = PickerViewController::Offer;
+
 constexpr double margin = 16, gap = 8;
+// The cards, and what follows them when there are none.
+constexpr double cardsTop = 128, cardStep = 104, backgroundsTop = 128;
+constexpr std::array cardOffers{Offer::fontPairs, Offer::components, Offer::calendar, Offer::drawing};
 
 double width() {
     return UIScreen::main().bounds().width() - 2 * margin;
@@ -96,13 +102,35 @@ Ref<UIView> drawing() {
     return sample;
 }
 
+// The first of each pack, then the second ones.
+std::vector<Ref<BackgroundModel>> variedBackgrounds() {
+    constexpr std::size_t ofEach = 3;
+    std::vector<Ref<BackgroundModel>> chosen;
+    for (std::size_t i = 0; i < ofEach; ++i) {
+        for (const Ref<BackgroundPackModel>& pack : ItemsManager::shared()->items->backgrounds) {
+            if (pack->isDownloaded && i < pack->backgrounds.size()) chosen.push_back(pack->backgrounds[i]);
+        }
+    }
+    return chosen;
+}
+
 } // namespace
 
-PickerViewController::PickerViewController(bool allComponentsAllowed)
-    : allComponentsAllowed(allComponentsAllowed) {
+PickerViewController::PickerViewController(bool allComponentsAllowed, std::set<Offer> missing)
+    : allComponentsAllowed(allComponentsAllowed)
+    , missing(std::move(missing)) {
     const auto sheet = sheetPresentationController();
     sheet->setDetents({UISheetPresentationControllerDetent::custom(contentHeight())});
     sheet->setPrefersGrabberVisible(true);
+}
+
+int PickerViewController::rowsOfCards() const {
+    const auto isThere = [this](Offer card) { return !missing.contains(card); };
+    return (int(std::ranges::count_if(cardOffers, isThere)) + 1) / 2;
+}
+
+double PickerViewController::contentHeight() const {
+    return allComponentsAllowed ? backgroundsTop + rowsOfCards() * cardStep + 164 : 166;
 }
 
 void PickerViewController::viewDidLoad() {
@@ -129,23 +157,24 @@ void PickerViewController::choose(const Choice& choice) {
 
 void PickerViewController::addTiles() {
     using Delegate = NodePickerViewDelegate;
-    struct Look {
+    struct Tile {
+        Offer offer;
         const char *name, *icon;
         void (Delegate::*choose)();
     };
-    static const std::map<Tile, Look> looks{
-        {Tile::fonts, {"Text", "smallToolbarFonts", &Delegate::pickerDidChooseFonts}},
-        {Tile::stickers, {"Sticker", "smallToolbarStickers", &Delegate::pickerDidChooseStickers}},
-        {Tile::photoSticker, {"Photo", "smallToolbarPhotoStickers", &Delegate::pickerDidChoosePhotoSticker}},
-        {Tile::asset, {"Full page", "smallToolbarAsset", &Delegate::pickerDidChooseAsset}},
-        {Tile::collage, {"Collage", "smallToolbarCollage", &Delegate::pickerDidChooseCollage}}};
+    std::vector<Tile> tiles{
+        {Offer::fonts, "Text", "smallToolbarFonts", &Delegate::nodePickerDidSelectFonts},
+        {Offer::stickers, "Sticker", "smallToolbarStickers", &Delegate::nodePickerDidSelectStickers},
+        {Offer::photoSticker, "Photo", "smallToolbarPhotoStickers", &Delegate::nodePickerDidSelectPhotoSticker},
+        {Offer::asset, "Full page", "smallToolbarAsset", &Delegate::nodePickerDidSelectAsset},
+        {Offer::collage, "Collage", "smallToolbarCollage", &Delegate::nodePickerDidSelectCollage}};
+    std::erase_if(tiles, [this](const Tile& tile) { return missing.contains(tile.offer); });
     const double step = (width() + gap) / double(tiles.size());
     double x = margin;
-    for (const Tile tile : tiles) {
-        const Look& look = looks.at(tile);
-        const auto button = make<PickerViewButton>(QString::fromLatin1(look.name));
-        button->setIcon(UIImage::named(QString::fromLatin1(look.icon)));
-        add(button, {x, 28, step - gap, 88}, std::mem_fn(look.choose));
+    for (const Tile& tile : tiles) {
+        const auto button = make<PickerViewButton>(QString::fromLatin1(tile.name));
+        button->setIcon(UIImage::named(QString::fromLatin1(tile.icon)));
+        add(button, {x, 28, step - gap, 88}, std::mem_fn(tile.choose));
         x += step;
     }
 }
@@ -154,33 +183,43 @@ void PickerViewController::addCards() {
     using Delegate = NodePickerViewDelegate;
     struct Card {
         const char* name;
-        Ref<UIView> sample;
+        Ref<UIView> (*sample)();
         Choice choose;
     };
     const auto components = [](const char* category) {
-        return [category](Delegate& delegate) { delegate.pickerDidChooseComponents(QString::fromLatin1(category)); };
+        return
+            [category](Delegate& delegate) { delegate.nodePickerDidSelectComponents(QString::fromLatin1(category)); };
     };
-    const std::array cards{Card{"Font pairs", fontPair(), components("fonts_pairs")},
-                           Card{"Text styles", styles(), components("fonts_styles")},
-                           Card{"Calendar", calendar(), &Delegate::pickerDidChooseCalendar},
-                           Card{"Drawing", drawing(), &Delegate::pickerDidChooseDrawing}};
+    const std::map<Offer, Card> cards{{Offer::fontPairs, {"Font pairs", fontPair, components("fonts_pairs")}},
+                                      {Offer::components, {"Text styles", styles, components("fonts_styles")}},
+                                      {Offer::calendar, {"Calendar", calendar, &Delegate::nodePickerDidSelectCalendar}},
+                                      {Offer::drawing, {"Drawing", drawing, &Delegate::nodePickerDidSelectDrawing}}};
     const double cardWidth = (width() - gap) / 2;
-    for (std::size_t i = 0; i < cards.size(); ++i) {
-        const auto button = make<PickerViewButton>(QString::fromLatin1(cards[i].name));
-        button->setSample(cards[i].sample);
-        add(button, {margin + double(i % 2) * (cardWidth + gap), 128 + double(i / 2) * 104, cardWidth, 96},
-            cards[i].choose);
+    int place = 0;
+    for (const Offer offer : cardOffers) {
+        if (missing.contains(offer)) continue;
+        const Card& card = cards.at(offer);
+        const auto button = make<PickerViewButton>(QString::fromLatin1(card.name));
+        button->setSample(card.sample());
+        add(button,
+            {margin + place % 2 * (cardWidth + gap), cardsTop + place / 2 * cardStep, cardWidth, cardStep - gap},
+            card.choose);
+        ++place;
     }
 }
 
 // A row that shows what there is, and leads to all of it.
 void PickerViewController::addBackgrounds() {
-    constexpr double cellWidth = 65, cellHeight = 84, top = 374;
-    const auto open = weakly(this, [](PickerViewController& self) {
-        self.choose([](NodePickerViewDelegate& delegate) { delegate.pickerDidChooseBackgrounds(); });
-    });
-    const auto title = make<UIButton>(CGRect(margin, 336, width(), 36));
-    title->on(UIControlEvents::touchUpInside, open);
+    constexpr double cellWidth = 65, cellHeight = 84;
+    const double top = backgroundsTop + rowsOfCards() * cardStep;
+    const auto choosing = [this](const Ref<BackgroundModel>& chosen) {
+        return weakly(this, [chosen](PickerViewController& self) {
+            self.choose(
+                [chosen](NodePickerViewDelegate& delegate) { delegate.nodePickerDidSelectBackgrounds(chosen); });
+        });
+    };
+    const auto title = make<UIButton>(CGRect(margin, top, width(), 36));
+    title->on(UIControlEvents::touchUpInside, choosing(nullptr));
     title->setAccessibilityLabel(localized(QStringLiteral("Backdrops")));
     const auto name = make<UILabel>(CGRect(0, 0, width() - 24, 36));
     name->setText(localized(QStringLiteral("Backdrops")));
@@ -193,25 +232,25 @@ void PickerViewController::addBackgrounds() {
     title->addSubview(chevron);
     view()->addSubview(title);
 
-    const auto row = make<UIScrollView>(CGRect(0, top, UIScreen::main().bounds().width(), cellHeight));
+    const auto row = make<UIScrollView>(CGRect(0, top + 38, UIScreen::main().bounds().width(), cellHeight));
     row->showsHorizontalScrollIndicator = false;
     double x = margin;
-    for (const Ref<BackgroundPackModel>& pack : ItemsManager::shared()->items->backgrounds) {
-        for (std::size_t i = 0; i < std::min<std::size_t>(3, pack->backgrounds.size()); ++i) {
-            const auto cell = make<UIButton>(CGRect(x, 0, cellWidth, cellHeight));
-            cell->layer()->setCornerRadius(12);
-            cell->setClipsToBounds(true);
-            const auto picture = make<UIImageView>();
-            picture->setContentMode(UIViewContentMode::scaleAspectFill);
-            picture->setFrame(cell->bounds());
-            cell->addSubview(picture);
-            cell->on(UIControlEvents::touchUpInside, open);
-            loadItemPreview(
-                *picture, pack->backgrounds[i], {},
-                weakly(picture.get(), [](UIImageView& shown, const auto& image) { shown.setImage(image); }));
-            row->addSubview(cell);
-            x += cellWidth + gap;
-        }
+    for (const Ref<BackgroundModel>& background : variedBackgrounds()) {
+        const auto cell = make<UIButton>(CGRect(x, 0, cellWidth, cellHeight));
+        cell->layer()->setCornerRadius(12);
+        cell->layer()->setBorderWidth(0.5);
+        cell->layer()->setBorderColor(UIColor::gray(1, 0.12));
+        cell->setClipsToBounds(true);
+        cell->setAccessibilityLabel(background->pack.lock()->localizedName());
+        const auto picture = make<UIImageView>();
+        picture->setContentMode(UIViewContentMode::scaleAspectFill);
+        picture->setFrame(cell->bounds());
+        cell->addSubview(picture);
+        cell->on(UIControlEvents::touchUpInside, choosing(background));
+        loadItemPreview(*picture, background, {},
+                        weakly(picture.get(), [](UIImageView& shown, const auto& image) { shown.setImage(image); }));
+        row->addSubview(cell);
+        x += cellWidth + gap;
     }
     row->setContentSize({x - gap + margin, cellHeight});
     view()->addSubview(row);

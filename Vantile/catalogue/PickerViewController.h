@@ -4,21 +4,23 @@
 
 #include <set>
 
+class BackgroundModel;
 class PickerViewButton;
 
 // Opens what a person wants to add to the page. The sheet is gone by then.
 class NodePickerViewDelegate {
 public:
-    virtual void pickerDidChooseFonts() {}
-    virtual void pickerDidChooseStickers() {}
-    virtual void pickerDidChoosePhotoSticker() {}
-    virtual void pickerDidChooseDrawing() {}
+    virtual void nodePickerDidSelectFonts() {}
+    virtual void nodePickerDidSelectStickers() {}
+    virtual void nodePickerDidSelectPhotoSticker() {}
+    virtual void nodePickerDidSelectDrawing() {}
     // "fonts_pairs" or "fonts_styles".
-    virtual void pickerDidChooseComponents(const QString& /*category*/) {}
-    virtual void pickerDidChooseBackgrounds() {}
-    virtual void pickerDidChooseAsset() {}
-    virtual void pickerDidChooseCollage() {}
-    virtual void pickerDidChooseCalendar() {}
+    virtual void nodePickerDidSelectComponents(const QString& /*category*/) {}
+    // With one of them when the person has tapped that.
+    virtual void nodePickerDidSelectBackgrounds(const Ref<BackgroundModel>& /*chosen*/) {}
+    virtual void nodePickerDidSelectAsset() {}
+    virtual void nodePickerDidSelectCollage() {}
+    virtual void nodePickerDidSelectCalendar() {}
 
 protected:
     ~NodePickerViewDelegate() = default;
@@ -27,15 +29,14 @@ protected:
 // A sheet with everything that can be added to a page.
 class PickerViewController final : public UIViewController {
 public:
-    // Without all components it has one row, for editors that offer only these.
-    explicit PickerViewController(bool allComponentsAllowed = true);
+    enum class Offer { fonts, stickers, photoSticker, asset, collage, fontPairs, components, calendar, drawing };
+
+    // Without all components it has one row, for editors that offer only these. It closes up around what is missing.
+    explicit PickerViewController(bool allComponentsAllowed = true, std::set<Offer> missing = {});
 
     Weak<NodePickerViewDelegate> delegate;
-    // What the first row offers.
-    enum class Tile { fonts, stickers, photoSticker, asset, collage };
-    std::set<Tile> tiles{Tile::fonts, Tile::stickers, Tile::photoSticker, Tile::asset, Tile::collage};
 
-    double contentHeight() const { return allComponentsAllowed ? 500 : 166; }
+    double contentHeight() const;
 
 protected:
     void viewDidLoad() override;
@@ -47,6 +48,8 @@ private:
     void addCards();
     void addBackgrounds();
     void choose(const Choice& choice);
+    int rowsOfCards() const;
 
     const bool allComponentsAllowed;
+    const std::set<Offer> missing;
 };

@@ -26,6 +26,7 @@ struct ClipListSnapshot;
 struct PageComposition;
 struct PageRecord;
 struct SpeedCurvePoint;
+struct StripSegment;
 
 // A page of a project: a canvas with a tree of elements over a background and a backdrop. A video background is a list
 // of clips, which set how long the page lasts.
@@ -137,6 +138,8 @@ public:
         double offset;
     };
     std::optional<ClipLocation> clipLocation(CMTime time) const;
+    // Without what the next clip covers.
+    StripSegment stripSegment(int clip) const;
 
     EditorGroupModel::Placement clipPlacement(int clip) const;
     void setClipPlacement(int clip, const CGRect& normFrame, const CATransform3D& transform);

@@ -6,6 +6,7 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/video/model/ClipTiming.h"
+#include "Vantile/video/model/StripSegment.h"
 #include "platform/media/AVAsset.h"
 #include "platform/media/AVMutableComposition.h"
 
@@ -81,6 +82,15 @@ std::optional<EditorModel::ClipLocation> EditorModel::clipLocation(CMTime time) 
         start = next;
     }
     return std::nullopt;
+}
+
+StripSegment EditorModel::stripSegment(int index) const {
+    constexpr double least = 0.05;
+    VideoItem& clip = *videoClips.at(std::size_t(index));
+    const double shown = shownDuration(clip).seconds();
+    const double seconds = std::max(shown - transitionOverlap(index), least);
+    const double taken = clip.trimmedDuration().seconds() * seconds / std::max(shown, 0.0001);
+    return {clip.asset(), {trimStart(clip), milliseconds(std::max(taken, least))}, seconds};
 }
 
 EditorGroupModel::Placement EditorModel::clipPlacement(int clip) const {

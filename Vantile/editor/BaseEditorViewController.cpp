@@ -2,8 +2,10 @@
 
 #include "OrvaneKit/OrvaneAlert.h"
 #include "Vantile/canvas/BaseEditorView.h"
+#include "Vantile/catalogue/model/BackgroundPackModel.h"
 #include "Vantile/catalogue/model/ItemType.h"
 #include "Vantile/document/EditorModel.h"
+#include "Vantile/items/Backdrop.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/toolbars/BackdropToolbarController.h"
 #include "Vantile/toolbars/SmallToolbarCell.h"
@@ -11,6 +13,7 @@
 #include "Vantile/toolbars/SmallToolbarView.h"
 #include "Vantile/toolbars/base/SmallToolbarAction.h"
 #include "Vantile/toolbars/makeEditToolbar.h"
+#include "platform/foundation/Analytics.h"
 #include "platform/foundation/NotificationCenter.h"
 #include "platform/ui/UIPasteboard.h"
 #include "platform/ui/UISheetPresentationController.h"
@@ -178,28 +181,42 @@ void BaseEditorViewController::presentationControllerDidDismiss(UIPresentationCo
 void BaseEditorViewController::presentPicker() {
     finishTool();
     baseEditorView->clearFocus();
-    const auto picker = make<PickerViewController>(false);
-    using Tile = PickerViewController::Tile;
-    picker->tiles = {Tile::fonts, Tile::stickers, Tile::photoSticker, Tile::asset};
+    using Offer = PickerViewController::Offer;
+    const auto picker = make<PickerViewController>(true, std::set{Offer::collage, Offer::calendar, Offer::drawing});
     picker->delegate = this;
     present(picker, true);
 }
 
-void BaseEditorViewController::pickerDidChooseFonts() {
+void BaseEditorViewController::nodePickerDidSelectFonts() {
     const auto fonts = make<SelectItemsToolbarController>(ItemType::staticImage, page()->videoAsset.get() != nullptr);
     fonts->selectionDelegate = this;
     presentAddToolbar(fonts);
 }
 
-void BaseEditorViewController::pickerDidChooseStickers() {
+void BaseEditorViewController::nodePickerDidSelectStickers() {
     const auto stickers =
         make<SelectStickersToolbarController>(page()->videoAsset.get() != nullptr, UIPasteboard::general().image());
     stickers->selectionDelegate = this;
     presentAddToolbar(stickers);
 }
 
-void BaseEditorViewController::pickerDidChooseBackgrounds() {
-    presentAddToolbar(make<BackdropToolbarController>(page(), ToolbarItems::backdrops));
+void BaseEditorViewController::nodePickerDidSelectBackgrounds(const Ref<BackgroundModel>& chosen) {
+    const auto backdrops = make<BackdropToolbarController>(page(), ToolbarItems::backdrops);
+    if (chosen) backdrops->setBackdrop(make<Backdrop>(chosen, std::nullopt, chosen->tintColor()));
+    presentAddToolbar(backdrops);
+}
+
+void BaseEditorViewController::showComponentsToolbar(const QString& category) {
+    reportEvent(QStringLiteral("Editor"), {{"ShowComponentsController", QString()}});
+    const auto components = make<ComponentsToolbarController>(category);
+    components->selectionDelegate = this;
+    presentAddToolbar(components);
+}
+
+void BaseEditorViewController::componentsToolbarDidSelect(const Ref<Project>& component) {
+    finishTool();
+    page()->addTemplateGroup(component->model(0));
+    page()->focusedModelID = page()->rootGroup->tree->front();
 }
 
 void BaseEditorViewController::presentAddToolbar(const Ref<BaseEditToolbarController>& toolbar) {

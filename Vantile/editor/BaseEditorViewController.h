@@ -3,6 +3,7 @@
 #include "Vantile/canvas/BaseEditorViewDelegate.h"
 #include "Vantile/canvas/EditMode.h"
 #include "Vantile/catalogue/PickerViewController.h"
+#include "Vantile/components/ComponentsToolbarController.h"
 #include "Vantile/editor/HeaderStyle.h"
 #include "Vantile/layers/LayerView.h"
 #include "Vantile/toolbars/SelectItemsToolbarController.h"
@@ -37,7 +38,8 @@ class BaseEditorViewController : public UIViewController,
                                  public UIAdaptivePresentationControllerDelegate,
                                  public NodePickerViewDelegate,
                                  public SelectItemsToolbarDelegate,
-                                 public SelectStickersToolbarDelegate {
+                                 public SelectStickersToolbarDelegate,
+                                 public ComponentsToolbarControllerDelegate {
 public:
     BaseEditorViewController(const Ref<Project>& project, const Ref<BaseEditorView>& canvas);
     ~BaseEditorViewController() override;
@@ -124,11 +126,13 @@ protected:
     void pullUpSheetControllerDidMove(double height, bool animated) override;
     void presentationControllerDidDismiss(UIPresentationController& presentation) override;
 
-    void pickerDidChooseFonts() override;
-    void pickerDidChooseBackgrounds() override;
-    void pickerDidChooseStickers() override;
-    void pickerDidChoosePhotoSticker() override { presentPhotoStickerPicker(); }
-    void pickerDidChooseAsset() override { presentBackgroundPicker(); }
+    void nodePickerDidSelectFonts() override;
+    void nodePickerDidSelectBackgrounds(const Ref<BackgroundModel>& chosen) override;
+    void nodePickerDidSelectStickers() override;
+    void nodePickerDidSelectComponents(const QString& category) override { showComponentsToolbar(category); }
+    void nodePickerDidSelectPhotoSticker() override { presentPhotoStickerPicker(); }
+    void nodePickerDidSelectAsset() override { presentBackgroundPicker(); }
+    void componentsToolbarDidSelect(const Ref<Project>& project) override;
     void selectItemsToolbarDidSelectFont(const Ref<FontModel>& font) override { addTextItem(font, {}); }
     void selectStickersToolbarDidSelect(const Ref<StickerModel>& sticker) override;
     void selectStickersToolbarDidSelect(const StickerURL& picture) override;
@@ -142,6 +146,7 @@ private:
     void focusWillChange(const EditorFocusPreviewInfo& focus);
     // At its usual height, with the page in use beside it. A tap there closes it.
     void presentToolbar(const Ref<BaseEditToolbarController>& toolbar, const EditMode& mode);
+    void showComponentsToolbar(const QString& category);
     // For something new.
     void presentAddToolbar(const Ref<BaseEditToolbarController>& toolbar);
     // Tells of those that cannot be read.

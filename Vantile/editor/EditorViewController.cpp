@@ -275,6 +275,7 @@ std::vector<Ref<SmallToolbarAction>> EditorViewController::extraSmallToolbarActi
     return {
         make<SmallToolbarAction>(SmallToolbarType::photoSticker,
                                  weakly(this, [](EditorViewController& self) { self.presentPhotoStickerPicker(); })),
-        make<SmallToolbarAction>(SmallToolbarType::backdrop,
-                                 weakly(this, [](EditorViewController& self) { self.pickerDidChooseBackgrounds(); }))};
+        make<SmallToolbarAction>(SmallToolbarType::backdrop, weakly(this, [](EditorViewController& self) {
+                                     self.nodePickerDidSelectBackgrounds(nullptr);
+                                 }))};
 }

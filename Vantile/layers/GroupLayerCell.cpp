@@ -28,6 +28,8 @@ GroupLayerCell::GroupLayerCell()
 void GroupLayerCell::show(const Ref<EditorGroupModel>& next) {
     folder = next;
     setLevel(0);
+    // Nothing parts it from what it holds.
+    if (folder->additionalInfo->isExpanded && !folder->tree->empty()) setSeparatorInset({0, 1000, 0, 0});
     follow({folder, folder->additionalInfo.get()});
 }
 
@@ -44,6 +46,7 @@ void GroupLayerCell::update() {
     linkButton->setSelected(settings.isModelsLinked);
     lockButton->setSelected(folder->isLocked);
     hideButton->setSelected(folder->isHidden);
+    contentView()->setAlpha(folder->isHidden ? 0.5 : 1);
     const auto turned = decomposed(folder->transform).rotation;
     std::vector<SmallToolbarType::Kind> signs;
     if (settings.shadowEnabled) signs.push_back(SmallToolbarType::shadow);

@@ -12,7 +12,6 @@
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
-#include "Vantile/items/VideoItem.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIButton.h"
@@ -57,14 +56,13 @@ QString packName(const Ref<Member>& member, const char* otherwise) {
 
 LayerCell::LayerCellType LayerCell::cellType() const {
     const Ref<ItemIdentifiable> item = element->item;
-    return as<Backdrop>(item)                           ? LayerCellType::backdrop
-           : as<ImageItem>(item) || as<VideoItem>(item) ? LayerCellType::asset
-                                                        : LayerCellType::layer;
+    return as<Backdrop>(item)    ? LayerCellType::backdrop
+           : as<ImageItem>(item) ? LayerCellType::asset
+                                 : LayerCellType::layer;
 }
 
-void LayerCell::show(const Ref<EditorPreviewModel>& next, int level, const QString& title) {
+void LayerCell::show(const Ref<EditorPreviewModel>& next, int level) {
     element = next;
-    backgroundTitle = title;
     setLevel(level);
     hideButton->setHidden(cellType() != LayerCellType::layer);
     lockButton->setHidden(cellType() == LayerCellType::backdrop);
@@ -93,14 +91,14 @@ void LayerCell::update() {
 QString LayerCell::title() const {
     const Ref<ItemIdentifiable> item = element->item;
     const ItemAdditionalInfo& settings = *element->additionalInfo.get();
-    if (cellType() == LayerCellType::asset) return backgroundTitle;
+    if (cellType() == LayerCellType::asset) return localized(QStringLiteral("editor.background")).toUpper();
     if (as<Drawing>(item)) return localized(QStringLiteral("viewer.drawing"));
     const Ref<ItemModel> entry = item->itemModel();
     if (const auto background = as<BackgroundModel>(entry))
         return localized(QStringLiteral("editor.backdrop")).toUpper() + QLatin1Char(' ') +
                packName<BackgroundPackModel>(background, "stickers.color_gradient");
     if (settings.subtitles.get()) return localized(QStringLiteral("viewer.fonts_subtitles"));
-    if (as<FontModel>(entry)) return settings.finalText->simplified();
+    if (as<FontModel>(entry)) return QString(settings.finalText).replace(u'\n', u' ');
     const auto sticker = as<StickerModel>(entry);
     if (!sticker) return {};
     if (settings.calendar.get()) return localized(QStringLiteral("viewer.calendar"));

@@ -10,7 +10,7 @@ public:
     enum class LayerCellType { backdrop, asset, layer };
 
     // Level 1 is in a folder.
-    void show(const Ref<EditorPreviewModel>& element, int level, const QString& backgroundTitle);
+    void show(const Ref<EditorPreviewModel>& element, int level);
     const Ref<EditorPreviewModel>& model() const { return element; }
 
 protected:
@@ -24,5 +24,4 @@ private:
     QString title() const;
 
     Ref<EditorPreviewModel> element;
-    QString backgroundTitle;
 };

@@ -71,7 +71,7 @@ LayerRow::LayerRow()
     showState();
 }
 
-Ref<UIButton> LayerRow::addSwitch(const char* off, const char* on, std::function<void()> pressed) {
+Ref<UIButton> makeLayerSwitch(const char* off, const char* on) {
     UIButtonConfiguration look = UIButtonConfiguration::barIcon();
     look.foregroundColor = resting();
     look.selectedForegroundColor = UIColor::named(QStringLiteral("systemYellow"));
@@ -83,6 +83,11 @@ Ref<UIButton> LayerRow::addSwitch(const char* off, const char* on, std::function
         button->setImage(UIImage::system(QString::fromLatin1(on)), UIControlState::selected);
         button->setAccessibilityLabel(name);
     }
+    return button;
+}
+
+Ref<UIButton> LayerRow::addSwitch(const char* off, const char* on, std::function<void()> pressed) {
+    const auto button = makeLayerSwitch(off, on);
     button->on(UIControlEvents::touchUpInside, std::move(pressed));
     contentView()->addSubview(button);
     return button;

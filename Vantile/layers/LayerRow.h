@@ -12,6 +12,9 @@ class UIImage;
 class UIImageView;
 class UILabel;
 
+// Grey at rest; yellow and another symbol while on.
+Ref<UIButton> makeLayerSwitch(const char* off, const char* on);
+
 // What the rows of elements and of folders have in common: a picture, a name with signs of what was changed, and
 // switches. A mask has a second line.
 class LayerRow : public UITableViewCell {
@@ -46,7 +49,6 @@ protected:
     void showMask(const BaseAdditionalInfo& settings);
     virtual Ref<BaseAdditionalInfo> settings() const = 0;
 
-    // Grey at rest; yellow and another picture while on.
     Ref<UIButton> addSwitch(const char* off, const char* on, std::function<void()> pressed);
 
     const Ref<UILabel> titleLabel;

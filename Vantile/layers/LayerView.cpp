@@ -13,6 +13,7 @@
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/layers/GroupLayerCell.h"
 #include "Vantile/layers/LayerCell.h"
+#include "Vantile/layers/VideoLayerCell.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/store/Project.h"
 #include "platform/foundation/DispatchQueue.h"
@@ -30,7 +31,8 @@
 namespace {
 
 constexpr double panelWidth = 350, header = 48, margin = 20, padding = 8, radius = 20, button = 44;
-const QString elementCell = QStringLiteral("LayerCell"), groupCell = QStringLiteral("GroupLayerCell");
+const QString elementCell = QStringLiteral("LayerCell"), groupCell = QStringLiteral("GroupLayerCell"),
+              filmCell = QStringLiteral("VideoLayerCell");
 
 Ref<UIButton> headerButton(const char* symbol) {
     const auto made = make<UIButton>(UIButtonConfiguration::barIcon());
@@ -60,6 +62,7 @@ LayerView::LayerView()
 
     tableView->registerCell<LayerCell>(elementCell);
     tableView->registerCell<GroupLayerCell>(groupCell);
+    tableView->registerCell<VideoLayerCell>(filmCell);
     tableView->dataSource = this;
     tableView->delegate = this;
     tableView->setEditing(true);
@@ -119,6 +122,9 @@ void LayerView::bindModel() {
     modelSubscriptions.add(shown->backgroundModel.sink(reload));
     modelSubscriptions.add(shown->backdropModel.sink(reload));
     modelSubscriptions.add(shown->currentTime.sink(reload));
+    modelSubscriptions.add(shown->clipsChanged.sink(weakly(this, [](LayerView& self) {
+        DispatchQueue::main().async(weakly(&self, [](LayerView& self) { self.tableView->reloadData(); }));
+    })));
     modelSubscriptions.add(shown->rootGroup.sink(weakly(this, [](LayerView& self, const Ref<EditorGroupModel>& root) {
         self.groupSubscriptions = {};
         if (!root) return;
@@ -137,14 +143,18 @@ void LayerView::reloadSoon() {
     }));
 }
 
-void LayerView::reloadLayers() {
+bool LayerView::updateRows() {
     const Ref<EditorModel> shown = page();
     const Ref<EditorGroupModel> root = shown ? shown->rootGroup.get() : nullptr;
     minimizedGroup = root ? root->minimizedCopy(shown->currentTime, shown->videoAsset.get() != nullptr) : nullptr;
     const std::vector<QString> former =
         std::exchange(rowIDs, minimizedGroup ? minimizedGroup->rows() : std::vector<QString>());
+    return rowIDs != former;
+}
+
+void LayerView::reloadLayers() {
     // The cells follow what they show. While a film plays, rows seldom change.
-    if (rowIDs != former) tableView->reloadData();
+    if (updateRows()) tableView->reloadData();
     updateVisibility();
     setNeedsLayout();
 }
@@ -196,11 +206,17 @@ bool LayerView::isGround(const EditorPreviewModel& element) {
     return as<Backdrop>(item) || as<ImageItem>(item) || as<VideoItem>(item);
 }
 
-QString LayerView::videoTitle() const {
+Ref<UITableViewCell> LayerView::videoCell(const Ref<EditorPreviewModel>& film) {
     const Ref<EditorModel> shown = page();
-    const std::size_t clips = shown ? shown->videoClips.size() : 0;
-    if (clips > 1) return QStringLiteral("VIDEO · %1 clips").arg(clips);
-    return QStringLiteral("VIDEO");
+    const int count = int(shown->videoClips.size());
+    VideoLayerCell::Clips clips;
+    for (int i = 0; i < count; ++i) {
+        if (shown->videoClips[std::size_t(i)]->asset()) clips.push_back(shown->stripSegment(i));
+    }
+    const auto cell = tableView->dequeueReusableCell<VideoLayerCell>(filmCell);
+    cell->configure(film, std::move(clips),
+                    count > 1 ? QStringLiteral("VIDEO · %1 clips").arg(count) : QStringLiteral("VIDEO"));
+    return cell;
 }
 
 int LayerView::numberOfRows(UITableView&, int) {
@@ -227,8 +243,7 @@ Ref<UITableViewCell> LayerView::cellForRow(UITableView& table, IndexPath row) {
             if (shown && editor) editor->showEditToolbar(shown, ToolbarItems::mask);
         });
     };
-    const auto finish = [&](LayerRow& cell) {
-        cell.setFocused(id == focusedID());
+    const auto finish = [&](UITableViewCell& cell) {
         // No line below the last one.
         if (row.item + 1 == int(rowIDs.size())) cell.setSeparatorInset({0, panelWidth, 0, 0});
     };
@@ -241,11 +256,17 @@ Ref<UITableViewCell> LayerView::cellForRow(UITableView& table, IndexPath row) {
             return nullptr;
         });
         cell->show(folder);
+        cell->setFocused(id == focusedID());
         finish(*cell);
         return cell;
     }
     const auto listed = element(id);
     if (!listed) return make<UITableViewCell>();
+    if (as<VideoItem>(listed->item.get())) {
+        const auto cell = videoCell(listed);
+        finish(*cell);
+        return cell;
+    }
     const auto cell = table.dequeueReusableCell<LayerCell>(elementCell);
     prepare(*cell, [id](const BaseEditorView& canvas) -> Ref<PreviewView> {
         for (const auto& view : canvas.allPreviews()) {
@@ -254,9 +275,8 @@ Ref<UITableViewCell> LayerView::cellForRow(UITableView& table, IndexPath row) {
         return nullptr;
     });
     const int level = page()->groupWith(id) == page()->rootGroup.get() ? 0 : 1;
-    cell->show(listed, level,
-               as<VideoItem>(listed->item.get()) ? videoTitle()
-                                                 : localized(QStringLiteral("editor.background")).toUpper());
+    cell->show(listed, level);
+    cell->setFocused(id == focusedID());
     finish(*cell);
     return cell;
 }
@@ -328,12 +348,28 @@ void LayerView::didSelectRow(UITableView&, IndexPath row) {
     const QString id = rowID(row);
     if (const auto folder = group(id)) {
         select(id);
-        const Ref<GroupAdditionalInfo> settings = folder->additionalInfo;
-        settings->isExpanded = !settings->isExpanded;
-        return reloadLayers();
+        return toggle(*folder, row);
     }
     const auto listed = element(id);
     if (listed && !isGround(*listed)) select(id);
+}
+
+// What it holds comes and goes below it.
+void LayerView::toggle(const EditorGroupModel& folder, IndexPath row) {
+    const Ref<GroupAdditionalInfo> settings = folder.additionalInfo;
+    tableView->performBatchUpdates([&] {
+        const int before = int(rowIDs.size());
+        settings->isExpanded = !settings->isExpanded;
+        updateRows();
+        const int change = int(rowIDs.size()) - before;
+        std::vector<IndexPath> contents;
+        for (int i = 1; i <= std::abs(change); ++i)
+            contents.emplace_back(row.item + i);
+        if (change > 0) tableView->insertItems(contents, UITableView::ItemAnimation::bottom);
+        if (change < 0) tableView->deleteItems(contents);
+        tableView->reloadItems({row});
+    });
+    setNeedsLayout();
 }
 
 Ref<UIContextMenuConfiguration> LayerView::contextMenuForRow(UITableView&, IndexPath row, CGPoint) {
@@ -343,7 +379,7 @@ Ref<UIContextMenuConfiguration> LayerView::contextMenuForRow(UITableView&, Index
     if (const auto folder = group(rowID(row))) return editor->groupMenu(folder);
     const auto listed = element(rowID(row));
     if (!listed) return nullptr;
-    if (isGround(*listed)) return as<Backdrop>(listed->item.get()) ? nullptr : editor->backgroundMenu();
+    if (isGround(*listed)) return as<Backdrop>(listed->item.get()) ? editor->canvasMenu() : editor->backgroundMenu();
     for (const auto& view : canvas->allPreviews()) {
         if (view->model == listed) return editor->elementMenu(view);
     }
@@ -370,6 +406,9 @@ void LayerView::showAddFolderAlert() {
     alert->addTextField([&](UITextField& field) {
         field.setPlaceholder(localized(QStringLiteral("viewer.add_new_folder_text")));
         field.setText(name(number));
+        field.setClearButtonMode(UITextField::ViewMode::whileEditing);
+        // Typing replaces it.
+        field.setSelectedRange({0, int(field.text().size())});
     });
     alert->addAction(
         make<UIAlertAction>(localized(QStringLiteral("common.ok_button")), UIAlertAction::Style::default_,

@@ -57,14 +57,17 @@ private:
     Ref<EditorModel> page() const;
     void bindModel();
     void reloadSoon();
+    // Whether others are to be seen than before.
+    bool updateRows();
     void updateVisibility();
+    void toggle(const EditorGroupModel& folder, IndexPath row);
     void select(const QString& id);
     // Of the item with which the person is busy.
     QString focusedID() const;
     void showFocus();
     void showDestination(const std::optional<EditorGroupModel::GroupPosition>& position);
     void addFolder(const QString& title);
-    QString videoTitle() const;
+    Ref<UITableViewCell> videoCell(const Ref<EditorPreviewModel>& film);
 
     const QString& rowID(IndexPath row) const { return rowIDs[std::size_t(row.item)]; }
     Ref<EditorGroupModel> group(const QString& id) const;

@@ -36,6 +36,9 @@ struct ProjectModel final : Object {
     QString blurhash;
     std::vector<Ref<ColorModel>> keyColors;
 
+    // Where its files lie, if it has come with the program. Nobody else can say so.
+    std::optional<QUrl> folder;
+
     void fields(Coder& c);
 };
 

@@ -52,6 +52,31 @@ std::vector<TemplateProject> makeTemplateProjects(const std::vector<VectorSearch
     return convert(projects);
 }
 
+std::vector<Ref<ProjectModel>> makeProjectModels(const std::vector<V2Project>& projects) {
+    std::vector<Ref<ProjectModel>> models;
+    for (const TemplateProject& project : convert(projects)) {
+        const auto model = make<ProjectModel>();
+        model->_id = project.id;
+        model->imageUrl = project.imageUrl;
+        model->previewUrl = project.previewUrl;
+        model->projectUrl = project.projectUrl;
+        model->paid = project.paid;
+        model->width = project.width;
+        model->height = project.height;
+        model->blurhash = project.blurhash.value_or(QString());
+        for (const ColorHSV& color : project.keyColors.value_or(std::vector<ColorHSV>())) {
+            const auto part = make<ColorModel>();
+            part->h = color.h;
+            part->s = color.s;
+            part->v = color.v;
+            part->weight = color.weight.value_or(0);
+            model->keyColors.push_back(part);
+        }
+        models.push_back(model);
+    }
+    return models;
+}
+
 TagModel makeTagModel(const V2Tag& tag) {
     return {
         .id = tag.id,

@@ -2,6 +2,7 @@
 
 #include "Vantile/backend/TemplateSection.h"
 #include "Vantile/backend/VectorSearchAPI.h"
+#include "Vantile/templates/OldTemplatesModels.h"
 
 struct V2Gallery;
 struct V2Tag;
@@ -10,5 +11,6 @@ struct V2Tag;
 
 std::vector<TemplateProject> makeTemplateProjects(const std::vector<V2Project>& projects);
 std::vector<TemplateProject> makeTemplateProjects(const std::vector<VectorSearchAPI::ProjectWithScore>& projects);
+std::vector<Ref<ProjectModel>> makeProjectModels(const std::vector<V2Project>& projects);
 TagModel makeTagModel(const V2Tag& tag);
 GalleryModel makeGalleryModel(const V2Gallery& gallery);

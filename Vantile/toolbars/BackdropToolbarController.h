@@ -15,6 +15,8 @@ public:
     ~BackdropToolbarController() override;
 
     Ref<EditorPreviewModel> model() const override;
+    // None takes it away.
+    void setBackdrop(const Ref<Backdrop>& next);
 
 protected:
     void didInit() override;
@@ -26,7 +28,6 @@ private:
     Ref<ToolbarView> makeColor();
 
     Ref<Backdrop> backdrop() const;
-    void setBackdrop(const Ref<Backdrop>& next);
     void setTint(const std::optional<Gradient>& tint);
 
     // The page has another element behind it, or that shows something else.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Vantile/video/ThumbnailStore.h"
+#include "Vantile/video/model/StripSegment.h"
 #include "platform/ui/UICollectionView.h"
 
 #include <set>
@@ -12,13 +13,7 @@ class AssetVideoScrollView final : public UICollectionView,
                                    public UICollectionViewDataSource,
                                    public UICollectionViewDelegate {
 public:
-    struct Clip {
-        Ref<AVAsset> asset;
-        // What is shown of it.
-        CMTimeRange range;
-        // For so long, when it plays faster or slower.
-        double displaySeconds;
-    };
+    using Clip = StripSegment;
 
     explicit AssetVideoScrollView(const CGRect& frame = {});
     ~AssetVideoScrollView() override;

@@ -6,8 +6,10 @@
 #include "Vantile/catalogue/ItemsView.h"
 #include "Vantile/catalogue/PickerViewController.h"
 #include "Vantile/catalogue/SimpleItemCell.h"
+#include "Vantile/catalogue/model/BackgroundPackModel.h"
 #include "Vantile/catalogue/model/FavoritesManager.h"
 #include "Vantile/catalogue/model/ItemType.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/catalogue/model/StickerPackModel.h"
 #include "Vantile/toolbars/AlignmentView.h"
 #include "Vantile/toolbars/base/ToolbarHeaderView.h"
@@ -67,10 +69,12 @@ struct Editor final : Object, NodePickerViewDelegate {
     QStringList log;
     Ref<UIViewController> page = make<UIViewController>();
     void note(const QString& what) { log << (page->presentedViewController() ? what + u" too early"_s : what); }
-    void pickerDidChooseCalendar() override { note(u"calendar"_s); }
-    void pickerDidChooseComponents(const QString& category) override { note(category); }
-    void pickerDidChooseBackgrounds() override { note(u"backgrounds"_s); }
-    void pickerDidChooseFonts() override { note(u"fonts"_s); }
+    void nodePickerDidSelectCalendar() override { note(u"calendar"_s); }
+    void nodePickerDidSelectComponents(const QString& category) override { note(category); }
+    void nodePickerDidSelectBackgrounds(const Ref<BackgroundModel>& chosen) override {
+        note(chosen ? chosen->backgroundId : u"backgrounds"_s);
+    }
+    void nodePickerDidSelectFonts() override { note(u"fonts"_s); }
 };
 
 TEST(PickerSheet, GoesBeforeWhatWasChosenComes) {
@@ -89,7 +93,8 @@ TEST(PickerSheet, GoesBeforeWhatWasChosenComes) {
     screen.save("picker-sheet");
     screen.tap("Calendar");
     screen.wait(1);
-    for (const char* choice : {"Text styles", "Backdrops"}) {
+    using Place = ScreenDriver::Place;
+    for (const Place& choice : {Place("Text styles"), Place("Backdrops"), Place(48, 760)}) {
         open(true);
         screen.tap(choice);
         screen.wait(1);
@@ -99,7 +104,9 @@ TEST(PickerSheet, GoesBeforeWhatWasChosenComes) {
     EXPECT_FALSE(screen.shows(u"Calendar"_s));
     screen.tap("Text");
     screen.wait(1);
-    EXPECT_EQ(editor->log, (QStringList{u"calendar"_s, u"fonts_styles"_s, u"backgrounds"_s, u"fonts"_s}));
+    EXPECT_EQ(editor->log,
+              (QStringList{u"calendar"_s, u"fonts_styles"_s, u"backgrounds"_s,
+                           ItemsManager::shared()->items->backgrounds[0]->backgrounds[0]->backgroundId, u"fonts"_s}));
 }
 
 TEST(ItemCells, OpenOnceWhatAPersonWaitedFor) {

@@ -69,14 +69,16 @@ QJsonArray projects(Call& call, const QJsonObject& filter = {}) {
     const auto none = numbers(filter[u"excludeTags"]);
     const auto ids = texts(filter[u"projectIds"]);
     const QJsonObject ratio = (filter.contains(u"aspectRatio") ? filter : call.body)[u"aspectRatio"].toObject();
-    return filtered(call.records[u"projects"_s], [&](const QJsonObject& project) {
-        const auto tags = numbers(project[u"tags"]);
-        return isOfType(project, call.body[u"projectType"]) && (any.isEmpty() || tags.intersects(any)) &&
-               tags.contains(all) && !tags.intersects(none) &&
-               (ids.isEmpty() || ids.contains(project[u"_id"].toString())) && hasRatio(project, ratio) &&
-               (!filter.contains(u"paid") || project[u"paid"].toBool() == filter[u"paid"].toBool()) &&
-               (!filter.contains(u"published") || project[u"published"].toBool() == filter[u"published"].toBool());
-    });
+    const QString type = call.body[u"projectType"].toString(u"template"_s);
+    return filtered(
+        call.records[type == u"template" ? u"projects"_s : u"components"_s], [&](const QJsonObject& project) {
+            const auto tags = numbers(project[u"tags"]);
+            return isOfType(project, call.body[u"projectType"]) && (any.isEmpty() || tags.intersects(any)) &&
+                   tags.contains(all) && !tags.intersects(none) &&
+                   (ids.isEmpty() || ids.contains(project[u"_id"].toString())) && hasRatio(project, ratio) &&
+                   (!filter.contains(u"paid") || project[u"paid"].toBool() == filter[u"paid"].toBool()) &&
+                   (!filter.contains(u"published") || project[u"published"].toBool() == filter[u"published"].toBool());
+        });
 }
 
 QJsonArray inOrder(const QJsonArray& projects, const QString& order) {

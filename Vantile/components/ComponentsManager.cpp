@@ -1,0 +1,23 @@
+#include "Vantile/components/ComponentsManager.h"
+
+#include "platform/foundation/Error.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/PlainFileName.h"
+#include "platform/foundation/URL.h"
+#include "platform/foundation/ZipArchive.h"
+
+#include <QFileInfo>
+
+QUrl ComponentsManager::componentsDirectory() {
+    return appendingPathComponent(FileManager::documentDirectory(), QStringLiteral("Components"));
+}
+
+QUrl ComponentsManager::unpackComponent(const QUrl& archive) {
+    const auto name = plainFileName(QFileInfo(lastPathComponent(archive)).completeBaseName());
+    if (!name) throw Error(QStringLiteral("components"), 1, QStringLiteral("A component has no name."));
+    const QUrl folder = appendingPathComponent(componentsDirectory(), *name);
+    if (FileManager::fileExists(folder)) FileManager::removeItem(folder);
+    FileManager::createDirectory(folder);
+    unzip(archive, folder);
+    return folder;
+}

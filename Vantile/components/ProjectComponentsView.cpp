@@ -1,0 +1,73 @@
+#include "Vantile/components/ProjectComponentsView.h"
+
+#include "Vantile/templates/FullscreenTemplateCell.h"
+#include "Vantile/templates/OldTemplatesModels.h"
+#include "platform/ui/RemoteImageView.h"
+#include "platform/ui/UIScreen.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr double margin = 16, spacing = 10;
+const QString cellName = QStringLiteral("FullscreenTemplateCell");
+
+} // namespace
+
+ProjectComponentsView::ProjectComponentsView(const CGRect& frame)
+    : ToolbarView(frame)
+    , layout(make<UICollectionViewFlowLayout>())
+    , collectionView(make<UICollectionView>(bounds(), layout)) {
+    layout->setScrollDirection(UICollectionViewFlowLayout::ScrollDirection::vertical);
+    layout->setMinimumLineSpacing(spacing);
+    layout->setMinimumInteritemSpacing(spacing);
+    collectionView->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    collectionView->setClipsToBounds(false);
+    collectionView->showsHorizontalScrollIndicator = false;
+    collectionView->setContentInset({0, margin, margin, margin});
+    collectionView->registerCell<FullscreenTemplateCell>(cellName);
+    collectionView->dataSource = this;
+    collectionView->delegate = this;
+    addSubview(collectionView);
+    updateLayout();
+}
+
+void ProjectComponentsView::updateLayout() {
+    const double room = UIScreen::main().bounds().width() - 2 * margin - (numberOfColumns - 1) * spacing;
+    const double width = std::trunc(room / numberOfColumns);
+    layout->setItemSize({width, width * scale});
+}
+
+void ProjectComponentsView::setData(const Projects& next, bool append) {
+    if (!append) {
+        projects = next;
+        return collectionView->reloadData();
+    }
+    collectionView->performBatchUpdates([&] {
+        std::vector<IndexPath> added;
+        for (std::size_t i = 0; i < next.size(); ++i)
+            added.emplace_back(int(projects.size() + i));
+        projects.insert(projects.end(), next.begin(), next.end());
+        collectionView->insertItems(added);
+    });
+}
+
+int ProjectComponentsView::numberOfItems(UICollectionView&, int) {
+    return int(projects.size());
+}
+
+Ref<UICollectionViewCell> ProjectComponentsView::cellForItem(UICollectionView& list, IndexPath item) {
+    const auto cell = list.dequeueReusableCell<FullscreenTemplateCell>(cellName);
+    cell->configure(*projects[std::size_t(item.item)]);
+    cell->imageView->setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+    cell->imageView->layer()->setCornerRadius(12);
+    return cell;
+}
+
+void ProjectComponentsView::didSelectItem(UICollectionView&, IndexPath item) {
+    if (onProjectSelected) onProjectSelected(projects[std::size_t(item.item)]);
+}
+
+void ProjectComponentsView::willDisplayCell(UICollectionView&, UICollectionViewCell&, IndexPath item) {
+    if (item.item + 1 == int(projects.size()) && onLoadMoreProjects) onLoadMoreProjects();
+}

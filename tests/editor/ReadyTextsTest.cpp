@@ -1,0 +1,107 @@
+#include "Vantile/backend/ServerChecker.h"
+#include "Vantile/backend/TemplatesConfigStore.h"
+#include "Vantile/components/ComponentsManager.h"
+#include "Vantile/components/ProjectComponentsView.h"
+#include "Vantile/templates/ShippedComponents.h"
+#include "platform/foundation/URLSession.h"
+#include "tests/editor/EditorTest.h"
+#include "tests/support/BackendProcess.h"
+
+namespace {
+
+class ReadyTexts : public EditorTest {
+protected:
+    void open(const char* card) {
+        screen.tap("Add");
+        screen.wait(0.5);
+        screen.tap(card);
+        screen.wait(0.7);
+    }
+    static Ref<ProjectComponentsView> grid(const Ref<UIView>& in) {
+        if (const auto found = as<ProjectComponentsView>(in)) return found;
+        for (const Ref<UIView>& view : in->subviews()) {
+            if (const auto found = grid(view)) return found;
+        }
+        return nullptr;
+    }
+    std::vector<Ref<EditorGroupModel>> folders() { return page().rootGroup->groups; }
+};
+
+} // namespace
+
+TEST_F(ReadyTexts, ComeWithTheProgramAndLieOnThePageAtOnce) {
+    newProject();
+    addPhoto("Full page", "tower.jpg");
+    screen.tap("Add");
+    screen.wait(0.5);
+    screen.save("add-sheet");
+    screen.tap("Font pairs");
+    screen.wait(0.7);
+    screen.save("ready-pairs");
+    screen.tap({100, 530});
+    waitFor("the texts", [&] { return !folders().empty(); });
+    screen.wait(0.7);
+    screen.save("ready-pair-added");
+    ASSERT_EQ(elements().size(), 2u);
+    EXPECT_EQ(folders()[0]->title.get(), u"Slow");
+    EXPECT_EQ(editor()->baseEditorView->focusedModelID, folders()[0]->id);
+    EXPECT_FALSE(editor()->presentedViewController());
+    EXPECT_NEAR(folders()[0]->normFrame->midY(), 0.5, 0.01);
+
+    open("Text styles");
+    screen.save("ready-styles");
+    screen.tap({200, 540});
+    waitFor("the text", [&] { return folders().size() == 2; });
+    screen.wait(0.7);
+    screen.save("ready-style-added");
+    screen.tap("Undo");
+    screen.wait(0.3);
+    EXPECT_EQ(elements().size(), 2u);
+    screen.tap("Undo");
+    screen.wait(0.3);
+    EXPECT_TRUE(elements().empty());
+    EXPECT_TRUE(folders().empty());
+}
+
+TEST_F(ReadyTexts, ComeFromTheCatalogueToo) {
+    const BackendProcess backend;
+    const QString files = backend.setting("VANTILE_CONTENT_HOSTS");
+    const auto store = TemplatesConfigStore::shared();
+    const auto before = store->environments.get();
+    TemplatesEnvironment here = store->currentEnvironment();
+    here.apiBaseURL = QUrl(backend.setting("VANTILE_API_GE"));
+    here.apiKey = backend.setting("VANTILE_API_KEY");
+    store->environments = std::vector{here};
+    ServerChecker::shared()->baseURL = QUrl(files);
+
+    newProject();
+    open("Text styles");
+    const auto texts = grid(editor()->presentedViewController()->view());
+    ASSERT_TRUE(texts);
+    const std::size_t shipped = shippedComponents(V2ProjectType::component).size();
+    waitFor("the catalogue", [&] { return texts->data().size() == shipped + 3; });
+    // The last row is that of the catalogue.
+    for (int i = 0; i < 3; ++i) {
+        screen.drag({200, 800}, {0, -300});
+        screen.wait(0.3);
+    }
+    screen.wait(1);
+    const auto askBackend = [&](const char* what) {
+        ::waitFor(URLSession::shared()->data(URLRequest(QUrl(files + what))));
+    };
+    askBackend("/trouble?fail=projects/peach.pellamproj");
+    screen.tap({70, 770});
+    see("That didn't work");
+    EXPECT_TRUE(folders().empty());
+    askBackend("/trouble");
+    screen.wait(4);
+    screen.save("ready-catalogue");
+    screen.tap({70, 770});
+    waitFor("the text", [&] { return !folders().empty(); });
+    EXPECT_EQ(elements()[0]->additionalInfo->currentText.get(), u"peach");
+    EXPECT_EQ(FileManager::namesInDirectory(ComponentsManager::componentsDirectory()),
+              std::vector<QString>{"peach_peach"});
+
+    store->environments = before;
+    ServerChecker::shared()->baseURL = std::nullopt;
+}

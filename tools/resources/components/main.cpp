@@ -1,0 +1,173 @@
+// Writes the ready-made texts that come with the program, and those of the local backend:
+// make-components resources/components tools/backend/data
+
+#include "PellamFoundation/HexColors.h"
+#include "Vantile/catalogue/model/FontModel.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/export/PageExport.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/rendering/TextPictures.h"
+#include "Vantile/store/Project.h"
+#include "animated-image/ZqImageEncoder.h"
+#include "platform/foundation/Coder.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/layers/draw.h"
+#include "platform/ui/UIView.h"
+#include "tools/resources/components/looks.h"
+
+#include <QDir>
+#include <QGuiApplication>
+#include <QPainter>
+#include <QTemporaryDir>
+
+#include <numbers>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+// The smallest rectangle that holds all that can be seen.
+QRect inkOf(const QImage& picture) {
+    constexpr int visible = 24;
+    QRect ink;
+    for (int y = 0; y < picture.height(); ++y) {
+        for (int x = 0; x < picture.width(); ++x) {
+            if (qAlpha(picture.pixel(x, y)) > visible) ink |= QRect(x, y, 1, 1);
+        }
+    }
+    return ink;
+}
+
+Ref<EditorPreviewModel> element(const Line& line, const QString& words) {
+    const auto model = as<FontModel>(ItemsManager::shared()->item(QString::fromLatin1(line.font)));
+    const Gradient color = line.gradient ? Gradient(*line.gradient, UIColor::white()) : Gradient(rgb(line.color));
+    const auto settings = make<ItemAdditionalInfo>();
+    settings->currentText = words;
+    if (line.effects) line.effects(*settings);
+    const CATransform3D turned = CATransform3D().rotatedBy(line.turn * std::numbers::pi / 180, 0, 0, 1);
+    const auto element = make<EditorPreviewModel>(
+        make<Font>(model, color, NSTextAlignment::center, 0, line.letterSpacing), settings, turned, CGRect(0, 0, 1, 1));
+    element->regenerateImage(nullptr, false);
+    return element;
+}
+
+// All lines in the middle of the page, as one folder.
+void write(const Look& look, const QString& language, EditorModel& page) {
+    const auto wordsOf = [&](const Line& line) {
+        return QString::fromUtf8(language == u"ru" ? line.russian : line.english);
+    };
+    const auto folder = make<EditorGroupModel>(wordsOf(look.lines.front()).trimmed(), make<GroupAdditionalInfo>());
+    folder->id = QString::fromLatin1(look.id);
+    page.addGroup(folder, 0);
+    double bottom = 0.7, heightAbove = 0;
+    for (const Line& line : look.lines) {
+        const auto model = element(line, wordsOf(line));
+        model->id = u"%1-%2"_s.arg(folder->id).arg(page.previewModels->size());
+        const QImage picture = model->baseImage->cgImage()->pixels();
+        const QRectF ink = inkOf(picture);
+        const double scale = line.width / ink.width(), top = bottom + (line.gap < 0 ? heightAbove : 1) * line.gap;
+        const CGRect frame(0.5 + line.aside - ink.center().x() * scale, top - ink.top() * scale,
+                           picture.width() * scale, picture.height() * scale);
+        heightAbove = ink.height() * scale;
+        bottom = top + heightAbove;
+        const double ratio = page.aspectRatio();
+        model->normFrame = CGRect(frame.minX(), frame.minY() * ratio, frame.width(), frame.height() * ratio);
+        page.addModel(model);
+        page.moveItem(model->id, {.groupID = folder->id});
+    }
+}
+
+// The texts alone, in the middle of a cell.
+Task<QImage> preview(Ref<EditorModel> page, QSize size) {
+    constexpr double filled = 0.78;
+    const CGSize whole{1080, 1920};
+    const PageExport made = co_await exportView(page, whole, PageExport::Purpose::still);
+    QImage picture(int(whole.width), int(whole.height), QImage::Format_ARGB32_Premultiplied);
+    draw(snapshot(*made.view->layer()), 0, picture, 1, CGRect({}, whole));
+    const QRectF ink = inkOf(picture);
+    const double scale = filled * std::min(size.width() / ink.width(), size.height() / ink.height());
+    QImage cell(size, QImage::Format_ARGB32_Premultiplied);
+    cell.fill(Qt::transparent);
+    QPainter painter(&cell);
+    painter.translate(size.width() / 2.0, size.height() / 2.0);
+    // With the light around them.
+    const double around = 100;
+    const QRect part = ink.adjusted(-around, -around, around, around).toAlignedRect();
+    const QImage small = picture.copy(part).scaled((QSizeF(part.size()) * scale).toSize(), Qt::IgnoreAspectRatio,
+                                                   Qt::SmoothTransformation);
+    painter.drawImage(QPointF(-small.width() / 2.0, -small.height() / 2.0), small);
+    co_return cell;
+}
+
+Task<V2Project> writeComponent(Look look, V2ProjectType type, QString language, QDir target) {
+    const QTemporaryDir workplace;
+    const QString id = QString::fromLatin1(look.id);
+    const auto project = make<Project>(id, Date(), QUrl::fromLocalFile(workplace.path()));
+    FileManager::createDirectory(project->url());
+    const Ref<EditorModel> page = project->currentModel;
+    write(look, language, *page);
+    const QSize size = type == V2ProjectType::fontPair ? QSize(522, 294) : QSize(336, 336);
+    const QImage picture = co_await preview(page, size);
+
+    V2Project record{.id = id};
+    record.imageUrl = record.previewUrl = u"images/%1.webp"_s.arg(id);
+    record.projectUrl = u"projects/%1.pellamproj"_s.arg(id);
+    record.width = size.width();
+    record.height = size.height();
+    record.projectType = type;
+    record.published = true;
+    const auto place = [&](const QString& name) {
+        target.mkpath(QFileInfo(name).path());
+        target.remove(name);
+        return QUrl::fromLocalFile(target.filePath(name));
+    };
+    const auto image = make<UIImage>(make<CGImage>(picture));
+    FileManager::write(ZqImageEncoder::encodeImage(image, ZqImageType::webp, 0.8), place(*record.imageUrl));
+    co_await project->save();
+    co_await project->exportArchive(place(*record.projectUrl));
+    co_return record;
+}
+
+Task<> makeAll(QString shipped, QString backend) {
+    struct Part {
+        QString language, files, list;
+        std::vector<Look> Looks::*looks;
+    };
+    for (const Part& part : {Part{u"en"_s, shipped + u"/en"_s, shipped + u"/en/projects.json"_s, &Looks::shipped},
+                             Part{u"ru"_s, shipped + u"/ru"_s, shipped + u"/ru/projects.json"_s, &Looks::shipped},
+                             Part{u"en"_s, backend + u"/files"_s, backend + u"/components.json"_s, &Looks::served}}) {
+        std::vector<V2Project> records;
+        for (const Looks& looks : allLooks()) {
+            for (const Look& look : looks.*part.looks)
+                records.push_back(co_await writeComponent(look, looks.type, part.language, QDir(part.files)));
+        }
+        FileManager::write(encodeJSON(records, JSONStyle::pretty), QUrl::fromLocalFile(part.list));
+    }
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    const QGuiApplication application(argc, argv);
+    const QStringList arguments = QGuiApplication::arguments();
+    if (arguments.size() != 3) return 1;
+    const QTemporaryDir home;
+    FileManager::useRoot(home.path());
+    ElementPictures::install(std::make_shared<TextPictures>());
+    Task<>::start([&]() -> Task<> {
+        try {
+            co_await makeAll(QDir(arguments[1]).absolutePath(), QDir(arguments[2]).absolutePath());
+            QGuiApplication::quit();
+        } catch (const Error& error) {
+            qCritical("%s", qPrintable(error.localizedDescription()));
+            QGuiApplication::exit(1);
+        }
+    });
+    return QGuiApplication::exec();
+}
