@@ -48,6 +48,12 @@ void ComponentsToolbarController::setupControls() {
     loadProjects();
 }
 
+void ComponentsToolbarController::showControl(ToolbarItems item) {
+    BaseEditToolbarController::showControl(item);
+    // Beneath the grabber.
+    contentView->setFadeTop(topViewHeight());
+}
+
 // The catalogue
 
 void ComponentsToolbarController::loadProjects() {

@@ -29,6 +29,7 @@ public:
 
 protected:
     void setupControls() override;
+    void showControl(ToolbarItems item) override;
     double topViewHeight() const override { return 24; }
 
 private:

@@ -216,7 +216,11 @@ void BaseEditorViewController::showComponentsToolbar(const QString& category) {
 void BaseEditorViewController::componentsToolbarDidSelect(const Ref<Project>& component) {
     finishTool();
     page()->addTemplateGroup(component->model(0));
-    page()->focusedModelID = page()->rootGroup->tree->front();
+    const Ref<EditorGroupModel> texts = page()->rootGroup->childGroup(page()->rootGroup->tree->front());
+    // They are as wide as on a high page.
+    const double height = texts->normFrame->height();
+    if (height > 1) texts->transform = texts->transform->scaledBy(1 / height, 1 / height, 1);
+    page()->focusedModelID = texts->id;
 }
 
 void BaseEditorViewController::presentAddToolbar(const Ref<BaseEditToolbarController>& toolbar) {

@@ -370,6 +370,7 @@ void LayerView::toggle(const EditorGroupModel& folder, IndexPath row) {
         tableView->reloadItems({row});
     });
     setNeedsLayout();
+    UIView::animate(0.3, weakly(this, [](LayerView& self) { self.layoutIfNeeded(); }));
 }
 
 Ref<UIContextMenuConfiguration> LayerView::contextMenuForRow(UITableView&, IndexPath row, CGPoint) {

@@ -3,6 +3,7 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/layers/LayerRow.h"
+#include "platform/graphics/UIImage.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UILabel.h"
 
@@ -11,6 +12,9 @@ VideoLayerCell::VideoLayerCell()
     , filmstrip(make<AssetVideoScrollView>())
     , lockButton(makeLayerSwitch("lock.open", "lock.fill")) {
     setSelectionStyle(SelectionStyle::none);
+    constexpr UIImageSymbolConfiguration small{.pointSize = 13};
+    lockButton->setImage(UIImage::system(QStringLiteral("lock.open"), small));
+    lockButton->setImage(UIImage::system(QStringLiteral("lock.fill"), small), UIControlState::selected);
     titleLabel->setFont(UIFont::system(13, UIFontWeight::semibold));
     titleLabel->setTextColor(UIColor::white());
     filmstrip->setUserInteractionEnabled(false);

@@ -8,13 +8,13 @@
 
 std::vector<Ref<ProjectModel>> shippedComponents(V2ProjectType type) {
     const QString language = isRussianLanguage() ? QStringLiteral("ru") : QStringLiteral("en");
-    const auto folder = Bundle::main().url(language, {}, QStringLiteral("components"));
-    if (!folder) return {};
-    auto projects = decodeJSON<std::vector<V2Project>>(
-        FileManager::read(appendingPathComponent(*folder, QStringLiteral("projects.json"))));
+    const auto list = Bundle::main().url(QStringLiteral("projects"), QStringLiteral("json"),
+                                         QStringLiteral("components/") + language);
+    if (!list) return {};
+    auto projects = decodeJSON<std::vector<V2Project>>(FileManager::read(*list));
     std::erase_if(projects, [type](const V2Project& project) { return project.projectType != type; });
     const auto models = makeProjectModels(projects);
     for (const Ref<ProjectModel>& model : models)
-        model->folder = folder;
+        model->folder = list->adjusted(QUrl::RemoveFilename);
     return models;
 }

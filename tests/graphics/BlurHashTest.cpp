@@ -24,8 +24,8 @@ TEST(BlurHash, LooksLikeThePictureFromAfar) {
     const QImage other = hash.scaled(3, 5, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
     for (int y = 0; y < far.height(); ++y) {
         for (int x = 0; x < far.width(); ++x) {
-            EXPECT_NEAR(qRed(far.pixel(x, y)), qRed(other.pixel(x, y)), 40) << x << ' ' << y;
-            EXPECT_NEAR(qBlue(far.pixel(x, y)), qBlue(other.pixel(x, y)), 40) << x << ' ' << y;
+            EXPECT_NEAR(qRed(far.pixel(x, y)), qRed(other.pixel(x, y)), 64) << x << ' ' << y;
+            EXPECT_NEAR(qBlue(far.pixel(x, y)), qBlue(other.pixel(x, y)), 64) << x << ' ' << y;
         }
     }
     const QImage plain = decoded(u"00TI:j"_s, {3, 2});

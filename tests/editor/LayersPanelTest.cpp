@@ -1,0 +1,21 @@
+#include "tests/editor/EditorTest.h"
+
+TEST_F(EditorTest, theFilmOfAPageHasARowWithItsClips) {
+    pictures.video("surf.mov", 2);
+    newProject();
+    addPhoto("Full page", "surf.mov");
+    ASSERT_TRUE(page().videoAsset.get());
+    addText("waves");
+    screen.tap({195, 780 - 60});
+    screen.wait(0.5);
+    screen.tap("Layers");
+    screen.wait(0.5);
+    see("VIDEO");
+    EXPECT_TRUE(screen.shows("waves"));
+    page().splitClip(CMTime::fromSeconds(1, 1000));
+    see("VIDEO · 2 clips");
+    screen.tap({346, 703});
+    EXPECT_TRUE(page().backgroundModel->additionalInfo->isLocked);
+    waitFor("its pictures", [&] { return screen.picture(1).pixelColor(100, 727).saturation() > 60; });
+    screen.save("layers-film");
+}
