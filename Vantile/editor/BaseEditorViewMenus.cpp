@@ -111,11 +111,12 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::backgroundMenu() {
 Ref<UIContextMenuConfiguration> BaseEditorViewController::canvasMenu() {
     return make<UIContextMenuConfiguration>([self = Ref(this)] {
         const bool hasMedia = self->page()->videoAsset.get() || self->page()->backgroundPhoto.get();
-        return make<UIMenu>(UIMenuElements{
-            group({entry("editor.more.paste", "clipboard.fill", [self] { self->pasteClipboard(); })}),
-            entry(hasMedia ? "viewer.change_asset" : "viewer.add_asset", "rectangle.stack.fill.badge.plus",
-                  [self] { self->presentBackgroundPicker(); }),
-            entry("viewer.change_background", "pencil.circle.fill", [self] { self->pickerDidChooseBackgrounds(); })});
+        return make<UIMenu>(
+            UIMenuElements{group({entry("editor.more.paste", "clipboard.fill", [self] { self->pasteClipboard(); })}),
+                           entry(hasMedia ? "viewer.change_asset" : "viewer.add_asset",
+                                 "rectangle.stack.fill.badge.plus", [self] { self->presentBackgroundPicker(); }),
+                           entry("viewer.change_background", "pencil.circle.fill",
+                                 [self] { self->nodePickerDidSelectBackgrounds(nullptr); })});
     });
 }
 
