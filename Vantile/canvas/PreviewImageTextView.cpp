@@ -96,16 +96,19 @@ bool PreviewImageTextView::canDraw(const NSAttributedString& text) const {
     return compared(generator->prepareText(text).string()) == compared(text.string());
 }
 
+// What cannot be seen would be in the way for ever.
+bool PreviewImageTextView::textViewShouldChangeText(UITextView& view, NSRange range, const QString& replacement) {
+    if (canDraw(NSAttributedString(replacement)))
+        return PreviewCalligraphyTextView::textViewShouldChangeText(view, range, replacement);
+    OrvaneAlert(QStringLiteral("generation.sorry"),
+                localized(QStringLiteral("generation.support_text")) + u' ' + generator->model->letters)
+        .cancelAction(QStringLiteral("common.ok_button"))
+        .show();
+    return false;
+}
+
 void PreviewImageTextView::updateTextViewSize() {
-    const NSAttributedString& text = textView->attributedText();
-    if (canDraw(text)) {
-        rebuildLetterViews(text);
-    } else if (textView->isFirstResponder()) {
-        OrvaneAlert(QStringLiteral("generation.sorry"),
-                    localized(QStringLiteral("generation.support_text")) + u' ' + generator->model->letters)
-            .cancelAction(QStringLiteral("common.ok_button"))
-            .show();
-    }
+    rebuildLetterViews(textView->attributedText());
 }
 
 void PreviewImageTextView::rebuildLetterViews(const NSAttributedString& text) {

@@ -22,6 +22,7 @@ public:
 
     CGSize contentSize() const override;
     bool textViewShouldBeginEditing(UITextView& view) override;
+    bool textViewShouldChangeText(UITextView& view, NSRange range, const QString& replacement) override;
     void textViewDidEndEditing(UITextView& view) override;
     void textViewDidChangeSelection(UITextView& view) override;
 

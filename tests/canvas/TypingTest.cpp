@@ -97,6 +97,13 @@ TEST_F(TypingTest, lettersThatAFontLacksAreRefused) {
     screen.wait(0.5);
     EXPECT_TRUE(screen.shows(localized("generation.sorry")));
     screen.save("canvas-typing-refused");
+    screen.tap(localized("common.ok_button"));
+    screen.wait(0.5);
+    EXPECT_EQ(model->additionalInfo->currentText.get(), u"HI");
+    screen.press(UIKey::Code::left, true);
+    screen.save("canvas-typing-selected");
+    screen.type(QStringLiteral("O"));
+    EXPECT_EQ(model->additionalInfo->currentText.get(), u"OI") << "the typing goes on, over what was selected";
 }
 
 TEST_F(TypingTest, theStripChangesTheLookWhileTyping) {
