@@ -9,6 +9,7 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/PathInfo.h"
 #include "Vantile/rendering/AnimatedImageCreator.h"
+#include "Vantile/rendering/StaticImageCreator.h"
 #include "Vantile/rendering/StyledText.h"
 #include "animated-image/ZqAnimatedImageView.h"
 #include "animated-image/ZqImage.h"
@@ -57,6 +58,7 @@ PreviewImageTextView::PreviewImageTextView(const Ref<EditorPreviewModel>& model)
 PreviewImageTextView::~PreviewImageTextView() = default;
 
 void PreviewImageTextView::bindModel() {
+    if (const auto letters = as<StaticImageCreator>(generator)) letters->readSheetSoon();
     textView->setAlpha(0);
     textBackgroundView->layer()->insertSublayer(selectionLayer, 0);
     selectionLayer->setFillColor(UIColor::named(QStringLiteral("textIndicatorColor")).withAlphaComponent(0.3));

@@ -118,6 +118,7 @@ void EditorViewController::addHeader() {
     updateMoreButton();
     const auto share = addButton("square.and.arrow.up", "Share", 360, &EditorViewController::exportButtonPressed);
     share->setConfiguration(lampDisc());
+    share->setImage(UIImage::system(QStringLiteral("square.and.arrow.up"), {15, UIImageSymbolWeight::semibold}));
     share->setBounds({0, 0, discSize, discSize});
 
     headerView->setFrame(navigationView->frame());

@@ -7,6 +7,7 @@
 #include "Vantile/items/PathInfo.h"
 #include "animated-image/ZqImageEncoder.h"
 #include "gradients/Tinting.h"
+#include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/MemoryCache.h"
 #include "platform/foundation/Text.h"
@@ -109,6 +110,10 @@ std::vector<CGRect> StaticImageCreator::lineRects(const NSAttributedString& text
     std::vector<CGRect> lines = letterLayout.lineRects();
     if (!letterLayout.path()) align(lines, font->alignment, lineStrings(*letterLayout.textLayoutManager));
     return lines;
+}
+
+void StaticImageCreator::readSheetSoon() const {
+    DispatchQueue::global().async([letters = imageFont->lettersImageURL()] { read(letters); });
 }
 
 void StaticImageCreator::loadSheet() {

@@ -28,6 +28,8 @@ public:
     void clearCache() override { cachedFont.clear(); }
     // With each letter in the middle of its cell.
     void rebuildFontFiles() override;
+    // In the background, so that the first letter does not wait for its sheet.
+    void readSheetSoon() const;
 
     // The letters of every sheet, ten cells a row.
     static const QString& mappingAlphabet();

@@ -32,7 +32,7 @@ CarouselToolbarController::CarouselToolbarController()
     : scroller(make<CenteredSelectionScroller>())
     , fadeContainer(make<components::FadingView>())
     , grabber(make<UIView>())
-    , addButton(make<UIButton>(disc(addSize, UIColor::gray(0.23))))
+    , addButton(make<UIButton>(disc(addSize, UIColor::named(QStringLiteral("toolbarSelectionColor")))))
     , closeButton(make<UIButton>(disc(closeSize, UIColor::named(QStringLiteral("toolbarItemBackgroundColor"))))) {}
 
 CarouselToolbarController::~CarouselToolbarController() = default;
@@ -66,7 +66,7 @@ void CarouselToolbarController::viewDidLoad() {
     addButton->setAccessibilityLabel(localized(QStringLiteral("editor.add_page")));
     addButton->on(UIControlEvents::touchUpInside,
                   weakly(this, [](CarouselToolbarController& self) { self.addNewPage(); }));
-    closeButton->setImage(UIImage::system(QStringLiteral("xmark"), {20, UIImageSymbolWeight::semibold}));
+    closeButton->setImage(UIImage::system(QStringLiteral("xmark"), {15, UIImageSymbolWeight::semibold}));
     closeButton->setAccessibilityLabel(QStringLiteral("Close"));
     closeButton->on(UIControlEvents::touchUpInside, weakly(this, [](CarouselToolbarController& self) {
                         if (self.closeHandler) self.closeHandler();
