@@ -188,12 +188,14 @@ void BaseEditorViewController::presentPicker() {
 }
 
 void BaseEditorViewController::nodePickerDidSelectFonts() {
+    reportEvent(QStringLiteral("Editor"), {{"ShowFontsController", QString()}});
     const auto fonts = make<SelectItemsToolbarController>(ItemType::staticImage, page()->videoAsset.get() != nullptr);
     fonts->selectionDelegate = this;
     presentAddToolbar(fonts);
 }
 
 void BaseEditorViewController::nodePickerDidSelectStickers() {
+    reportEvent(QStringLiteral("Editor"), {{"ShowStickerpackController", QString()}});
     const auto stickers =
         make<SelectStickersToolbarController>(page()->videoAsset.get() != nullptr, UIPasteboard::general().image());
     stickers->selectionDelegate = this;
@@ -201,6 +203,7 @@ void BaseEditorViewController::nodePickerDidSelectStickers() {
 }
 
 void BaseEditorViewController::nodePickerDidSelectBackgrounds(const Ref<BackgroundModel>& chosen) {
+    reportEvent(QStringLiteral("Editor"), {{"ShowBackdropController", QString()}});
     const auto backdrops = make<BackdropToolbarController>(page(), ToolbarItems::backdrops);
     if (chosen) backdrops->setBackdrop(make<Backdrop>(chosen, std::nullopt, chosen->tintColor()));
     presentAddToolbar(backdrops);
