@@ -8,6 +8,7 @@
 #include "Vantile/backend/ServerChecker.h"
 #include "Vantile/components/ComponentsManager.h"
 #include "Vantile/components/ProjectComponentsView.h"
+#include "Vantile/document/EditorModel.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectManager.h"
 #include "Vantile/templates/ShippedComponents.h"
@@ -129,6 +130,8 @@ Task<> ComponentsToolbarController::insertTemplate(QUrl file, bool isDownloaded)
     try {
         const QUrl folder = co_await onPool([file] { return ComponentsManager::unpackComponent(file); });
         const Ref<Project> project = ProjectManager::shared()->openUnpackedProject(folder);
+        if (project->model(0)->rootGroup->groups->empty())
+            throw Error(QStringLiteral("components"), 2, QStringLiteral("It holds no folder."));
         co_await project->save();
         co_await downloadAssets(project);
         if (const auto told = selectionDelegate.lock()) told->componentsToolbarDidSelect(project);

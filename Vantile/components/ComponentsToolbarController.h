@@ -11,6 +11,7 @@ struct ProjectModel;
 
 class ComponentsToolbarControllerDelegate {
 public:
+    // The first page has a folder with what was chosen.
     virtual void componentsToolbarDidSelect(const Ref<Project>& project) = 0;
 
 protected:
