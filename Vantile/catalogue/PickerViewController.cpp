@@ -226,7 +226,7 @@ void PickerViewController::addBackgrounds() {
     name->setFont(UIFont::system(15, UIFont::Weight::semibold));
     const auto chevron = make<UIImageView>(UIImage::system(QStringLiteral("chevron.right"), {.pointSize = 14}));
     chevron->setContentMode(UIViewContentMode::scaleAspectFit);
-    chevron->setFrame({width() - 16, 10, 16, 16});
+    chevron->setFrame({width() - 12, 12, 12, 12});
     chevron->setTintColor(UIColor::named(QStringLiteral("tertiaryLabel")));
     title->addSubview(name);
     title->addSubview(chevron);

@@ -1,7 +1,6 @@
 #include "Vantile/editor/BaseEditorViewController.h"
 
 #include "OrvaneKit/OrvaneAlert.h"
-#include "Vantile/app/AnalyticsProvider.h"
 #include "Vantile/canvas/BaseEditorView.h"
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
 #include "Vantile/catalogue/model/ItemType.h"
@@ -14,6 +13,7 @@
 #include "Vantile/toolbars/SmallToolbarView.h"
 #include "Vantile/toolbars/base/SmallToolbarAction.h"
 #include "Vantile/toolbars/makeEditToolbar.h"
+#include "platform/foundation/Analytics.h"
 #include "platform/foundation/NotificationCenter.h"
 #include "platform/ui/UIPasteboard.h"
 #include "platform/ui/UISheetPresentationController.h"
@@ -191,7 +191,7 @@ void BaseEditorViewController::nodePickerDidSelectFonts() {
     reportEvent(QStringLiteral("Editor"), {{"ShowFontsController", QString()}});
     const auto fonts = make<SelectItemsToolbarController>(ItemType::staticImage, page()->videoAsset.get() != nullptr);
     fonts->selectionDelegate = this;
-    presentAddToolbar(fonts, "ShowFontsController");
+    presentAddToolbar(fonts);
 }
 
 void BaseEditorViewController::nodePickerDidSelectStickers() {
@@ -199,20 +199,21 @@ void BaseEditorViewController::nodePickerDidSelectStickers() {
     const auto stickers =
         make<SelectStickersToolbarController>(page()->videoAsset.get() != nullptr, UIPasteboard::general().image());
     stickers->selectionDelegate = this;
-    presentAddToolbar(stickers, "ShowStickerpackController");
+    presentAddToolbar(stickers);
 }
 
 void BaseEditorViewController::nodePickerDidSelectBackgrounds(const Ref<BackgroundModel>& chosen) {
     reportEvent(QStringLiteral("Editor"), {{"ShowBackdropController", QString()}});
     const auto backdrops = make<BackdropToolbarController>(page(), ToolbarItems::backdrops);
     if (chosen) backdrops->setBackdrop(make<Backdrop>(chosen, std::nullopt, chosen->tintColor()));
-    presentAddToolbar(backdrops, "ShowBackdropController");
+    presentAddToolbar(backdrops);
 }
 
 void BaseEditorViewController::showComponentsToolbar(const QString& category) {
+    reportEvent(QStringLiteral("Editor"), {{"ShowComponentsController", QString()}});
     const auto components = make<ComponentsToolbarController>(category);
     components->selectionDelegate = this;
-    presentAddToolbar(components, "ShowComponentsController");
+    presentAddToolbar(components);
 }
 
 void BaseEditorViewController::componentsToolbarDidSelect(const Ref<Project>& component) {
@@ -225,8 +226,7 @@ void BaseEditorViewController::componentsToolbarDidSelect(const Ref<Project>& co
     page()->focusedModelID = texts->id;
 }
 
-void BaseEditorViewController::presentAddToolbar(const Ref<BaseEditToolbarController>& toolbar, const char* event) {
-    AnalyticsProvider::reportEvent("Editor", event);
+void BaseEditorViewController::presentAddToolbar(const Ref<BaseEditToolbarController>& toolbar) {
     finishTool();
     baseEditorView->clearFocus();
     baseEditorView->setOverviewMode(OverviewMode::on);

@@ -148,7 +148,7 @@ private:
     void presentToolbar(const Ref<BaseEditToolbarController>& toolbar, const EditMode& mode);
     void showComponentsToolbar(const QString& category);
     // For something new.
-    void presentAddToolbar(const Ref<BaseEditToolbarController>& toolbar, const char* event);
+    void presentAddToolbar(const Ref<BaseEditToolbarController>& toolbar);
     // Tells of those that cannot be read.
     void addStickers(const std::vector<const StickerURL*>& pictures);
     void backgroundAssetsPicked(const std::vector<PickedAsset>& assets, const std::optional<QString>& previousAssetID);

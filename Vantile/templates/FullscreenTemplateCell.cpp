@@ -29,6 +29,13 @@ void FullscreenTemplateCell::configure(const ProjectModel& project) {
     setNeedsLayout();
 }
 
+void FullscreenTemplateCell::setHighlighted(bool isHighlighted) {
+    UICollectionViewCell::setHighlighted(isHighlighted);
+    UIView::animate(isHighlighted ? 0.1 : 0.2, [&] {
+        contentView()->setTransform(isHighlighted ? CGAffineTransform::scale(0.97, 0.97) : CGAffineTransform());
+    });
+}
+
 void FullscreenTemplateCell::layoutSubviews() {
     UICollectionViewCell::layoutSubviews();
     imageView->setFrame(aspectFitRect(contentView()->bounds(), aspectRatio));

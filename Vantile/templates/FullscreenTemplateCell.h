@@ -13,6 +13,7 @@ public:
     const Ref<RemoteImageView> imageView;
     void configure(const ProjectModel& project);
 
+    void setHighlighted(bool isHighlighted) override;
     void layoutSubviews() override;
 
 private:
