@@ -107,6 +107,12 @@ void BaseEditorViewController::finishTool() {
     if (const auto finish = std::exchange(saveHandler, nullptr)) finish();
 }
 
+void BaseEditorViewController::saveTool() {
+    const auto finish = weakly(this, [](auto& self) { self.finishTool(); });
+    if (const auto tool = as<ToolbarController>(pullUpSheetController)) return tool->prepareForSave(finish);
+    finishTool();
+}
+
 void BaseEditorViewController::presentToolbar(const Ref<BaseEditToolbarController>& toolbar, const EditMode& mode) {
     smallToolbarMode = mode;
     updateSmallToolbar();

@@ -66,6 +66,8 @@ public:
 
     // Ends what the person does with the open tool, and keeps it.
     void finishTool();
+    // The same at the person's own word. A tool may ask back first.
+    void saveTool();
 
 protected:
     void viewDidLoad() override;

@@ -132,7 +132,7 @@ void EditorViewController::addHeader() {
     const auto saveButton = make<UIButton>(word, localized(QStringLiteral("common.save_button")));
     const double saveWidth = saveButton->intrinsicContentSize().width;
     saveButton->setFrame({width - saveWidth, (headerHeight - target) / 2, saveWidth, target});
-    saveButton->addTarget(this, &EditorViewController::finishTool, UIControlEvents::touchUpInside);
+    saveButton->addTarget(this, &EditorViewController::saveTool, UIControlEvents::touchUpInside);
     headerView->addSubview(headerLabel);
     headerView->addSubview(saveButton);
     view()->addSubview(headerView);

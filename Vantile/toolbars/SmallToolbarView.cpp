@@ -75,6 +75,9 @@ void SmallToolbarView::setShowCopyCell(bool shows) {
 void SmallToolbarView::setActions(const std::vector<Ref<SmallToolbarAction>>& actions,
                                   const Ref<EditorPreviewModel>& model) {
     rememberOffset();
+    const CGPoint offset = model == currentModel ? scrollView->contentOffset()
+                           : model               ? model->tempToolbarOffset
+                                                 : CGPoint();
     currentModel = model;
     hideCustomView();
     for (const auto& cell : currentActionViews)
@@ -85,7 +88,8 @@ void SmallToolbarView::setActions(const std::vector<Ref<SmallToolbarAction>>& ac
         scrollView->addSubview(currentActionViews.back());
     }
     layOutRow();
-    scrollView->setContentOffset(model ? model->tempToolbarOffset : CGPoint());
+    const double furthest = std::max(scrollView->contentSize().width - scrollView->bounds().width(), 0.0);
+    scrollView->setContentOffset({std::min(offset.x, furthest), 0});
 }
 
 void SmallToolbarView::setExpanded(bool isExpanded) {

@@ -25,7 +25,8 @@ public:
     void setShowCopyCell(bool shows);
     bool showAddCell = false;
 
-    // In place of those before, and of a panel. Each element finds its row where it was left.
+    // In place of those before, and of a panel. Each element finds its row where it was left. Without one the row stays
+    // where it is.
     void setActions(const std::vector<Ref<SmallToolbarAction>>& actions, const Ref<EditorPreviewModel>& model);
     // Folded up, a long row only has the cell that unfolds it, and the one that adds something.
     bool isExpanded() const { return expanded; }

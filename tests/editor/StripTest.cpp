@@ -100,6 +100,10 @@ TEST_F(StripTest, aTextIsChangedWhileItIsTyped) {
     screen.save("strip-lines");
     screen.drag({200, 806}, {60, 0});
     EXPECT_GT(lineSpacing(), before);
+    screen.tap("Close");
+    screen.wait(0.3);
+    screen.tap("Lines");
+    screen.wait(0.3);
     // The way to all that there is about it.
     screen.tap("Settings");
     screen.wait(0.8);

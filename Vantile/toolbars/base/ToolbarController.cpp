@@ -1,5 +1,6 @@
 #include "Vantile/toolbars/base/ToolbarController.h"
 
+#include "platform/foundation/Logging.h"
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UIView.h"
 
@@ -8,6 +9,15 @@ namespace {
 constexpr double radius = 20, roomAbove = 100;
 
 } // namespace
+
+BasePullUpSheetController::~BasePullUpSheetController() {
+    print(typeName + QStringLiteral(" deinit"));
+}
+
+void BasePullUpSheetController::didInit() {
+    PullUpSheetController::didInit();
+    typeName = className();
+}
 
 void BasePullUpSheetController::viewWillLayoutSubviews() {
     PullUpSheetController::viewWillLayoutSubviews();

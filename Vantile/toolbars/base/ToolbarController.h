@@ -14,6 +14,8 @@ protected:
 
 class BasePullUpSheetController : public PullUpSheetController {
 public:
+    ~BasePullUpSheetController() override;
+
     Weak<PullUpSheetControllerDelegate> pullUpDelegate;
 
     void willMoveToStickyPoint(double height) override { notifyDelegate(true, height); }
@@ -22,7 +24,11 @@ public:
     void viewWillLayoutSubviews() override;
 
 protected:
+    void didInit() override;
     virtual void notifyDelegate(bool animated, double height);
+
+private:
+    QString typeName;
 };
 
 // The usual tool of the editor: nearly as high as the screen, with round corners above.
