@@ -98,7 +98,7 @@ room(Vantile/catalogue
        platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 room(Vantile/stickers
-  USES Vantile/canvas Vantile/catalogue Vantile/video Vantile/toolbars/base Vantile/document PellamComponents OrvaneKit PellamFoundation
+  USES Vantile/canvas Vantile/catalogue Vantile/video Vantile/toolbars/base Vantile/document PellamComponents gradients OrvaneKit PellamFoundation
        platform/screens
        platform/declarative platform/photos platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
@@ -120,7 +120,7 @@ room(Vantile/components
        PellamComponents platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 room(Vantile/browser
-  USES Vantile/stickers Vantile/app Vantile/catalogue Vantile/toolbars/base Vantile/video Vantile/store Vantile/rendering Vantile/document PellamComponents justified-layout
+  USES Vantile/toolbars Vantile/stickers Vantile/app Vantile/catalogue Vantile/toolbars/base Vantile/video Vantile/store Vantile/rendering Vantile/document PellamComponents justified-layout
        OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation platform/screens platform/declarative
        platform/photos platform/media platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)

@@ -15,6 +15,7 @@
 #include "Vantile/stickers/StickerPackViewController.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectManager.h"
+#include "Vantile/toolbars/RecolorViewController.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/ui/UIFeedbackGenerator.h"
@@ -87,11 +88,21 @@ void MainViewController::openProject(const Ref<Project>& project) {
 void MainViewController::openItem(const Ref<ItemModel>& item) {
     // The previews that are still being made would hold up the editor.
     FontImageGenerator::shared().cancelAllOperations();
-    if (as<StickerPackModel>(item)) return presentFullScreen(make<StickerPackViewController>(item));
+    if (as<StickerPackModel>(item)) return openStickerPack(item);
     const bool isFont = as<FontModel>(item) != nullptr;
     if (!isFont && !as<BackgroundModel>(item)) return;
     begin(isFont ? "New project font" : "New project backdrop");
     if (canEdit()) presentFullScreen(makeEditor(ProjectManager::shared()->createTempProject(), item));
+}
+
+void MainViewController::openStickerPack(const Ref<ItemModel>& pack) {
+    const auto screen = make<StickerPackViewController>(pack);
+    screen->recolorHandler = weakly(screen.get(), [pack](StickerPackViewController& self) {
+        const auto colors = make<RecolorViewController>(pack);
+        colors->colorChanged = weakly(&self, [](StickerPackViewController& self) { self.colorChanged(); });
+        self.present(colors, true);
+    });
+    presentFullScreen(screen);
 }
 
 void MainViewController::openBackgroundPack(const Ref<BackgroundPackModel>& pack) {

@@ -20,4 +20,7 @@ public:
 
 protected:
     void viewDidLoad() override;
+
+private:
+    void openStickerPack(const Ref<ItemModel>& pack);
 };

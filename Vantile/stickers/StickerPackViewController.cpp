@@ -8,6 +8,7 @@
 #include "Vantile/catalogue/model/ItemReports.h"
 #include "Vantile/catalogue/model/PackModel.h"
 #include "Vantile/catalogue/model/StickerModel.h"
+#include "gradients/Tinting.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
@@ -60,6 +61,7 @@ StickerPackViewController::StickerPackViewController(const Ref<ItemModel>& model
     , authorButton(make<UIButton>(UIButtonConfiguration::plain().small()))
     , rowButton(make<UIButton>(UIButtonConfiguration::barIcon()))
     , favoriteButton(make<UIButton>(UIButtonConfiguration::barIcon()))
+    , recolorButton(make<UIButton>(UIButtonConfiguration::floatingIcon()))
     , useButton(make<UIButton>(floating())) {}
 
 StickerPackViewController::~StickerPackViewController() = default;
@@ -99,9 +101,16 @@ void StickerPackViewController::viewDidLoad() {
     useButton->setEnabled(false);
     useButton->addTarget(this, &StickerPackViewController::useSelection, UIControlEvents::touchUpInside);
 
+    recolorButton->setAccessibilityLabel(localized(QStringLiteral("viewer.fonts_color")));
+    recolorButton->setHidden(!recolorHandler);
+    recolorButton->on(UIControlEvents::touchUpInside, weakly(this, [](StickerPackViewController& self) {
+                          if (const auto shown = self.toast.lock()) shown->hide();
+                          self.recolorHandler();
+                      }));
     for (const Ref<UIView>& part : std::vector<Ref<UIView>>{collectionView, nameLabel, authorButton, backButton,
-                                                            rowButton, favoriteButton, useButton})
+                                                            rowButton, favoriteButton, recolorButton, useButton})
         view()->addSubview(part);
+    colorChanged();
     updateRowButton();
 }
 
@@ -114,8 +123,16 @@ void StickerPackViewController::viewDidLayoutSubviews() {
     nameLabel->setFrame({100, hasAuthor ? 5.0 : 14.0, all.width - 200, 22});
     authorButton->setFrame({100, 26, all.width - 200, 20});
     collectionView->setFrame({0, header, all.width, all.height - header});
+    recolorButton->setFrame({all.width - 16 - target, all.height - 24 - (buttonHeight + target) / 2, target, target});
     const double width = useButton->intrinsicContentSize().width;
     useButton->setFrame({(all.width - width) / 2, all.height - buttonHeight - 24, width, buttonHeight});
+}
+
+void StickerPackViewController::colorChanged() {
+    const auto color = modelPack->tintColor();
+    const auto palette = UIImage::system(QStringLiteral("paintpalette"));
+    recolorButton->setImage(color ? tinted(palette, *color) : palette);
+    collectionView->reloadData();
 }
 
 void StickerPackViewController::viewDidAppear(bool animated) {

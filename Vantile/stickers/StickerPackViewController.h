@@ -19,6 +19,10 @@ public:
     ~StickerPackViewController() override;
 
     std::function<void(const Ref<ItemModel>& background)> openEditorHandler;
+    // Lets the person choose a colour for all stickers of the pack. Without it there is no button for that.
+    std::function<void()> recolorHandler;
+    // The pack has another colour.
+    void colorChanged();
 
     void viewDidAppear(bool animated) override;
 
@@ -50,6 +54,8 @@ private:
     const Ref<UICollectionView> collectionView;
     const Ref<UILabel> nameLabel;
     const Ref<UIButton> backButton, authorButton, rowButton, favoriteButton;
+    // Bears the colour of the pack.
+    const Ref<UIButton> recolorButton;
     // Shares a sticker, or begins a project with a background.
     const Ref<UIButton> useButton;
     Weak<ToastView> toast;

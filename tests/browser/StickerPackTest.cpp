@@ -1,3 +1,4 @@
+#include "Vantile/browser/MainViewController.h"
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
 #include "Vantile/catalogue/model/Items.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
@@ -38,4 +39,33 @@ TEST(StickerPack, AStickerIsCopiedAndABackgroundBeginsAProject) {
     screen.tap({100, 200});
     screen.tap("New project");
     EXPECT_EQ(chosen, items.backgrounds.front()->members().front());
+}
+
+TEST(StickerPack, AllItsStickersTakeAColorAndMixItInOneWay) {
+    const TemporaryHome home;
+    CatalogueScreen screen;
+    const auto root = make<MainViewController>();
+    screen.window().setRootViewController(root);
+    const auto pack = ItemsManager::shared()->items->stickers.front();
+    root->openItem(pack);
+    screen.wait(1);
+    screen.tap("Color");
+    screen.wait(0.6);
+    screen.tap({286, 328}); // red
+    screen.wait(0.3);
+    waitForPictures(screen.find("Garden/butterfly.png"));
+    screen.save("sticker-pack-color");
+    ASSERT_TRUE(pack->tintColor());
+    EXPECT_EQ(pack->tintColor()->blendMode, CGBlendMode::normal);
+    screen.tap({34, 278});
+    screen.wait(0.3);
+    screen.tap({195, 330});
+    screen.save("sticker-pack-blend");
+    EXPECT_EQ(pack->tintColor()->blendMode, CGBlendMode::multiply);
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.6);
+    waitForPictures(root->presentedViewController()->view());
+    screen.save("sticker-pack-colored");
+    const QColor petal = screen.picture(1).pixelColor(290, 200);
+    EXPECT_LT(petal.blue(), 60);
 }
