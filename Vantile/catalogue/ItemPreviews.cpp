@@ -1,11 +1,13 @@
 #include "Vantile/catalogue/ItemPreviews.h"
 
 #include "Vantile/catalogue/model/RenderedItemImageCache.h"
+#include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/rendering/FontImageGenerator.h"
 #include "Vantile/rendering/ItemImageGenerator.h"
 #include "animated-image/ZqImage.h"
+#include "platform/foundation/FileManager.h"
 #include "platform/graphics/TextLayout.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "platform/graphics/UIImage.h"
@@ -31,6 +33,15 @@ Ref<UIImage> plainPicture(const QString& text) {
     return UIGraphicsImageRenderer(layout.usedRect().size).image([&](CGContext& context) { layout.draw(context, {}); });
 }
 
+// Small pictures are read faster than a cell without one could be painted: those of whole packs and of lettering, and
+// those of stickers once they were made.
+bool isReadAtOnce(const ItemModel& item) {
+    if (item.itemKey() == item.id) return true;
+    const auto* sticker = dynamic_cast<const StickerModel*>(&item);
+    const auto file = sticker && !sticker->isAnimated() ? sticker->thumbnailURL() : std::nullopt;
+    return file && FileManager::fileExists(*file);
+}
+
 std::int64_t memoryOf(const UIImage& image) {
     const CGSize size = image.size() * image.scale();
     return std::int64_t(size.width * size.height * 4);
@@ -53,8 +64,7 @@ void loadItemPreview(const Object& view, const Ref<ItemModel>& item, const QStri
         FontImageGenerator::shared().makeImage(
             FontImageGenerator::List::catalogue, viewKey, make<Font>(font), text,
             [=](const Ref<UIImage>& image) { keep(image ? reduced(image) : plainPicture(text)); });
-    } else if (item->itemKey() == item->id) {
-        // The picture of a whole pack or of lettering is read faster than a cell without it could be painted.
+    } else if (isReadAtOnce(*item)) {
         keep(item->thumbnail(std::nullopt));
     } else {
         ItemImageGenerator::shared().makeImage(viewKey, item, keep);

@@ -8,7 +8,7 @@
 #include "Vantile/catalogue/model/ItemReports.h"
 #include "Vantile/catalogue/model/PackModel.h"
 #include "Vantile/catalogue/model/StickerModel.h"
-#include "gradients/Tinting.h"
+#include "gradients/Gradient.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
@@ -130,8 +130,9 @@ void StickerPackViewController::viewDidLayoutSubviews() {
 
 void StickerPackViewController::colorChanged() {
     const auto color = modelPack->tintColor();
-    const auto palette = UIImage::system(QStringLiteral("paintpalette"));
-    recolorButton->setImage(color ? tinted(palette, *color) : palette);
+    const UIColor plain = color && color->type == GradientType::color ? color->color : UIColor::white();
+    recolorButton->setImage(
+        UIImage::system(QStringLiteral("paintpalette"))->withTintColor(plain, UIImageRenderingMode::alwaysOriginal));
     collectionView->reloadData();
 }
 
