@@ -1,5 +1,6 @@
 #include "Vantile/catalogue/BaseItemsView.h"
 
+#include "Vantile/catalogue/EmptyListView.h"
 #include "Vantile/catalogue/ExtendedBoundsFlowLayout.h"
 #include "Vantile/catalogue/FilterMenu.h"
 #include "Vantile/toolbars/base/ToolbarHeaderView.h"
@@ -24,7 +25,8 @@ Ref<UICollectionViewFlowLayout> grid() {
 
 BaseItemsView::BaseItemsView()
     : ToolbarView(CGRect(0, 0, 100, 100))
-    , collectionView(make<UICollectionView>(bounds(), grid())) {
+    , collectionView(make<UICollectionView>(bounds(), grid()))
+    , emptyView(make<EmptyListView>()) {
     collectionView->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
     collectionView->setBackgroundColor(UIColor::clear());
     collectionView->dataSource = this;
@@ -34,6 +36,9 @@ BaseItemsView::BaseItemsView()
     collectionView->setClipsToBounds(false);
     collectionView->setContentInset({gap, gap, gap, gap});
     addSubview(collectionView);
+    emptyView->setHidden(true);
+    emptyView->pinToEdges();
+    addSubview(emptyView);
     NotificationCenter::default_().addObserver(this, &BaseItemsView::keyboardWillShow,
                                                UIResponder::keyboardWillShowNotification);
     NotificationCenter::default_().addObserver(this, &BaseItemsView::keyboardWillHide,
@@ -67,6 +72,7 @@ QString BaseItemsView::sought() const {
 void BaseItemsView::applySearch() {
     searched = ItemModel::filter(filtered, sought(), false);
     collectionView->reloadData();
+    emptyView->setHidden(!isSought() || !searched.empty());
 }
 
 void BaseItemsView::setSearchActive(bool isActive) {

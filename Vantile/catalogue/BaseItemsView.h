@@ -5,6 +5,7 @@
 #include "platform/ui/UICollectionView.h"
 #include "platform/ui/UISearchBar.h"
 
+class EmptyListView;
 struct Notification;
 
 // A grid of the catalogue in a panel, narrowed by a filter and by what is sought in the panel's header. Subclasses
@@ -64,6 +65,7 @@ private:
     void searchBarCancelButtonClicked(UISearchBar&) override { setSearchActive(false); }
     void searchBarTextDidEndEditing(UISearchBar& bar) override;
 
+    const Ref<EmptyListView> emptyView;
     std::vector<Ref<ItemModel>> filtered, searched;
     bool isSearching = false;
 };

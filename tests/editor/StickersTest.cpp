@@ -86,9 +86,15 @@ TEST_F(EditorStickersTest, aStickerIsFoundByWhatItShowsAndReplaced) {
     newProject();
     openStickers();
     screen.tap("Search stickers");
+    screen.type("zzz");
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows("Nothing found"));
+    screen.save("editor-stickers-none");
+    screen.shortcut('a');
     screen.type("ladybug");
     screen.wait(0.5);
     screen.save("editor-stickers-found");
+    EXPECT_FALSE(screen.shows("Nothing found"));
     EXPECT_FALSE(screen.shows("Weather"));
     openPack("Garden");
     screen.tap("Garden/butterfly.png");
