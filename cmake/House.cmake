@@ -237,7 +237,7 @@ target_sources(bench-canvas PRIVATE tests/canvas/CanvasScreen.cpp tests/support/
 target_sources(bench-screens PRIVATE tests/ui/Gallery.cpp)
 target_sources(test-pictures PRIVATE tests/filters/Pictures.cpp)
 target_sources(test-document PRIVATE tests/media/Clips.cpp)
-target_sources(test-editor PRIVATE tests/photos/Pictures.cpp)
+target_sources(test-editor PRIVATE tests/media/Clips.cpp tests/photos/Pictures.cpp)
 target_sources(test-rendering PRIVATE tests/document/ClipPage.cpp tests/media/Clips.cpp)
 target_sources(test-video PRIVATE tests/media/Clips.cpp)
 target_sources(test-export PRIVATE tests/media/Clips.cpp tests/rendering/Lettering.cpp)

@@ -5,6 +5,7 @@
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
 #include "Vantile/catalogue/model/ItemType.h"
 #include "Vantile/document/EditorModel.h"
+#include "Vantile/export/ShareDestinations.h"
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/toolbars/BackdropToolbarController.h"
@@ -240,5 +241,5 @@ void BaseEditorViewController::presentAddToolbar(const Ref<BaseEditToolbarContro
 }
 
 void BaseEditorViewController::showFailure(const Error& error) {
-    OrvaneAlert("error.title", error.localizedDescription()).cancelAction("common.ok_button").show();
+    OrvaneAlert("error.title", explanation(error)).cancelAction("common.ok_button").show();
 }

@@ -1,6 +1,7 @@
 #include "OrvaneKit/OrvaneAlert.h"
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/editor/EditorViewController.h"
+#include "Vantile/export/ShareDestinations.h"
 #include "Vantile/rendering/PreviewVideoView.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectManager.h"
@@ -29,15 +30,14 @@ void EditorViewController::closeEditor() {
 
 Task<> EditorViewController::saveAndDismiss() {
     const Ref<EditorViewController> self(this);
-    std::optional<Error> failure;
     // The person knows that such a project stays as it was.
-    if (!project->loadError()) {
-        try {
-            project->modificationDate = Clock::current().now();
-            co_await project->save();
-        } catch (const Error& error) {
-            failure = error;
-        }
+    if (project->loadError()) co_return finishClosing();
+    std::optional<Error> failure;
+    try {
+        project->modificationDate = Clock::current().now();
+        co_await project->save();
+    } catch (const Error& error) {
+        failure = error;
     }
     if (failure && !project->isEmpty()) co_return askAfterFailure(*failure);
     co_await writeThumbnail();
@@ -47,7 +47,7 @@ Task<> EditorViewController::saveAndDismiss() {
 // Nothing is lost as long as the person stays.
 void EditorViewController::askAfterFailure(const Error& reason) {
     isClosing = false;
-    OrvaneAlert("editor.not_saved", reason.localizedDescription())
+    OrvaneAlert("editor.not_saved", explanation(reason))
         .destructiveAction("editor.close_anyway",
                            [self = Ref(this)](UIAlertAction&) {
                                self->isClosing = true;
@@ -100,5 +100,5 @@ void EditorViewController::finishClosing() {
 // While the person works: once is enough, since they are asked again when they leave.
 void EditorViewController::projectWasNotSaved(const Error& reason) {
     if (std::exchange(hasToldOfFailure, true) || isClosing) return;
-    OrvaneAlert("editor.not_saved", reason.localizedDescription()).cancelAction("common.ok_button").show();
+    OrvaneAlert("editor.not_saved", explanation(reason)).cancelAction("common.ok_button").show();
 }

@@ -81,6 +81,8 @@ void EditorViewController::viewDidLoad() {
     smallToolbar->copyCell->action()->handler = weakly(this, [](auto& self) { self.copySelection(); });
     updateHistoryButtons();
     updateResetButton();
+    // Whoever has opened it has said so.
+    hasToldOfFailure = project->loadError().has_value();
 }
 
 void EditorViewController::viewDidAppear(bool animated) {

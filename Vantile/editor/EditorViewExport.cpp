@@ -42,11 +42,13 @@ Ref<EditorPreviewModel> EditorViewController::elementToExport() const {
 void EditorViewController::exportProject(bool allPages) {
     UISelectionFeedbackGenerator().selectionChanged();
     finishTool();
+    // It is seen while the person waits.
+    editorView->updatePageThumbnail();
     const auto page = this->page();
     const bool areSeveral = allPages && project->numberOfPages > 1;
     const auto screen = make<ExportActivityViewController>(
         project, [project = project, page, areSeveral, element = elementToExport()](ExportProgress progress) {
-            return counted(areSeveral ? exportPages(project)
+            return counted(areSeveral ? exportPages(project, std::move(progress))
                            : element  ? exportElement(element)
                                       : exportPage(page, page->renderSize(), std::move(progress)));
         });

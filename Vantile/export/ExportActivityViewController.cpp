@@ -15,7 +15,6 @@
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/Logging.h"
-#include "platform/media/AVAssetExportSession.h"
 #include "platform/photos/PHPhotoLibrary.h"
 #include "platform/screens/UIActivityViewController.h"
 #include "platform/ui/UIApplication.h"
@@ -55,9 +54,17 @@ Ref<UIImage> symbol(const char* name) {
     return UIImage::system(QLatin1String(name));
 }
 
-QString announcement(ExportType type) {
-    return localized(type == ExportType::video ? QStringLiteral("Your video is ready")
-                                               : QStringLiteral("Your picture is ready"));
+QString whyItStopped(const Error& error) {
+    if (isDiskFull(error)) return explanation(error);
+    const bool lacksFilm = error.domain() == QStringLiteral("render");
+    return localized(lacksFilm ? QStringLiteral("A video of this page can't be found. Put another one in its place.")
+                               : QStringLiteral("Your project is still here. Please try again."));
+}
+
+QString announcement(const ExportResult& made) {
+    return localized(made.type == ExportType::video ? QStringLiteral("Your video is ready")
+                     : made.files.size() > 1        ? QStringLiteral("Your pictures are ready")
+                                                    : QStringLiteral("Your picture is ready"));
 }
 
 } // namespace
@@ -102,8 +109,13 @@ void ExportActivityViewController::viewDidLoad() {
     addTexts();
     addQuality();
     addShareButtons();
-    if (const auto page = project ? project->currentModel.get() : nullptr)
-        placeholderView->showPlaceholder(page->pageThumbnail, page->aspectRatio());
+    if (const auto page = project ? project->currentModel.get() : nullptr) {
+        // That of a film comes a moment later.
+        pageThumbnail = page->pageThumbnail.sink(
+            weakly(this, [ratio = page->aspectRatio()](ExportActivityViewController& self, const Ref<UIImage>& image) {
+                if (!self.result) self.placeholderView->showPlaceholder(image, ratio);
+            }));
+    }
     startExport();
 }
 
@@ -200,8 +212,9 @@ void ExportActivityViewController::startExport() {
     placeholderView->setAlpha(waitingAlpha);
     UIApplication::shared().setIdleTimerDisabled(true);
 
-    const auto progress = weakly(this, [](ExportActivityViewController& self,
-                                          const Ref<AVAssetExportSession>& session) { self.updateProgress(*session); });
+    const auto progress = weakly(this, [](ExportActivityViewController& self, double done, ExportType type) {
+        self.updateProgress(done, type);
+    });
     task =
         Task<>::start([exporting = exporting, progress, weak = Weak<ExportActivityViewController>(this)]() -> Task<> {
             std::optional<ExportResult> made;
@@ -230,9 +243,11 @@ void ExportActivityViewController::startExport() {
         });
 }
 
-void ExportActivityViewController::updateProgress(const AVAssetExportSession& session) {
-    progressView->setProgress(session.progress());
-    setMessage(localized(QStringLiteral("viewer.export_title")), localized(QStringLiteral("viewer.export_subtitle")));
+void ExportActivityViewController::updateProgress(double done, ExportType type) {
+    progressView->setProgress(done);
+    setMessage(localized(type == ExportType::video ? QStringLiteral("viewer.export_title")
+                                                   : QStringLiteral("Making your pictures")),
+               localized(QStringLiteral("viewer.export_subtitle")));
 }
 
 void ExportActivityViewController::setMessage(const QString& title, const QString& text) {
@@ -247,7 +262,7 @@ void ExportActivityViewController::showResult(const ExportResult& made) {
     isModalInPresentation = false;
     result = made;
     hideAll();
-    exportTitleLabel->setText(announcement(made.type));
+    exportTitleLabel->setText(announcement(made));
     exportTitleLabel->setHidden(false);
     for (const auto& part : shareButtons)
         part->setHidden(false);
@@ -274,9 +289,7 @@ void ExportActivityViewController::showFailure(const Error& error) {
     isModalInPresentation = false;
     hideAll();
     retryButton->setHidden(false);
-    setMessage(localized(QStringLiteral("The export has stopped")),
-               isDiskFull(error) ? saveFailureMessage(error)
-                                 : localized(QStringLiteral("Your project is still here. Please try again.")));
+    setMessage(localized(QStringLiteral("The export has stopped")), whyItStopped(error));
 }
 
 void ExportActivityViewController::cancelPressed() {
@@ -369,7 +382,7 @@ void ExportActivityViewController::exportProjectPressed() {
         }
         button->setShowsActivityIndicator(false);
         if (!self->view()->window() || !self->result) co_return;
-        if (error) co_return self->showToast(error->localizedDescription());
+        if (error) co_return self->showToast(explanation(*error));
         self->present(make<UIActivityViewController>(std::vector{file}), true);
     });
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Vantile/export/exportPage.h"
+#include "platform/foundation/Token.h"
 #include "platform/ui/UIViewController.h"
 
 #include <optional>
@@ -47,7 +48,7 @@ private:
     void addShareButtons();
 
     void startExport();
-    void updateProgress(const AVAssetExportSession& session);
+    void updateProgress(double done, ExportType type);
     void showResult(const ExportResult& made);
     void showFailure(const Error& error);
     void showQuality();
@@ -71,6 +72,7 @@ private:
     TaskHandle task;
     std::optional<ExportResult> result;
     Ref<UIImage> thumbImage;
+    Token pageThumbnail;
 
     const Ref<AssetView> placeholderView;
     const Ref<CircularProgressView> progressView;

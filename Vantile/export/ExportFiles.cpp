@@ -1,12 +1,9 @@
 #include "Vantile/export/ExportFiles.h"
 
 #include "Vantile/export/ExportResult.h"
+#include "Vantile/export/ShareDestinations.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/graphics/ImageData.h"
-
-#include <QFileDevice>
-
-#include <cerrno>
 
 QUrl newExportFile(const QString& name, const QUrl& folder) {
     const QUrl url = appendingPathComponent(folder, name);
@@ -20,11 +17,7 @@ void writePNG(const Ref<CGImage>& image, const QUrl& url) {
     try {
         FileManager::write(bytes, url);
     } catch (const Error& error) {
-        // A file that could be opened lacks room. When some of it was written, there is no reason given.
-        const int reason = error.code();
-        const bool isFull =
-            reason == QFileDevice::NoError || reason == QFileDevice::WriteError || reason == QFileDevice::ResourceError;
-        if (isFull) throw Error(QStringLiteral("NSPOSIXErrorDomain"), ENOSPC, error.localizedDescription());
+        if (isDiskFull(error)) throw;
         throw ShareError(ShareError::fileError);
     }
 }

@@ -81,8 +81,15 @@ void saveToPhotos(const ExportResult& result, std::function<void(const std::opti
 }
 
 bool isDiskFull(const Error& error) {
-    return error.code() == AVError::diskFull ||
-           (error.domain() == QStringLiteral("NSPOSIXErrorDomain") && error.code() == ENOSPC);
+    const bool isOfSystem = QStringList{"FileError", "ZipError", "NSPOSIXErrorDomain"}.contains(error.domain());
+    const int code = error.code();
+    return code == AVError::diskFull || (isOfSystem && (code == ENOSPC || code == EDQUOT || code == EFBIG));
+}
+
+QString explanation(const Error& error) {
+    return isDiskFull(error)
+               ? localized(QStringLiteral("Your device ran out of storage while saving. Free up space and try again."))
+               : error.localizedDescription();
 }
 
 QString saveFailureMessage(const std::optional<Error>& error) {
@@ -101,8 +108,7 @@ QString saveFailureMessage(const std::optional<Error>& error) {
     default:
         break;
     }
-    if (error && isDiskFull(*error))
-        return localized(QStringLiteral("Your device ran out of storage while saving. Free up space and try again."));
+    if (error && isDiskFull(*error)) return explanation(*error);
     if (error && !error->localizedDescription().isEmpty())
         return localized(QStringLiteral("Couldn't save the video: ")) + error->localizedDescription();
     return localized(QStringLiteral("Couldn't save the video. Please try again."));

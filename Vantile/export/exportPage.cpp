@@ -39,7 +39,7 @@ AVAudioTimePitchAlgorithm pitchAlgorithm(const EditorModel& page) {
 
 Task<> run(Ref<AVAssetExportSession> session, ExportProgress progress) {
     const auto timer = make<Timer>(progressInterval, Timer::repeating, [session, progress] {
-        if (progress) progress(session);
+        if (progress) progress(session->progress(), ExportType::video);
     });
     co_await continuation<>([&](const Continuation<>& end) {
         end.onCancel([session] { session->cancelExport(); });

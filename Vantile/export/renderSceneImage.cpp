@@ -67,10 +67,11 @@ Task<ExportResult> renderSceneImage(Ref<EditorModel> page, CGSize size) {
     co_return ExportResult{ExportType::image, {file}};
 }
 
-Task<ExportResult> exportPages(Ref<Project> project) {
+Task<ExportResult> exportPages(Ref<Project> project, ExportProgress progress) {
     ExportResult result{ExportType::image, {}};
     try {
         for (int i = 0; i < project->numberOfPages; ++i) {
+            if (progress) progress(double(i) / project->numberOfPages, ExportType::image);
             const Ref<EditorModel> page = project->model(i);
             if (!page) break;
             result.files.push_back(

@@ -11,6 +11,7 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/ElementLayers.h"
+#include "Vantile/rendering/MissingFileView.h"
 #include "Vantile/rendering/UIBackdropView.h"
 #include "animated-image/ImageAnimationCache.h"
 #include "platform/foundation/Clock.h"
@@ -109,6 +110,21 @@ void PreviewRenderView::itemDidChange() {
 
 void PreviewRenderView::updateContents() {
     showPicture(*contentLayer, image, item());
+    showWhatIsMissing();
+}
+
+// The element keeps its place: a file may come back, or the person takes another one.
+void PreviewRenderView::showWhatIsMissing() {
+    const bool isMissing = !image && MissingFileView::isNeeded(*item());
+    if (isMissing == bool(missingFileView)) return;
+    if (isMissing) {
+        missingFileView = make<MissingFileView>(item()->itemType() == EditorItemType::video);
+        missingFileView->setFrame(bounds());
+        missingFileView->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+        insertSubviewBelow(missingFileView, *borderImageView);
+    } else {
+        std::exchange(missingFileView, nullptr)->removeFromSuperview();
+    }
 }
 
 // Decoding them takes so long that a page with a few moving stickers would open late: until then the first one shows.

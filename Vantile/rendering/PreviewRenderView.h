@@ -5,6 +5,7 @@
 
 #include <optional>
 
+class MissingFileView;
 class UIBackdropView;
 class UIImage;
 struct ImageAnimation;
@@ -57,6 +58,7 @@ private:
     void imageDidChange();
     void itemDidChange();
     void updateContents();
+    void showWhatIsMissing();
     void loadFrames();
     void playFrames();
     void updateGlass();
@@ -65,6 +67,7 @@ private:
     void processOutlineQueue();
 
     Ref<UIImage> image;
+    Ref<MissingFileView> missingFileView;
     // Of a moving sticker, as soon as they are decoded.
     std::unique_ptr<const ImageAnimation> frames;
     const Ref<UIView> blurBackView = make<UIView>();

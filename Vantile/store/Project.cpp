@@ -80,20 +80,23 @@ void Project::loadModels() {
 
 void Project::readPages() {
     if (pages) return;
-    pages.emplace();
+    std::vector<Value> stored;
     try {
-        std::set<QString> ids;
-        for (const Value& page : readProjectPages(url())) {
-            // The id is part of a file's name, and two pages must not share that file.
-            auto pageID = plainFileName(page["pageID"].text().value_or(QString()));
-            if (!pageID || ids.contains(*pageID)) pageID = uuidString();
-            ids.insert(*pageID);
-            pages->push_back(make<ProjectPage>(*pageID, page));
-        }
+        stored = readProjectPages(url());
     } catch (const Error& reason) {
         fail(reason);
-        pages->push_back(make<ProjectPage>(make<EditorModel>()));
+        stored = readPagesBeforeFault(url());
     }
+    pages.emplace();
+    std::set<QString> ids;
+    for (const Value& page : stored) {
+        // The id is part of a file's name, and two pages must not share that file.
+        auto pageID = plainFileName(page["pageID"].text().value_or(QString()));
+        if (!pageID || ids.contains(*pageID)) pageID = uuidString();
+        ids.insert(*pageID);
+        pages->push_back(make<ProjectPage>(*pageID, page));
+    }
+    if (error && pages->empty()) pages->push_back(make<ProjectPage>(make<EditorModel>()));
     numberOfPages = int(pages->size());
 }
 
@@ -110,8 +113,7 @@ Ref<EditorModel> Project::model(int index) {
         return page->model(url());
     } catch (const Error& reason) {
         fail(reason);
-        const auto standIn = make<EditorModel>();
-        standIn->pageID = page->id;
+        const auto standIn = page->readablePart(url());
         page = make<ProjectPage>(standIn);
         return standIn;
     }

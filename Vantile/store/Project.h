@@ -46,8 +46,8 @@ public:
 
     // Makes the current page.
     void loadModels();
-    // Why pages cannot be shown: one of them or all. An empty page stands in for each. From then on nothing of the
-    // project is written or cleaned, so that its file stays as it is.
+    // Why pages cannot be shown as they are: one of them or all. What can be read of them is there. From then on
+    // nothing of the project is written or cleaned, so that its file stays as it is.
     const std::optional<Error>& loadError() const { return error; }
 
     Published<int> currentPage = 0;

@@ -33,10 +33,14 @@ QUrl folderOf(const QString& id) {
 std::map<QString, ProjectRecord> storedProjects() {
     std::map<QString, ProjectRecord> projects;
     for (const auto& [folder, isDirectory] : FileManager::itemsInDirectory(ProjectManager::projectsDirectory())) {
+        const QString id = folder.fileName();
         try {
-            if (isDirectory) projects.emplace(folder.fileName(), readProjectRecord(folder));
+            if (isDirectory) projects.emplace(id, readProjectRecord(folder));
         } catch (const Error& error) {
             print(error.localizedDescription() + ' ' + folder.toLocalFile() + " loading failed");
+            // Whoever looks for it learns more when it is opened.
+            const auto date = FileManager::creationDate(projectRecordURL(folder));
+            if (date) projects.emplace(id, ProjectRecord{id, id, *date, *date});
         }
     }
     return projects;

@@ -4,6 +4,28 @@
 #include "Vantile/store/StoredPage.h"
 #include "platform/foundation/DispatchQueue.h"
 
+namespace {
+
+Ref<EditorModel> makeModel(const Value& page, const QString& id, const QUrl& projectFolder) {
+    const auto made = Coder::read<Ref<EditorModel>>(page);
+    made->pageID = id;
+    made->projectURL = projectFolder;
+    made->attachToProjectFolder();
+    return made;
+}
+
+template <class T>
+bool isReadable(const Value& value) {
+    try {
+        Coder::read<T>(value);
+        return true;
+    } catch (const Error&) {
+        return false;
+    }
+}
+
+} // namespace
+
 ProjectPage::ProjectPage(const QString& id, const Value& stored)
     : id(id)
     , stored(make<StoredPage>(stored)) {}
@@ -22,15 +44,25 @@ void ProjectPage::watch() {
 
 const Ref<EditorModel>& ProjectPage::model(const QUrl& projectFolder) {
     if (!editor) {
-        const auto made = Coder::read<Ref<EditorModel>>(stored->value());
-        made->pageID = id;
-        made->projectURL = projectFolder;
-        made->attachToProjectFolder();
-        editor = made;
+        editor = makeModel(stored->value(), id, projectFolder);
         watch();
     }
     isTouched = true;
     return editor;
+}
+
+Ref<EditorModel> ProjectPage::readablePart(const QUrl& projectFolder) const {
+    const Value& page = stored->value();
+    std::vector<Value> elements;
+    std::ranges::copy_if(page["previewModels"].entries(), std::back_inserter(elements),
+                         isReadable<Ref<EditorPreviewModel>>);
+    // What is missing is as in an empty page. Of members with one key the last one counts.
+    const Value empty = Coder::write(make<EditorModel>());
+    std::vector<Value::Member> members(page.members().begin(), page.members().end());
+    if (!isReadable<CanvasType>(page["canvasType"])) members.push_back({"canvasType", empty["canvasType"]});
+    if (!isReadable<CGRect>(page["editorFrame"])) members.push_back({"editorFrame", empty["editorFrame"]});
+    members.push_back({"previewModels", Value::list(elements)});
+    return makeModel(Value::object(members), id, projectFolder);
 }
 
 std::vector<Ref<EditorPreviewModel>> ProjectPage::elements() const {

@@ -23,6 +23,8 @@ public:
 
     // Makes the model when it is first asked for. Throws when the page cannot be understood.
     const Ref<EditorModel>& model(const QUrl& projectFolder);
+    // Of a page that cannot be understood: what can be, to be looked at.
+    Ref<EditorModel> readablePart(const QUrl& projectFolder) const;
     // Nothing if nobody has needed it.
     const Ref<EditorModel>& madeModel() const { return editor; }
 

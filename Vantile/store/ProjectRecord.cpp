@@ -1,5 +1,7 @@
 #include "Vantile/store/ProjectRecord.h"
 
+#include "platform/foundation/DamagedJSON.h"
+
 #include <QFile>
 
 namespace {
@@ -64,14 +66,29 @@ ProjectRecord readProjectRecord(const QUrl& projectFolder) {
     return decodeJSON<ProjectRecord>(FileManager::read(url));
 }
 
-std::vector<Value> readProjectPages(const QUrl& projectFolder) {
-    const Value record = readJSON(FileManager::read(projectRecordURL(projectFolder)));
+namespace {
+
+std::vector<Value> pagesOf(const Value& record) {
     const Value& pages = record["models"];
     const Value& onlyPage = record["model"];
     if (pages.kind() == Value::Kind::list) return {pages.entries().begin(), pages.entries().end()};
     if (onlyPage.kind() == Value::Kind::object) return {onlyPage};
     if (pages.isNull() && onlyPage.isNull()) return {};
     throw DecodingError(DecodingError::Kind::typeMismatch, "Array", {"models"}, "The pages are not a list.");
+}
+
+} // namespace
+
+std::vector<Value> readProjectPages(const QUrl& projectFolder) {
+    return pagesOf(readJSON(FileManager::read(projectRecordURL(projectFolder))));
+}
+
+std::vector<Value> readPagesBeforeFault(const QUrl& projectFolder) {
+    try {
+        return pagesOf(readDamagedJSON(FileManager::read(projectRecordURL(projectFolder))));
+    } catch (const Error&) {
+        return {};
+    }
 }
 
 void writeProject(const QUrl& projectFolder, const ProjectRecord& record, const std::optional<Value>& pages) {

@@ -29,6 +29,8 @@ ProjectRecord readProjectRecord(const QUrl& projectFolder);
 
 // The pages as they are stored, also those of old projects, which had just one.
 std::vector<Value> readProjectPages(const QUrl& projectFolder);
+// Of a file that is damaged or cut off. The last one may lack some of its parts.
+std::vector<Value> readPagesBeforeFault(const QUrl& projectFolder);
 
 // Without `pages`, those that the file has stay as they are.
 void writeProject(const QUrl& projectFolder, const ProjectRecord& record, const std::optional<Value>& pages);

@@ -1,5 +1,6 @@
 #include "Vantile/video/PhotoPicker.h"
 
+#include "OrvaneKit/OrvaneAlert.h"
 #include "OrvaneKit/OrvaneProgressView.h"
 #include "Vantile/video/copyPickedFile.h"
 #include "platform/declarative/Representable.h"
@@ -75,8 +76,10 @@ struct Picker {
             }
             if (!results.empty()) OrvaneProgressView::hide();
             // What the choice leads to finds the picker gone.
-            controller->dismiss(true, [self = Ref(this), assets] {
+            controller->dismiss(true, [self = Ref(this), assets, isComplete = assets.size() == results.size()] {
                 if (self->parent.assetsPicked) self->parent.assetsPicked(assets);
+                if (!isComplete)
+                    OrvaneAlert("error.title", "photos.not_copied").cancelAction("common.ok_button").show();
             });
         }
 

@@ -150,10 +150,13 @@ QByteArray FileManager::read(const QUrl& url) {
 
 void FileManager::write(const QByteArray& bytes, const QUrl& url) {
     QSaveFile file(url.toLocalFile());
-    if (!file.open(QFile::WriteOnly) || file.write(bytes) != bytes.size() || !file.commit()) {
-        throw Error(QStringLiteral("FileError"), file.error(),
-                    QStringLiteral("Cannot write “%1”: %2.").arg(url.toLocalFile(), file.errorString()));
-    }
+    errno = 0;
+    // Committing alone takes a file that was cut off by a full disk for a whole one.
+    if (file.open(QFile::WriteOnly) && file.write(bytes) == bytes.size() && file.flush() && file.commit()) return;
+    // Qt has no reason for a file of which only a part could be written.
+    if (errno != 0) fail("Cannot write", pathOf(url), lastError());
+    throw Error(QStringLiteral("FileError"), 0,
+                QStringLiteral("Cannot write “%1”: %2.").arg(url.toLocalFile(), file.errorString()));
 }
 
 void FileManager::createDirectory(const QUrl& url) {
@@ -187,8 +190,11 @@ void FileManager::copyItem(const QUrl& from, const QUrl& to) {
     const fs::path target = pathOf(to);
     if (isThere(target)) fail("Cannot copy to", target, std::make_error_code(std::errc::file_exists));
     std::error_code error;
+    errno = 0;
     fs::copy(pathOf(from), target, fs::copy_options::recursive | fs::copy_options::copy_symlinks, error);
     if (!error) return;
+    // The library keeps the reason to itself when only a part of a file could be written.
+    if (error == std::errc::io_error && errno != 0) error = lastError();
     std::error_code ignored;
     fs::remove_all(target, ignored);
     fail("Cannot copy", pathOf(from), error);

@@ -1,5 +1,6 @@
 #include "platform/foundation/JSON.h"
 
+#include "platform/foundation/DamagedJSON.h"
 #include "platform/foundation/DecodingError.h"
 
 #include <algorithm>
@@ -39,10 +40,11 @@ const char* endOfPlainRun(const char* at, const char* end) {
 
 class Reader {
 public:
-    explicit Reader(QByteArrayView text)
+    explicit Reader(QByteArrayView text, bool endsAtFault = false)
         : begin(text.data())
         , at(begin)
-        , end(begin + text.size()) {}
+        , end(begin + text.size())
+        , endsAtFault(endsAtFault) {}
 
     Value document() {
         if (QByteArrayView(at, end).startsWith("\xEF\xBB\xBF")) at += 3;
@@ -52,12 +54,39 @@ public:
         return value;
     }
 
+    Value start() {
+        Value value;
+        isSound([&] { value = next(); });
+        return value;
+    }
+
 private:
     [[noreturn]] void fail(const char* reason) const {
         throw DecodingError(DecodingError::Kind::dataCorrupted, {}, {},
                             QStringLiteral("The given data was not valid JSON: %1 at byte %2.")
                                 .arg(QLatin1String(reason))
                                 .arg(at - begin));
+    }
+
+    // Whether the part could be read. If not, nothing follows it.
+    bool isSound(const auto& readPart) {
+        if (!endsAtFault) {
+            readPart();
+            return true;
+        }
+        try {
+            readPart();
+            return true;
+        } catch (const DecodingError&) {
+            at = end;
+            return false;
+        }
+    }
+
+    void close(char sign, const char* otherwise) {
+        if (accept(sign)) return;
+        if (!endsAtFault) fail(otherwise);
+        at = end;
     }
 
     void skipSpace() {
@@ -104,10 +133,11 @@ private:
         const std::size_t first = entries.size();
         if (!accept(']')) {
             do {
-                Value entry = next();
+                Value entry;
+                if (!isSound([&] { entry = next(); })) break;
                 entries.push_back(std::move(entry));
             } while (accept(','));
-            if (!accept(']')) fail("expected ',' or ']'");
+            close(']', "expected ',' or ']'");
         }
         Value made = Value::list(std::span(entries).subspan(first));
         entries.resize(first);
@@ -120,14 +150,18 @@ private:
         const std::size_t first = members.size();
         if (!accept('}')) {
             do {
-                skipSpace();
-                if (at == end || *at != '"') fail("expected a key");
-                Value key = keys.text(string());
-                if (!accept(':')) fail("expected ':'");
-                Value value = next();
+                Value key, value;
+                const bool isWhole = isSound([&] {
+                    skipSpace();
+                    if (at == end || *at != '"') fail("expected a key");
+                    key = keys.text(string());
+                    if (!accept(':')) fail("expected ':'");
+                    value = next();
+                });
+                if (!isWhole) break;
                 members.push_back({std::move(key), std::move(value)});
             } while (accept(','));
-            if (!accept('}')) fail("expected ',' or '}'");
+            close('}', "expected ',' or '}'");
         }
         Value made = Value::object(std::span(members).subspan(first));
         members.resize(first);
@@ -224,6 +258,7 @@ private:
         if (*at == '-') ++at;
         const char* const whole = at;
         digits();
+        if (endsAtFault && at == end) fail("unexpected end of a number");
         if (*whole == '0' && at - whole > 1) fail("leading zero in the number that ends");
         const bool isWhole = at == end || (*at != '.' && *at != 'e' && *at != 'E');
         if (isWhole) {
@@ -266,6 +301,7 @@ private:
     const char* const begin;
     const char* at;
     const char* const end;
+    const bool endsAtFault;
     int depth = 0;
     // Lists and objects gather here, inner ones above outer ones, until their size is known.
     std::vector<Value> entries;
@@ -403,6 +439,10 @@ private:
 
 Value readJSON(QByteArrayView text) {
     return Reader(text).document();
+}
+
+Value readDamagedJSON(QByteArrayView text) {
+    return Reader(text, true).start();
 }
 
 QByteArray writeJSON(const Value& value, JSONStyle style) {

@@ -7,6 +7,8 @@
 
 #include <QUrl>
 
+#include <cerrno>
+
 namespace {
 
 std::string pathOf(const QUrl& url) {
@@ -14,10 +16,11 @@ std::string pathOf(const QUrl& url) {
 }
 
 auto withErrors(const auto& work) {
+    errno = 0;
     try {
         return work();
     } catch (const ZipError& error) {
-        throw Error(QStringLiteral("ZipError"), 0, QString::fromUtf8(error.what()));
+        throw Error(QStringLiteral("ZipError"), errno, QString::fromUtf8(error.what()));
     }
 }
 

@@ -14,7 +14,6 @@
 #include "platform/foundation/ProcessInfo.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/CGImageSource.h"
-#include "platform/media/AVAssetExportSession.h"
 #include "tests/export/Story.h"
 #include "tests/support/KeptPictures.h"
 
@@ -50,7 +49,7 @@ TEST_F(Export, TheFilmShowsWhatTheCanvasShows) {
     decorate();
     std::vector<double> progress;
     const ExportResult result =
-        finish(exportPage(page, {360, 640}, [&](const auto& session) { progress.push_back(session->progress()); }));
+        finish(exportPage(page, {360, 640}, [&](double done, ExportType) { progress.push_back(done); }));
     EXPECT_EQ(result.type, ExportType::video);
     EXPECT_TRUE(std::ranges::is_sorted(progress));
     const std::vector<Picture> film = pictures(result.files.front());
@@ -163,7 +162,7 @@ TEST_F(Export, ACancelledExportLeavesNothing) {
     bool hasEnded = false;
     const TaskHandle task = Task<>::start([&]() -> Task<> {
         try {
-            co_await exportPage(page, {720, 1280}, [&](const auto& session) { progress = session->progress(); });
+            co_await exportPage(page, {720, 1280}, [&](double done, ExportType) { progress = done; });
         } catch (const Error&) {
             hasEnded = true;
         }

@@ -8,7 +8,6 @@
 #include "platform/foundation/UserDefaults.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
-#include "platform/media/AVAssetExportSession.h"
 #include "platform/photos/PHPhotoLibrary.h"
 #include "platform/ui/UIApplication.h"
 #include "platform/ui/UIPasteboard.h"
@@ -151,8 +150,9 @@ TEST_F(ExportScreen, AFailureIsToldAndCanBeTriedAgain) {
 TEST_F(ExportScreen, SeveralPagesLieInAFanAndAreSavedTogether) {
     for (int i = 0; i < 4; ++i)
         project->duplicateCurrentPage();
-    open([this](ExportProgress) { return exportPages(project); });
-    ASSERT_TRUE(waitForText("Your picture is ready"));
+    open([this](ExportProgress progress) { return exportPages(project, std::move(progress)); });
+    ASSERT_TRUE(waitForText("Making your pictures"));
+    ASSERT_TRUE(waitForText("Your pictures are ready"));
     screen.wait(1);
     screen.save("export-pages");
     screen.tap("Save");

@@ -12,13 +12,10 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/media/SoundOutput.h"
 #include "platform/ui/UIViewController.h"
+#include "tests/support/FullDisk.h"
 #include "tests/support/WaitFor.h"
 
 #include <QPainter>
-
-#include <sys/resource.h>
-
-#include <csignal>
 
 namespace {
 
@@ -151,19 +148,13 @@ ExportResult Story::finish(Task<ExportResult> task) {
 }
 
 Error Story::failOnFullDisk(Task<ExportResult> task) {
-    std::signal(SIGXFSZ, SIG_IGN);
-    rlimit former;
-    getrlimit(RLIMIT_FSIZE, &former);
-    const rlimit tight{4096, former.rlim_max};
-    setrlimit(RLIMIT_FSIZE, &tight);
-    std::optional<Error> error;
+    const FullDisk disk;
     try {
         finish(std::move(task));
     } catch (const Error& reason) {
-        error = reason;
+        return reason;
     }
-    setrlimit(RLIMIT_FSIZE, &former);
-    return error.value();
+    throw std::runtime_error("An export on a full disk");
 }
 
 QStringList Story::exportedFiles() {

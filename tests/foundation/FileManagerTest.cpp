@@ -2,6 +2,7 @@
 
 #include "platform/foundation/Error.h"
 #include "platform/foundation/PlainFileName.h"
+#include "tests/support/FullDisk.h"
 
 #include <QFileInfo>
 #include <QTemporaryDir>
@@ -49,6 +50,30 @@ TEST(FileManager, ErrorsNameTheFileAndTheReason) {
         EXPECT_TRUE(error.localizedDescription().contains(missing.toLocalFile()));
         EXPECT_TRUE(error.localizedDescription().contains("No such file"));
     }
+}
+
+TEST(FileManager, AFullDiskLeavesTheFormerFileWhole) {
+    const QUrl file = appendingPathComponent(temporaryDirectory(), "file"),
+               copy = appendingPathComponent(temporaryDirectory(), "twin");
+    write("former", file);
+    // Written at once, and as it comes.
+    for (const int size : {5'000, 5'000'000}) {
+        const QByteArray next(size, 'x');
+        std::optional<Error> reason;
+        try {
+            const FullDisk disk(100);
+            write(next, file);
+        } catch (const Error& error) {
+            reason = error;
+        }
+        ASSERT_TRUE(reason) << size;
+        EXPECT_EQ(reason->code(), EFBIG);
+        EXPECT_EQ(read(file), "former");
+    }
+    write(QByteArray(5'000, 'x'), file);
+    const FullDisk disk(100);
+    EXPECT_THROW(copyItem(file, copy), Error);
+    EXPECT_FALSE(fileExists(copy));
 }
 
 TEST(FileManager, TheTemporaryFolderIsTheProcesssOwnAndGoesWithIt) {

@@ -1,5 +1,6 @@
 #include "platform/foundation/JSON.h"
 
+#include "platform/foundation/DamagedJSON.h"
 #include "platform/foundation/DecodingError.h"
 
 #include <cmath>
@@ -44,6 +45,25 @@ TEST(JSON, RefusesWhatIsNotJSON) {
         EXPECT_THROW(readJSON(text), DecodingError) << text;
     EXPECT_NO_THROW(readJSON(QByteArray(500, '[') + QByteArray(500, ']')));
     EXPECT_THROW(readJSON(QByteArray(1'000'000, '[')), DecodingError);
+}
+
+TEST(JSON, OfADamagedTextTheStartIsRead) {
+    struct {
+        const char* text;
+        const char* start;
+    } const cases[] = {
+        {R"({"a":[1,{"b":"c"}],"d":true})", R"({"a":[1,{"b":"c"}],"d":true})"},
+        {R"({"a":[1,{"b":"c"}],"d":tr)", R"({"a":[1,{"b":"c"}]})"},
+        {R"({"a":[1,{"b":"c)", R"({"a":[1,{}]})"},
+        {R"({"a":[1,2)", R"({"a":[1]})"},
+        {R"([[1,2],[3 4],[5]])", R"([[1,2],[3]])"},
+        {R"({"a)", "{}"},
+        {"[[[", "[[[]]]"},
+        {"", "null"},
+    };
+    for (const auto& [text, start] : cases)
+        EXPECT_EQ(writeJSON(readDamagedJSON(text)), start) << text;
+    EXPECT_EQ(readDamagedJSON(QByteArrayView("\0\0", 2)), Value());
 }
 
 TEST(JSON, OfRepeatedKeysTheLastCountsAlsoInLargeObjects) {

@@ -1,0 +1,46 @@
+#include "Vantile/rendering/MissingFileView.h"
+
+#include "Vantile/items/ImageItem.h"
+#include "Vantile/items/Sticker.h"
+#include "Vantile/items/VideoItem.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Localized.h"
+#include "platform/media/AVAsset.h"
+#include "platform/ui/UIImageView.h"
+#include "platform/ui/UILabel.h"
+
+MissingFileView::MissingFileView(bool isFilm)
+    : icon(make<UIImageView>(
+          UIImage::system(isFilm ? QStringLiteral("film") : QStringLiteral("photo"), {.pointSize = 24})))
+    , words(make<UILabel>()) {
+    setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+    setUserInteractionEnabled(false);
+    const UIColor quiet = UIColor::named(QStringLiteral("secondaryLabel"));
+    icon->setTintColor(quiet);
+    icon->setContentMode(UIViewContentMode::scaleAspectFit);
+    words->setText(localized(isFilm ? QStringLiteral("editor.film_missing") : QStringLiteral("editor.photo_missing")));
+    words->setFont(UIFont::system(13, UIFont::Weight::regular));
+    words->setTextColor(quiet);
+    words->setTextAlignment(NSTextAlignment::center);
+    words->setAdjustsFontSizeToFitWidth(true);
+    addSubview(icon);
+    addSubview(words);
+}
+
+bool MissingFileView::isNeeded(ItemIdentifiable& item) {
+    if (const auto* photo = dynamic_cast<const ImageItem*>(&item)) return !photo->image();
+    if (const auto* sticker = dynamic_cast<const Sticker*>(&item)) return sticker->imageName && !sticker->image();
+    auto* film = dynamic_cast<VideoItem*>(&item);
+    return film && film->asset() && !FileManager::fileExists(film->asset()->url());
+}
+
+void MissingFileView::layoutSubviews() {
+    UIView::layoutSubviews();
+    constexpr double side = 28, gap = 4, line = 17;
+    const CGSize size = bounds().size;
+    const bool hasRoom = size.height >= side + gap + line;
+    const double top = (size.height - side - (hasRoom ? gap + line : 0)) / 2;
+    icon->setFrame({(size.width - side) / 2, top, side, side});
+    words->setFrame({gap, top + side + gap, size.width - 2 * gap, line});
+    words->setHidden(!hasRoom);
+}
