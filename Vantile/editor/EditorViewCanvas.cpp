@@ -11,6 +11,7 @@
 
 void EditorViewController::showCanvasToolbar() {
     finishTool();
+    hideCarousel();
     editorView->clearFocus();
     const auto page = this->page();
     const auto tool = make<CanvasToolbarController>();

@@ -114,6 +114,11 @@ void CarouselToolbarController::rebuildPages() {
     const Ref<Project> shown = project.lock();
     if (!shown) return;
     const Ref<EditorModel> current = shown->currentModel;
+    // All pages have the same one.
+    if (current)
+        shape = current->canvasType.afterChange(weakly(this, [](CarouselToolbarController& self) {
+            DispatchQueue::main().async(weakly(&self, [](CarouselToolbarController& self) { self.rebuildPages(); }));
+        }));
     scroller->setItemWidth(current ? std::clamp(current->aspectRatio() * pageHeight, narrowest, widest) : 56.25);
     pageViews.clear();
     for (const Ref<EditorModel>& page : shown->models()) {

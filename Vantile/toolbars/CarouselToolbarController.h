@@ -44,6 +44,7 @@ private:
 
     Weak<Project> project;
     Tokens subscriptions;
+    Token shape;
     const Ref<CenteredSelectionScroller> scroller;
     const Ref<components::FadingView> fadeContainer;
     const Ref<UIView> grabber;

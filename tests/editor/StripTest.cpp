@@ -127,8 +127,6 @@ TEST_F(StripTest, allPagesGetTheShape) {
     screen.wait(0.5);
     screen.tap("Add page");
     screen.wait(0.6);
-    screen.tap("Close");
-    screen.wait(0.6);
     screen.tap("More");
     screen.wait(0.4);
     screen.tap("Page size");
@@ -136,6 +134,7 @@ TEST_F(StripTest, allPagesGetTheShape) {
     screen.tap("Square");
     screen.wait(0.5);
     screen.save("strip-shapes");
+    EXPECT_FALSE(screen.shows("Add page")) << "the pages have made room";
     const auto project = editor()->project;
     EXPECT_EQ(project->model(0)->canvasType, CanvasType::canvas1x1);
     EXPECT_EQ(project->model(1)->canvasType, CanvasType::canvas1x1);
