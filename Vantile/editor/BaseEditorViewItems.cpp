@@ -32,16 +32,23 @@ CGRect middleFrame(const EditorModel& page, double aspectRatio, double part) {
     return scaled(centered(fitting, center(all)), 1 / all.width(), 1);
 }
 
-// A little beside what already lies in the very same place.
-CGRect besideOthers(const EditorModel& page, CGRect frame) {
-    constexpr double aside = 0.03, hair = 1e-6;
-    const auto isTaken = [&](const Ref<EditorPreviewModel>& other) {
-        const CGPoint distance = center(other->normFrame) - center(frame);
-        return std::hypot(distance.x, distance.y) < hair;
+// Around the place, when that is taken: what comes together lies in a loose heap.
+CGRect besideOthers(const EditorModel& page, const CGRect& frame) {
+    constexpr double hair = 1e-6;
+    constexpr CGPoint aside{0.06, 0.04}, sides[] = {{1, 1}, {-1, -1}, {1, -1}, {-1, 1}};
+    const auto isTaken = [&](CGPoint place) {
+        return std::ranges::any_of(page.previewModels.get(), [&](const Ref<EditorPreviewModel>& other) {
+            const CGPoint distance = center(other->normFrame) - place;
+            return std::hypot(distance.x, distance.y) < hair;
+        });
     };
-    while (std::ranges::any_of(page.previewModels.get(), isTaken))
-        frame.origin = frame.origin + CGPoint{aside, aside};
-    return frame;
+    CGPoint place = center(frame);
+    for (int i = 0; isTaken(place); ++i) {
+        const CGPoint side = sides[i % 4];
+        const int ring = i / 4 + 1;
+        place = center(frame) + CGPoint{side.x * aside.x, side.y * aside.y} * ring;
+    }
+    return centered(frame, place);
 }
 
 } // namespace
