@@ -145,7 +145,8 @@ void BaseEditorViewController::presentSheet(const Ref<BasePullUpSheetController>
 
 void BaseEditorViewController::showEditToolbar(const Ref<PreviewView>& item, ToolbarItems control) {
     finishTool();
-    setHeaderStyle({HeaderStyle::none, reservedBottomSpace});
+    hideCarousel();
+    setHeaderStyle({HeaderStyle::none});
     const auto toolbar = makeEditToolbar(item, control, page()->videoAsset.get() != nullptr, page());
     toolbar->pagePicture = [weak = Weak<BaseEditorViewController>(this)]() -> Ref<UIImage> {
         const auto self = weak.lock();
@@ -235,6 +236,7 @@ void BaseEditorViewController::componentsToolbarDidSelect(const Ref<Project>& co
 
 void BaseEditorViewController::presentAddToolbar(const Ref<BaseEditToolbarController>& toolbar) {
     finishTool();
+    hideCarousel();
     baseEditorView->clearFocus();
     baseEditorView->setOverviewMode(OverviewMode::on);
     presentToolbar(toolbar, {.kind = EditMode::create});

@@ -91,6 +91,8 @@ protected:
     virtual void reservedBottomSpaceDidChange() {}
     virtual void obscuredBottomSpaceDidChange() {}
     virtual void shareBottomSpaceDidChange() {}
+    // The strip of pages, which makes room for tools.
+    virtual void hideCarousel() {}
 
     // Selected from then on.
     void add(const Ref<EditorPreviewModel>& model);

@@ -100,6 +100,8 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::backgroundMenu() {
                        entry("editor.more.paste", "clipboard.fill", [self] { self->pasteClipboard(); })};
         }
         entries.push_back(entry("menu.edit", "pencil.circle.fill", [self, view] { self->showEditToolbar(view); }));
+        entries.push_back(entry("menu.edit_corners", "square.fill.on.circle.fill",
+                                [self, view] { self->showEditToolbar(view, ToolbarItems::corners); }));
         entries.push_back(deletion([shown = self->page(), clip] {
             if (shown->videoClips.size() > 1) return shown->removeClip(clip->clip);
             shown->setBackground(nullptr);

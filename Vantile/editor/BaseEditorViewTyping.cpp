@@ -33,7 +33,7 @@ void BaseEditorViewController::beginNewText(const Ref<EditorPreviewModel>& model
 
 void BaseEditorViewController::beginTyping(const Ref<PreviewRenderView>& element) {
     finishTool();
-    setHeaderStyle({HeaderStyle::none, reservedBottomSpace});
+    setHeaderStyle({HeaderStyle::none});
     const auto text = make<PreviewTextContainerView>(element->model);
     baseEditorView->showTemplate(element, text);
     smallToolbarMode = {EditMode::input, text};

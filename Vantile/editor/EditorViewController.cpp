@@ -6,6 +6,7 @@
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/toolbars/CarouselToolbarController.h"
 #include "Vantile/toolbars/EditorSidebarView.h"
 #include "Vantile/toolbars/FontSizeView.h"
 #include "Vantile/toolbars/SmallToolbarCell.h"
@@ -162,6 +163,7 @@ void EditorViewController::setHeaderStyle(const HeaderStyle& style) {
         BaseEditorViewController::setHeaderStyle(style);
         navigationView->setAlpha(style.kind == HeaderStyle::navigation ? 1 : 0);
         navigationView->setUserInteractionEnabled(style.kind == HeaderStyle::navigation);
+        if (carouselController) carouselController->view()->setHidden(style.kind != HeaderStyle::navigation);
         headerView->setHidden(style.kind != HeaderStyle::support);
         headerLabel->setText(style.title);
         layOut();

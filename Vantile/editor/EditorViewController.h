@@ -79,7 +79,7 @@ private:
     // One after the other, so that the strip opens at once.
     void warmCarouselPages();
     void toggleCarousel();
-    void hideCarousel();
+    void hideCarousel() override;
     void updatePageInCarousel();
 
     // More

@@ -26,10 +26,10 @@ PageThumbView::PageThumbView(const Ref<EditorModel>& page)
     addGestureRecognizer(make<UITapGestureRecognizer>(this, &PageThumbView::tapped));
 
     for (Published<Ref<UIImage>>* image : {&page->pageThumbnail, &page->thumbnailImage, &page->backgroundPhoto})
-        subscriptions.add(
-            image->sink(weakly(this, [weak = Weak<EditorModel>(page)](PageThumbView& self, const Ref<UIImage>&) {
-                if (const Ref<EditorModel> page = weak.lock()) self.show(*page);
-            })));
+        subscriptions.add(image->afterChange(weakly(this, [weak = Weak<EditorModel>(page)](PageThumbView& self) {
+            if (const Ref<EditorModel> page = weak.lock()) self.show(*page);
+        })));
+    show(*page);
 }
 
 void PageThumbView::show(const EditorModel& page) {

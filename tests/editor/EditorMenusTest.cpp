@@ -110,6 +110,42 @@ TEST_F(EditorMenusTest, aTapOnThePageClosesEveryPanel) {
     }
 }
 
+TEST_F(EditorMenusTest, theStripOfPagesMakesRoomForTyping) {
+    newProject();
+    addPhoto("Full page", "tower.jpg");
+    screen.tap("Pages");
+    screen.wait(0.5);
+    addText("hello");
+    EXPECT_FALSE(screen.shows("Add page"));
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows("Add page")) << "the list of fonts has closed it";
+
+    screen.tap("Pages");
+    screen.wait(1);
+    const auto thumbnail = [&] { return screen.picture().copy(334, 1458, 112, 140); };
+    const QImage before = thumbnail();
+    screen.tap("Type");
+    screen.wait(0.5);
+    screen.save("editor-typing-over-pages");
+    EXPECT_FALSE(screen.shows("Add page"));
+    screen.type(" you");
+    screen.press(UIKey::Code::escape);
+    screen.wait(1.5);
+    EXPECT_TRUE(screen.shows("Add page"));
+    EXPECT_NE(thumbnail(), before);
+    screen.save("editor-typed-over-pages");
+
+    // Whoever only looks has nothing to take back.
+    screen.tap("Type");
+    screen.wait(0.5);
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.5);
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_EQ(elements().back()->additionalInfo->currentText.get(), u"hello");
+}
+
 TEST_F(EditorMenusTest, whatCannotBeReadIsToldAndStaysAsItIs) {
     newProject();
     addPhoto("Full page", "tower.jpg");
