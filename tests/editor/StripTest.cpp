@@ -74,6 +74,23 @@ TEST_F(StripTest, aGroupChangesInOneStep) {
     EXPECT_EQ(group->additionalInfo->alpha, 1);
 }
 
+TEST_F(StripTest, whatWasMaskedCanBeSizedAgain) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    const auto hasHandles = [&] {
+        const CGRect frame = elements()[0]->normFrame, canvas = page().editorFrame;
+        const CGPoint corner = editor()->baseEditorView->convertTo(
+            nullptr, canvas.origin + CGPoint{frame.minX() * canvas.width(), frame.minY() * canvas.height()});
+        return screen.picture(1).pixelColor(int(corner.x), int(corner.y)).red() > 240;
+    };
+    EXPECT_TRUE(hasHandles());
+    tap("Mask");
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.8);
+    screen.save("strip-after-mask");
+    EXPECT_TRUE(hasHandles());
+}
+
 TEST_F(StripTest, aLongRowIsFoldedUp) {
     newProject();
     addPhoto("Photo", "boat.jpg");
