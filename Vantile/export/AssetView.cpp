@@ -76,6 +76,9 @@ void AssetView::showPageImages(const std::vector<Ref<UIImage>>& images) {
             const auto page = make<UIImageView>(image);
             page->setContentMode(UIViewContentMode::scaleAspectFit);
             roundCorners(*page);
+            // Pages that are alike can be told apart.
+            page->layer()->setBorderWidth(0.5);
+            page->layer()->setBorderColor(UIColor::gray(0, 0.24));
             insertSubview(page, 0);
             pages.push_back(page);
         }

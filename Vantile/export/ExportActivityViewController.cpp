@@ -273,12 +273,13 @@ void ExportActivityViewController::showResult(const ExportResult& made) {
 
 void ExportActivityViewController::showQuality() {
     const auto page = project ? project->currentModel.get() : nullptr;
-    if (!page) return;
-    const bool canImprove = canImproveQuality(*page);
+    // An element alone has a size of its own.
     const bool isPage = result->type == ExportType::image || result->type == ExportType::video;
+    if (!page || !isPage) return;
+    const bool canImprove = canImproveQuality(*page);
     const CGSize size = page->renderSize();
     sizeLabel->setText(QStringLiteral("%1x%2").arg(int(size.width)).arg(int(size.height)));
-    improveQualityView->setHidden(!canImprove || !isPage);
+    improveQualityView->setHidden(!canImprove);
     improvedQualityView->setHidden(canImprove);
     qualityView->setHidden(false);
     view()->setNeedsLayout();
