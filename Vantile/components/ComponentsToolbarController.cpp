@@ -51,8 +51,9 @@ void ComponentsToolbarController::setupControls() {
 
 void ComponentsToolbarController::showControl(ToolbarItems item) {
     BaseEditToolbarController::showControl(item);
-    // Beneath the grabber.
     contentView->setFadeTop(topViewHeight());
+    // The last row keeps off the edge of the screen.
+    setAdditionalSafeAreaInsets({topViewHeight(), 0, 16, 0});
 }
 
 // The catalogue

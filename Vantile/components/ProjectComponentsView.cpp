@@ -24,7 +24,7 @@ ProjectComponentsView::ProjectComponentsView(const CGRect& frame)
     collectionView->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
     collectionView->setClipsToBounds(false);
     collectionView->showsHorizontalScrollIndicator = false;
-    collectionView->setContentInset({0, margin, margin, margin});
+    collectionView->setContentInset({0, margin, 0, margin});
     collectionView->registerCell<FullscreenTemplateCell>(cellName);
     collectionView->dataSource = this;
     collectionView->delegate = this;

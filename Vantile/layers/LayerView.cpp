@@ -49,7 +49,8 @@ LayerView::LayerView()
     , titleLabel(make<UILabel>())
     , closeButton(headerButton("xmark"))
     , addGroupButton(headerButton("plus.rectangle.on.folder"))
-    , tableView(make<UITableView>()) {
+    , tableView(make<UITableView>())
+    , rowsView(make<components::FadingView>()) {
     layersButton->setImage(UIImage::named(QStringLiteral("smallToolbarLayers")));
     layersButton->setAccessibilityLabel(localized(QStringLiteral("Layers")));
     layersButton->on(UIControlEvents::touchUpInside, weakly(this, [](LayerView& self) { self.expandPanel(); }));
@@ -70,11 +71,14 @@ LayerView::LayerView()
     tableView->setShowsHandlesOnLeft(true);
     tableView->setContentInset({padding, 0, padding, 0});
 
+    rowsView->addSubview(tableView);
+    rowsView->setFadeTop(padding);
+    rowsView->setFadeBottom(padding);
     layersView->setClipsToBounds(true);
     layersView->layer()->setCornerRadius(radius);
     layersView->layer()->setBorderWidth(0.5);
     layersView->layer()->setBorderColor(UIColor::gray(1, 0.14));
-    for (const Ref<UIView>& view : std::vector<Ref<UIView>>{titleLabel, closeButton, addGroupButton, tableView})
+    for (const Ref<UIView>& view : std::vector<Ref<UIView>>{titleLabel, closeButton, addGroupButton, rowsView})
         layersView->contentView()->addSubview(view);
     addSubview(layersView);
     addSubview(layersButton);
@@ -92,7 +96,8 @@ void LayerView::layoutSubviews() {
     titleLabel->setFrame({16, 0, width / 2, header});
     closeButton->setFrame({width - 24 - button / 2, 2, button, button});
     addGroupButton->setFrame({width - 68 - button / 2, 2, button, button});
-    tableView->setFrame({0, header, width, height - header});
+    rowsView->setFrame({0, header, width, height - header});
+    tableView->setFrame(rowsView->bounds());
 }
 
 Ref<EditorModel> LayerView::page() const {

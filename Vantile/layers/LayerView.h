@@ -1,5 +1,6 @@
 #pragma once
 
+#include "PellamComponents/FadingView.h"
 #include "PellamComponents/PassThroughView.h"
 #include "Vantile/document/EditorGroupModel.h"
 #include "Vantile/toolbars/base/ToolbarItems.h"
@@ -90,4 +91,6 @@ private:
     const Ref<UILabel> titleLabel;
     const Ref<UIButton> closeButton, addGroupButton;
     const Ref<UITableView> tableView;
+    // Rows fade out at the edges of the panel.
+    const Ref<components::FadingView> rowsView;
 };

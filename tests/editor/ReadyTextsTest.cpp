@@ -61,6 +61,12 @@ TEST_F(ReadyTexts, ComeWithTheProgramAndLieOnThePageAtOnce) {
     screen.wait(0.3);
     EXPECT_TRUE(elements().empty());
     EXPECT_TRUE(folders().empty());
+
+    page().restoreCanvas(CanvasType::canvas16x9, {});
+    open("Text styles");
+    screen.tap({70, 540});
+    waitFor("the text on a wide page", [&] { return !folders().empty(); });
+    EXPECT_NEAR(folders()[0]->normFrame->height() * folders()[0]->transform->m11, 1, 0.001) << "it fits";
 }
 
 TEST_F(ReadyTexts, ComeFromTheCatalogueToo) {
