@@ -47,6 +47,9 @@ void BaseEditToolbarController::viewDidLoad() {
     bottomView->addSubview(segmentedView);
     bottomView->setHidden(hideBottomView);
     contentView->setFadeBottom(hideBottomView ? 0 : fadeBelow);
+    // Nothing is seen behind the search field and the titles of the bar.
+    const UIColor clear = UIColor::gray(0, 0);
+    contentView->setCustomHalfValue({0.85, clear}, {barHeight / fadeBelow, clear});
     for (const Ref<UIView>& band : {Ref<UIView>(contentView), Ref<UIView>(topView), bottomView})
         view()->addSubview(band);
     setupControls();
