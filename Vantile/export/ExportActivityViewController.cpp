@@ -10,6 +10,9 @@
 #include "Vantile/export/ResultPreview.h"
 #include "Vantile/export/ShareButton.h"
 #include "Vantile/export/ShareDestinations.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/ItemIdentifiable.h"
+#include "Vantile/rendering/MissingFileView.h"
 #include "Vantile/store/Project.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/FileManager.h"
@@ -59,6 +62,13 @@ QString whyItStopped(const Error& error) {
     const bool lacksFilm = error.domain() == QStringLiteral("render");
     return localized(lacksFilm ? QStringLiteral("A video of this page can't be found. Put another one in its place.")
                                : QStringLiteral("Your project is still here. Please try again."));
+}
+
+bool lacksPhoto(const Ref<EditorModel>& page) {
+    const auto isMissing = [](const Ref<EditorPreviewModel>& element) {
+        return element && !element->additionalInfo->isHidden && MissingFileView::isNeeded(*element->item.get());
+    };
+    return isMissing(page->backgroundModel) || std::ranges::any_of(page->previewModels.get(), isMissing);
 }
 
 QString announcement(const ExportResult& made) {
@@ -269,6 +279,15 @@ void ExportActivityViewController::showResult(const ExportResult& made) {
     showQuality();
     UIView::animate({.duration = lightingUp, .curve = CAMediaTimingFunction::easeOut()},
                     [this] { placeholderView->setAlpha(1); });
+    tellOfMissingPhotos();
+}
+
+// The rest is there, and may be all that the person wants.
+void ExportActivityViewController::tellOfMissingPhotos() const {
+    if (!project || !project->currentModel) return;
+    const auto pages = result->files.size() > 1 ? project->models() : std::vector{project->currentModel.get()};
+    if (std::ranges::any_of(pages, lacksPhoto))
+        showToast(localized(QStringLiteral("One of its photos can't be found")));
 }
 
 void ExportActivityViewController::showQuality() {

@@ -51,6 +51,7 @@ private:
     void updateProgress(double done, ExportType type);
     void showResult(const ExportResult& made);
     void showFailure(const Error& error);
+    void tellOfMissingPhotos() const;
     void showQuality();
     void setMessage(const QString& title, const QString& text);
     // Everything but the picture and the cross.

@@ -14,6 +14,8 @@ MissingFileView::MissingFileView(bool isFilm)
           UIImage::system(isFilm ? QStringLiteral("film") : QStringLiteral("photo"), {.pointSize = 24})))
     , words(make<UILabel>()) {
     setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+    layer()->setBorderWidth(0.5);
+    layer()->setBorderColor(UIColor::gray(1, 0.12));
     setUserInteractionEnabled(false);
     const UIColor quiet = UIColor::named(QStringLiteral("secondaryLabel"));
     icon->setTintColor(quiet);

@@ -132,6 +132,12 @@ TEST_F(Failure, APhotoThatIsGone) {
     nextDay([&] { removeMedia(); });
     EXPECT_TRUE(screen.shows("Photo not found"));
     screen.save("failure-photos");
+    screen.tap("Share");
+    see("One of its photos can't be found");
+    screen.wait(0.5);
+    screen.save("failure-photos-export");
+    screen.tap("Close");
+    screen.wait(0.6);
     ASSERT_EQ(elements().size(), 1u);
     screen.drag(placeOf(*elements()[0]), {0, 100});
     screen.wait(1);
