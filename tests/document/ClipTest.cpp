@@ -2,6 +2,7 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/video/model/CurveSpeedPreset.h"
+#include "Vantile/video/model/StripSegment.h"
 #include "platform/foundation/Coder.h"
 #include "platform/media/AVAsset.h"
 #include "tests/document/ClipPage.h"
@@ -53,6 +54,20 @@ TEST(Clips, SpeedAndCurveMakeAClipLongerOrShorter) {
     EXPECT_EQ(page.duration(), 400);
     page.clip(0).speedCurve = {{0, 4}, {1, 4}};
     EXPECT_EQ(page.duration(), 1);
+}
+
+TEST(Clips, TheStripShowsWhatTheNextOneLeaves) {
+    const ClipPage page{4, 3};
+    page.clip(0).trimStartSeconds = 1;
+    page.clip(0).speed = 2;
+    page.clip(0).transitionAfter = ClipTransitionType::dissolve;
+    page.clip(0).transitionAfterDuration = 0.5;
+    const StripSegment first = page->stripSegment(0), last = page->stripSegment(1);
+    EXPECT_NEAR(first.displaySeconds, 1.5, 1e-3);
+    EXPECT_NEAR(first.range.start.seconds(), 1, 1e-3);
+    EXPECT_NEAR(first.range.duration.seconds(), 3, 1e-3) << "it plays twice as fast";
+    EXPECT_NEAR(last.displaySeconds, 3, 1e-3);
+    EXPECT_NEAR(last.range.duration.seconds(), 3, 1e-3);
 }
 
 TEST(Clips, EachTimeBelongsToAClip) {
