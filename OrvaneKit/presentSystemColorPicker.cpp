@@ -6,7 +6,6 @@
 
 void presentSystemColorPicker(const std::optional<UIColor>& selectedColor,
                               const Weak<UIColorPickerViewControllerDelegate>& delegate) {
-    constexpr double height = 420;
     const auto top = topController();
     if (!top) return;
     const auto picker = make<UIColorPickerViewController>();
@@ -14,7 +13,9 @@ void presentSystemColorPicker(const std::optional<UIColor>& selectedColor,
     if (selectedColor) picker->setSelectedColor(*selectedColor);
     using Detent = UISheetPresentationControllerDetent;
     const auto sheet = picker->sheetPresentationController();
-    sheet->setDetents({Detent::custom(height), Detent::large()});
+    sheet->setDetents({Detent::custom(systemColorPickerHeight), Detent::large()});
+    // What gets the colour is seen in its own light.
+    sheet->setLargestUndimmedDetentIdentifier(sheet->detents().front().identifier);
     sheet->setPrefersGrabberVisible(true);
     top->present(picker, true);
 }

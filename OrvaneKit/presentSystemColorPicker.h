@@ -7,6 +7,9 @@
 class UIColor;
 class UIColorPickerViewControllerDelegate;
 
+// As long as nobody drags it up.
+inline constexpr double systemColorPickerHeight = 420;
+
 // Above whatever a person sees.
 void presentSystemColorPicker(const std::optional<UIColor>& selectedColor,
                               const Weak<UIColorPickerViewControllerDelegate>& delegate);

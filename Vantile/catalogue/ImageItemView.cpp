@@ -1,6 +1,8 @@
 #include "Vantile/catalogue/ImageItemView.h"
 
+#include "PellamFoundation/Images.h"
 #include "Vantile/catalogue/ItemPreviews.h"
+#include "Vantile/catalogue/model/TextFontModel.h"
 #include "animated-image/ZqAnimatedImageView.h"
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/UserDefaults.h"
@@ -82,16 +84,17 @@ void ImageItemView::load() {
     waiting.cancel();
     waiting = DispatchQueue::main().asyncAfter(
         0.3, weakly(this, [](ImageItemView& self) { self.activityIndicator->startAnimating(); }));
-    loadItemPreview(*this, item, customText.value_or(item->localizedName()),
-                    weakly(this, [shown = item](ImageItemView& self, const Ref<UIImage>& image) {
-                        if (self.item == shown) self.show(image);
-                    }));
+    const QString text = customText.value_or(as<TextFontModel>(item) ? item->localizedName() : QString());
+    loadItemPreview(*this, item, text, weakly(this, [shown = item](ImageItemView& self, const Ref<UIImage>& image) {
+        if (self.item == shown) self.show(image);
+    }));
 }
 
 void ImageItemView::show(const Ref<UIImage>& image) {
     waiting.cancel();
     activityIndicator->stopAnimating();
-    imageView->setImage(image);
+    // Fonts leave different room around their letters, which would make some samples small and low.
+    imageView->setImage(image && customText ? trimmingTransparentBorders(image, true).image : image);
     setNeedsLayout();
 }
 
@@ -121,7 +124,8 @@ void ImageItemView::showBackImage() {
 void ImageItemView::layoutSubviews() {
     const CGSize size = bounds().size;
     const Band band = bandOf(position);
-    const CGRect frame(0.075 * size.width, band.top * size.height, 0.85 * size.width, band.height * size.height);
+    CGRect frame(0.075 * size.width, band.top * size.height, 0.85 * size.width, band.height * size.height);
+    if (customText) frame = bounds().insetBy(0.17 * size.width, 0.16 * size.height);
     imageView->setFrame(frame);
     // Short words are not blown up.
     const CGSize own = imageView->image() ? imageView->image()->size() : CGSize();

@@ -26,6 +26,15 @@ Ref<UIImage> reduced(const Ref<UIImage>& image) {
     return UIGraphicsImageRenderer(shown).image([&](CGContext& context) { image->draw(context, {{}, shown}); });
 }
 
+// Small samples have no room between their lines.
+Ref<Font> sampleFont(const Ref<FontModel>& model, const QString& text) {
+    const auto font = make<Font>(model);
+    constexpr double oneLine = 260;
+    if (const double height = font->lineHeight(letterSize); text.contains(u'\n') && height > letterSize)
+        font->lineSpacing = (letterSize / height - 1) * oneLine;
+    return font;
+}
+
 // For a font that cannot write its own name.
 Ref<UIImage> plainPicture(const QString& text) {
     const TextLayout layout(
@@ -60,13 +69,16 @@ void loadItemPreview(const Object& view, const Ref<ItemModel>& item, const QStri
         if (image) renderedItemImageCache().setObject(itemKey, {image, text}, memoryOf(*image));
         show(image);
     };
-    if (const auto font = as<TextFontModel>(item)) {
-        FontImageGenerator::shared().makeImage(
-            FontImageGenerator::List::catalogue, viewKey, make<Font>(font), text,
-            [=](const Ref<UIImage>& image) { keep(image ? reduced(image) : plainPicture(text)); });
-    } else if (isReadAtOnce(*item)) {
-        keep(item->thumbnail(std::nullopt));
-    } else {
+    const auto makePicture = [=] {
+        if (isReadAtOnce(*item)) return keep(item->thumbnail(std::nullopt));
         ItemImageGenerator::shared().makeImage(viewKey, item, keep);
-    }
+    };
+    const auto font = as<FontModel>(item);
+    if (!font || text.isEmpty()) return makePicture();
+    FontImageGenerator::shared().makeImage(FontImageGenerator::List::catalogue, viewKey, sampleFont(font, text), text,
+                                           [=](const Ref<UIImage>& image) {
+                                               if (image) return keep(reduced(image));
+                                               if (as<TextFontModel>(font)) return keep(plainPicture(text));
+                                               makePicture();
+                                           });
 }

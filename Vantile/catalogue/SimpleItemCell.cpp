@@ -33,6 +33,13 @@ SimpleItemCell::SimpleItemCell()
     contentView()->addSubview(favoriteButton);
 }
 
+void SimpleItemCell::setCellType(ItemCellType type) {
+    ItemCell::setCellType(type);
+    const bool isSmall = type == ItemCellType::small;
+    layer()->setCornerRadius(isSmall ? 12 : 16);
+    setBackgroundColor(isSmall ? UIColor::named(QStringLiteral("toolbarItemBackgroundColor")) : UIColor::gray(1, 0.05));
+}
+
 void SimpleItemCell::configureForCurrentItem() {
     ItemCell::configureForCurrentItem();
     if (!currentItem) return;
@@ -78,8 +85,8 @@ void SimpleItemCell::layoutSubviews() {
     const CGSize size = bounds().size;
     imageFontView->setFrame(bounds());
     // From the middle of the heart to the corner.
-    const double corner = cellType() == ItemCellType::medium ? 18 : cellType() == ItemCellType::small ? 14 : 24;
-    const double side = cellType() == ItemCellType::small ? 14 : cellType() == ItemCellType::medium ? 18 : 24;
+    const double corner = cellType() == ItemCellType::medium ? 18 : cellType() == ItemCellType::small ? 12 : 24;
+    const double side = cellType() == ItemCellType::small ? 12 : cellType() == ItemCellType::medium ? 18 : 24;
     favoriteButton->setFrame({size.width - corner - side / 2, size.height - corner - side / 2, side, side});
     titleLabel->setFrame({12, size.height - 26, size.width - 56, 18});
 }

@@ -12,6 +12,7 @@ public:
 
     const Ref<ImageItemView> imageFontView;
 
+    void setCellType(ItemCellType type) override;
     void configureForCurrentItem() override;
     void toggleFavorite();
 

@@ -78,18 +78,26 @@ void EditorPreviewModel::install(const Images& images) {
         scheduleFilterPass(filters());
     }
     const bool keepsFrame = item->itemType() == EditorItemType::drawing;
-    if (old && images.base && !keepsFrame) fitFrame(::aspectRatio(old), ::aspectRatio(images.base));
+    if (old && images.base && !keepsFrame) fitFrame(old->size(), images.base->size());
 }
 
-// The longer side stays as long as it is on the canvas.
-void EditorPreviewModel::fitFrame(double oldRatio, double newRatio) {
+// The longer side stays as long as it is on the canvas. In a text the letters stay as large as they are, until it is as
+// wide as the canvas.
+void EditorPreviewModel::fitFrame(CGSize oldSize, CGSize newSize) {
     const CGRect frame = normFrame;
+    const double oldRatio = oldSize.width / oldSize.height, newRatio = newSize.width / newSize.height;
     const double canvas = frame.width() / frame.height() / oldRatio;
-    if (newRatio == oldRatio || !(newRatio > 0) || !(canvas > 0) || !std::isfinite(canvas)) return;
-    const double side = std::max(frame.width(), canvas * frame.height());
+    if (newSize == oldSize || !(newRatio > 0) || !(canvas > 0) || !std::isfinite(canvas)) return;
+    double side = std::max(frame.width(), canvas * frame.height());
+    const auto parent = group.lock();
+    if (item->itemType() == EditorItemType::font) {
+        side *= std::max(newSize.width, newSize.height) / std::max(oldSize.width, oldSize.height);
+        const double width = std::min(newRatio * side, side), widest = std::max(frame.width(), 1.0);
+        if (width > widest && parent && parent->id == EditorGroupModel::rootID) side *= widest / width;
+    }
     normFrame =
         centered({0, 0, std::min(newRatio * side, side), std::min(side / newRatio, side) / canvas}, center(frame));
-    if (const auto parent = group.lock()) parent->fitFrameToContents();
+    if (parent) parent->fitFrameToContents();
 }
 
 void EditorPreviewModel::releaseImages() {

@@ -130,7 +130,7 @@ private:
     // Of a new base image. The work is done when it is called, on any thread.
     std::function<Images(const Ref<UIImage>&)> imagesOfBase() const;
     void install(const Images& images);
-    void fitFrame(double oldRatio, double newRatio);
+    void fitFrame(CGSize oldSize, CGSize newSize);
     void regenerateAsync(const Ref<ItemIdentifiable>& source);
     void scheduleFilterPass(const ElementFilters& filters);
 

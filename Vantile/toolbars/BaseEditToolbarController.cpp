@@ -1,5 +1,6 @@
 #include "Vantile/toolbars/BaseEditToolbarController.h"
 
+#include "OrvaneKit/presentSystemColorPicker.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/rendering/PreviewContentView.h"
 #include "Vantile/toolbars/base/SegmentedCollectionView.h"
@@ -12,7 +13,7 @@ namespace {
 constexpr double barHeight = 52, barTop = 8, segmentHeight = 44;
 // With a header, without one, and how the contents fade beneath the bar.
 constexpr double headerRoom = 68, grabberRoom = 24, fadeBelow = 68;
-constexpr double usualHeight = 390, sliver = 20;
+constexpr double usualHeight = 390;
 constexpr double noticedChange = 50;
 
 } // namespace
@@ -151,8 +152,9 @@ void BaseEditToolbarController::followFullScreen(bool isWanted) {
         formerDetent = sheet->selectedDetentIdentifier();
         formerDetents = sheet->detents();
         return sheet->animateChanges([&] {
-            sheet->setDetents({Detent::custom(sliver, QStringLiteral("sliver")), Detent::large()});
-            sheet->setSelectedDetentIdentifier(QStringLiteral("sliver"));
+            // Just behind the colours, so that the page keeps the element in the part that stays in sight.
+            sheet->setDetents({Detent::custom(systemColorPickerHeight, QStringLiteral("behind")), Detent::large()});
+            sheet->setSelectedDetentIdentifier(QStringLiteral("behind"));
         });
     }
     sheet->animateChanges([&] {

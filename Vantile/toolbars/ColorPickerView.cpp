@@ -144,7 +144,7 @@ void ColorPickerView::configureHeader() {
 void ColorPickerView::updateBlendButton() {
     const Ref<ToolbarHeaderView>& header = headerView();
     if (!header || !fontSupportsBlendmode) return;
-    header->setAction(QString(), UIImage::system(QStringLiteral("circle.hexagongrid.circle")),
+    header->setAction(QString(), UIImage::system(QStringLiteral("swirl.circle.righthalf.filled")),
                       weakly(this, [](ColorPickerView& self) {
                           self.showsBlendModes = !self.showsBlendModes;
                           self.showFace();

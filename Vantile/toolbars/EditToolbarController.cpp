@@ -33,6 +33,17 @@ namespace {
 
 using enum ToolbarItems;
 
+// What colours mix with. The picture of a text has its colour already.
+Ref<UIImage> untinted(EditorPreviewModel& element) {
+    const auto font = as<Font>(element.item.get());
+    if (!font) return element.thumbnailImage();
+    constexpr double longestSide = 300;
+    const Ref<Font> plain = font->copy();
+    plain->tintColor = std::nullopt;
+    const Ref<UIImage> picture = element.makeImage(plain);
+    return picture ? shrunk(picture, longestSide) : nullptr;
+}
+
 } // namespace
 
 EditToolbarController::EditToolbarController(const Ref<PreviewView>& previewView, ToolbarItems item, bool isOverVideo)
@@ -160,7 +171,10 @@ Ref<ToolbarView> EditToolbarController::makeColor() {
     const auto sticker = as<Sticker>(item);
     const Ref<Subtitles> subtitles = itemSettings()->subtitles;
     panel->fontSupportsBlendmode = entry && entry->blendmodeAvailable && !subtitles;
-    panel->preview = [picture = sample()](const Gradient& color) { return picture ? tinted(picture, color) : nullptr; };
+    panel->preview = [element = model(), picture = Ref<UIImage>()](const Gradient& color) mutable {
+        if (!picture) picture = untinted(*element);
+        return picture ? tinted(picture, color) : nullptr;
+    };
     panel->setSupportsGradients(!subtitles);
     panel->setCurrentColor(subtitles ? std::optional(subtitles->style->baseColor.get())
                            : font    ? font->tintColor.get()

@@ -1,7 +1,6 @@
 #include "Vantile/toolbars/FontsToolbarController.h"
 
 #include "PellamComponents/BigSlider.h"
-#include "Vantile/canvas/FastFontUpdateDelegate.h"
 #include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
@@ -39,6 +38,15 @@ double orDefault(double spacing, double ofFont) {
 } // namespace
 
 FontsToolbarController::~FontsToolbarController() = default;
+
+// Whoever tries other fonts finds the colour again on coming back.
+void FontsToolbarController::didInit() {
+    EditToolbarController::didInit();
+    const Ref<Font> now = font();
+    const Ref<FontModel> entry = now->font;
+    if (entry && !itemSettings()->subtitles.get() && entry->tintColor() != now->tintColor.get())
+        entry->saveTintColor(now->tintColor);
+}
 
 Ref<Font> FontsToolbarController::font() const {
     return as<Font>(model()->item.get());
@@ -101,24 +109,32 @@ Ref<ToolbarView> FontsToolbarController::makeSettings() {
     settingsView->lineSpacingSlider->setHidden(isSubtitles);
     settingsView->bind(settings->fontSize, settings->automaticFontSize);
 
-    const auto typed = [view = previewView](auto write) {
-        if (auto* text = dynamic_cast<FastFontUpdateDelegate*>(view.get())) write(*text);
-    };
-    settingsView->alignmentView->alignmentChanged = [typed](NSTextAlignment alignment) {
-        typed([&](FastFontUpdateDelegate& text) { text.updateAlignment(alignment); });
-    };
+    settingsView->alignmentView->alignmentChanged = weakly(
+        this, [](FontsToolbarController& self, NSTextAlignment alignment) { self.font()->alignment = alignment; });
     settingsView->alignmentView->textCaseChanged = [settings](TextCase textCase) { settings->textCase = textCase; };
-    settingsView->letterSpacingChanged = [typed](double spacing) {
-        typed([&](FastFontUpdateDelegate& text) { text.updateLetterSpacing(spacing); });
-    };
-    settingsView->lineSpacingChanged = [typed](double spacing) {
-        typed([&](FastFontUpdateDelegate& text) { text.updateLineSpacing(spacing); });
-    };
-    settingsView->fontSizeChanged = [settings](bool isAutomatic, double size) {
-        settings->fontSize = size;
-        settings->automaticFontSize = isAutomatic;
-    };
+    settingsView->letterSpacingChanged = weakly(this, [](FontsToolbarController& self, double spacing) {
+        self.font()->letterSpacing = spacing;
+        self.showMeanwhile();
+    });
+    settingsView->lineSpacingChanged = weakly(this, [](FontsToolbarController& self, double spacing) {
+        self.font()->lineSpacing = spacing;
+        self.showMeanwhile();
+    });
+    settingsView->fontSizeChanged =
+        weakly(this, [settings](FontsToolbarController& self, bool isAutomatic, double size) {
+            self.change([&] {
+                settings->fontSize = size;
+                settings->automaticFontSize = isAutomatic;
+            });
+            self.showMeanwhile();
+        });
     return settingsView;
+}
+
+// At the end of a change the element makes its picture by itself.
+void FontsToolbarController::showMeanwhile() {
+    const Ref<EditorPreviewModel> text = model();
+    if (text->modelChangeState == EditorPreviewModelState::editing) text->regenerateImage(text->item, true);
 }
 
 Ref<ToolbarView> FontsToolbarController::makePath() {
@@ -127,11 +143,16 @@ Ref<ToolbarView> FontsToolbarController::makePath() {
     std::vector<Ref<FilterBasicInfo>> paths;
     for (const auto type : allCases(PathInfo::PathType()))
         paths.push_back(make<PathInfo>(type));
+    // A circle begins as a straight line, and nobody would see that it has been chosen.
+    constexpr double firstBend = 0.25;
+    paths[std::size_t(PathInfo::PathType::circle)]->tempValue = firstBend;
     panel->setFilters(std::move(paths), nullptr);
     panel->setCurrentFilter(settings->pathInfo.get());
-    panel->filterChanged = [settings](const Ref<FilterBasicInfo>& path, double value, const auto&) {
-        settings->pathInfo = make<PathInfo>(as<PathInfo>(path)->pathType, value);
-    };
+    panel->filterChanged = weakly(
+        this, [settings](FontsToolbarController& self, const Ref<FilterBasicInfo>& path, double value, const auto&) {
+            settings->pathInfo = make<PathInfo>(as<PathInfo>(path)->pathType, value);
+            self.showMeanwhile();
+        });
     return panel;
 }
 
@@ -139,8 +160,10 @@ Ref<ToolbarView> FontsToolbarController::makeBackground() {
     const auto panel = make<TextBackgroundView>();
     const Ref<ItemAdditionalInfo> settings = itemSettings();
     panel->show(settings->textBackgroundInfo);
-    panel->textBackgroundChanged = [settings](const TextBackgroundInfo& plate) {
-        settings->textBackgroundInfo = plate;
-    };
+    panel->textBackgroundChanged =
+        weakly(this, [settings](FontsToolbarController& self, const TextBackgroundInfo& plate) {
+            settings->textBackgroundInfo = plate;
+            self.showMeanwhile();
+        });
     return panel;
 }

@@ -15,6 +15,7 @@ public:
     ~FontsToolbarController() override;
 
 protected:
+    void didInit() override;
     Ref<ToolbarView> makePanel(ToolbarItems item) override;
 
 private:
@@ -25,6 +26,8 @@ private:
 
     Ref<Font> font() const;
     void setFont(const Ref<FontModel>& chosen);
+    // For a hand that is still at a slider.
+    void showMeanwhile();
 
     Ref<FontsView> fontsView;
     Ref<FontSettingsView> settingsView;

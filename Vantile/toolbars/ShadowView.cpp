@@ -15,7 +15,7 @@ namespace {
 
 constexpr double opacityTop = 32, radiusTop = 116, colorsTop = 216, mostRadius = 30;
 constexpr double buttonTop = 284, mainHeight = 332, below = 76;
-constexpr double arrowRoom = 22, arrowSide = 16;
+constexpr double arrowRoom = 18, arrowSide = 10;
 
 UIButtonConfiguration withArrow() {
     UIButtonConfiguration look = UIButtonConfiguration::quiet().small();
@@ -82,7 +82,7 @@ void ShadowView::layoutSubviews() {
     const CGSize size = bounds().size, button = directionButton->intrinsicContentSize();
     scrollView->setFrame(bounds());
     directionButton->setFrame({(size.width - button.width) / 2, buttonTop, button.width, button.height});
-    arrow->setFrame({button.width - arrowRoom - 6, (button.height - arrowSide) / 2, arrowSide, arrowSide});
+    arrow->setFrame({button.width - arrowRoom - 4, (button.height - arrowSide) / 2, arrowSide, arrowSide});
     dial->setFrame({(size.width - DirectionDial::side) / 2,
                     mainHeight + (size.height - below - DirectionDial::side) / 2, DirectionDial::side,
                     DirectionDial::side});

@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr double edge = 1, ringWidth = 5, gapWidth = 2, signSize = 22;
+constexpr double edge = 0.5, ringWidth = 5, gapWidth = 2, signSize = 22;
 constexpr double light = 0.9;
 
 Ref<UIImage> imageOf(SmallColorCell::Role role) {
@@ -16,7 +16,7 @@ Ref<UIImage> imageOf(SmallColorCell::Role role) {
     case SmallColorCell::Role::none:
         return UIImage::named(QStringLiteral("clearColorIcon"));
     case SmallColorCell::Role::picker:
-        return UIImage::system(QStringLiteral("paintpalette"));
+        return UIImage::named(QStringLiteral("pasteColorIcon"));
     case SmallColorCell::Role::eyedropper:
         return UIImage::named(QStringLiteral("eyedropperIcon"));
     case SmallColorCell::Role::swatch:
@@ -35,7 +35,6 @@ SmallColorCell::SmallColorCell(const CGRect& frame)
     , sign(make<UIImageView>()) {
     disc->setClipsToBounds(true);
     disc->layer()->setBorderColor(UIColor::gray(1, 0.18));
-    disc->layer()->setBorderWidth(edge);
     ring->layer()->setBorderColor(UIColor::white());
     ring->layer()->setBorderWidth(ringWidth);
     ring->setHidden(true);
@@ -52,6 +51,7 @@ void SmallColorCell::show(Role role, const Gradient& gradient) {
     if (color) std::exchange(color, nullptr)->removeFromSuperlayer();
     disc->setBackgroundColor(role == Role::swatch ? UIColor::clear()
                                                   : UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+    disc->layer()->setBorderWidth(role == Role::swatch ? edge : 0);
     if (role == Role::swatch) color = gradientLayer(gradient.type, gradient.color);
     if (color) disc->layer()->insertSublayer(color, 0);
     const UIColor& tone = gradient.color;
@@ -78,5 +78,5 @@ void SmallColorCell::layoutSubviews() {
     for (const Ref<UIView>& view : {disc, ring, gap})
         view->layer()->setCornerRadius(view->bounds().width() / 2);
     if (color) color->setFrame({0, 0, size, size});
-    sign->setFrame({room.midX() - signSize / 2, room.midY() - signSize / 2, signSize, signSize});
+    sign->setFrame(room.insetBy((size - signSize) / 2, (size - signSize) / 2));
 }

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr double top = 16, step = 82, colorsTop = 268;
+constexpr double top = 28, step = 78, colorsTop = 266;
 
 } // namespace
 
@@ -60,11 +60,10 @@ void TextBackgroundView::tell() {
 }
 
 void TextBackgroundView::layoutSubviews() {
-    const double above = safeAreaInsets().top;
-    double y = above + top;
+    double y = top;
     for (const Ref<BigSlider>& slider : {insetSlider, radiusSlider, opacitySlider}) {
         placeInPanel(*slider, *this, y);
         y += step;
     }
-    colorPicker->setFrame({0, above + colorsTop - 8, bounds().width(), 48});
+    colorPicker->setFrame({0, colorsTop, bounds().width(), 48});
 }

@@ -55,6 +55,7 @@ void SegmentedCollectionView::setAvailableItems(const QStringList& next) {
         const auto label = make<UILabel>();
         label->setText(titles[i]);
         label->setFont(UIFont::system(14, UIFontWeight::bold));
+        label->setTextAlignment(NSTextAlignment::center);
         label->setUserInteractionEnabled(true);
         label->tag = i;
         const auto tap = make<UITapGestureRecognizer>();
@@ -99,7 +100,8 @@ void SegmentedCollectionView::layOutStrip() {
     double x = 0;
     for (const Ref<UILabel>& label : labels) {
         const CGSize size = label->intrinsicContentSize();
-        label->setFrame({x, 0, size.width, bounds().height()});
+        // A finger between two titles meets the nearer one.
+        label->setFrame({x - itemSpacing / 2, 0, size.width + itemSpacing, bounds().height()});
         middles.push_back(x + size.width / 2);
         x += size.width + itemSpacing;
     }

@@ -12,7 +12,7 @@ class ToolbarView : public UIView {
 public:
     using UIView::UIView;
 
-    // Asks the toolbar for the whole height of the screen.
+    // Asks the toolbar to stay behind the colours of the system, which are over it.
     Published<bool> requestsFullScreen = false;
 
     const Ref<ModelPlaceble>& model() const { return element; }
@@ -23,7 +23,7 @@ public:
     virtual void configureHeader() {}
 
     // Of the toolbar while it shows the panel.
-    virtual double preferredHeight() const { return 384; }
+    virtual double preferredHeight() const { return 390; }
     virtual bool usesHeader() const { return false; }
 
 private:

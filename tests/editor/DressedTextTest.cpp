@@ -1,0 +1,143 @@
+#include "Vantile/items/PathInfo.h"
+#include "gradients/Gradient.h"
+#include "platform/foundation/Coder.h"
+#include "tests/editor/EditorTest.h"
+
+namespace {
+
+// Apart from the frame, which follows when the picture is made.
+std::string written(const EditorPreviewModel& element) {
+    const Ref<EditorPreviewModel> now = element.currentVersion();
+    now->normFrame = CGRect();
+    return encodeJSON(now).toStdString();
+}
+
+} // namespace
+
+// Each change shows on the page at once and is a step of its own, and all of it is there on another day.
+TEST_F(EditorTest, aTextIsDressedStepByStep) {
+    newProject();
+    addPhoto("Full page", "tower.jpg");
+    addText("make a wish");
+    screen.tap({195, 740});
+    screen.wait(0.5);
+    const Ref<EditorPreviewModel> text = elements().back();
+    const auto settings = text->additionalInfo.get();
+    screen.tap("Font");
+    screen.wait(0.8);
+    screen.save("dress-fonts");
+
+    const auto slide = [&](double y, double way) { screen.drag({195, 844 - 390 + y}, {way, 0}); };
+    const auto open = [&](const char* panel) {
+        return [&, panel] {
+            screen.tap(panel);
+            screen.wait(0.8);
+        };
+    };
+    struct Step {
+        const char* what;
+        std::function<void()> prepare, change;
+    };
+    const std::vector<Step> steps{
+        {"script", [] {}, [&] { screen.tap("Marck Script"); }},
+        {"spacing", open("Align"), [&] { slide(24 + 64 + 56, 30); }},
+        {"gradient",
+         [&] {
+             open("Color")();
+             screen.tap("Gradients");
+             screen.wait(0.3);
+         },
+         [&] {
+             screen.tap({165, 620});
+         }},
+        {"wheel",
+         [&] {
+             screen.tap("Colors");
+             screen.wait(0.3);
+         },
+         [&] {
+             screen.tap("color wheel");
+             screen.wait(0.8);
+             screen.tap({300, 600});
+             screen.wait(0.3);
+             screen.save("dress-in-the-wheel");
+             screen.tap("Close");
+             screen.wait(0.8);
+         }},
+        {"eyedropper", [] {},
+         [&] {
+             screen.tap("eyedropper");
+             screen.wait(0.8);
+             // From the dark end of the photo to its bright one.
+             screen.drag({100, 300}, {-100, -320});
+             screen.save("dress-with-the-eyedropper");
+             screen.tap("Done");
+             screen.wait(0.8);
+         }},
+        {"curve", open("Curve"),
+         [&] {
+             screen.fling({300, 580}, {-60, 0});
+         }},
+        {"plate", open("Backing"), [&] { slide(28 + 78 + 56, 40); }},
+        {"outline",
+         [&] {
+             for (const char* next : {"Noise", "Filter", "Blend mode"})
+                 open(next)();
+             open("Outline")();
+         },
+         [&] {
+             screen.drag({195, 844 - 280 + 38 + 56}, {40, 0});
+         }},
+        {"shadow",
+         [&] {
+             for (const char* next : {"Corners", "Shadow"})
+                 open(next)();
+         },
+         [&] { slide(32 + 56, 40); }},
+    };
+    std::vector<std::string> states{written(*text)};
+    for (const Step& step : steps) {
+        SCOPED_TRACE(step.what);
+        step.prepare();
+        // What is left of the page.
+        const auto seen = [&] { return screen.picture(1).copy(0, 40, 390, 320); };
+        const QImage before = seen();
+        step.change();
+        screen.wait(0.3);
+        waitFor(step.what, [&] { return seen() != before; });
+        const std::string state = written(*text);
+        screen.save(("dress-" + std::string(step.what)).c_str());
+        EXPECT_NE(state, states.back());
+        states.push_back(state);
+    }
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.8);
+    screen.tap({30, 90});
+    screen.wait(0.5);
+    const auto page = [&] { return screen.picture(1).copy(8, 100, 374, 660); };
+    const QImage dressed = page();
+    screen.save("dressed");
+    for (std::size_t i = steps.size(); i > 0; --i) {
+        screen.tap("Undo");
+        screen.wait(0.3);
+        EXPECT_EQ(written(*text), states[i - 1]) << "back before " << steps[i - 1].what;
+    }
+    for (std::size_t i = 0; i < steps.size(); ++i) {
+        screen.tap("Redo");
+        screen.wait(0.3);
+    }
+    EXPECT_EQ(written(*text), states.back());
+    waitFor("all is back", [&] { return page() == dressed; });
+
+    const QString id = editor()->project->id;
+    closeEditor();
+    restart();
+    screen.tap("Projects");
+    see(id.toUtf8());
+    screen.wait(1);
+    screen.tap({195, 200});
+    screen.wait(1);
+    ASSERT_EQ(elements().size(), 1u);
+    EXPECT_EQ(written(*elements()[0]), states.back());
+    waitFor("the same page", [&] { return page() == dressed; });
+}
