@@ -180,16 +180,27 @@ TEST_F(ElementImages, HiddenElementsKeepTheirThumbnailsOnly) {
 
 TEST_F(ElementImages, TheFrameFollowsTheShapeOfThePicture) {
     // On a canvas that is twice as high as it is wide.
-    const auto expectFrame = [&](const CGRect& expected) {
-        EXPECT_NEAR(distance(element->normFrame->origin, expected.origin), 0, 1e-12);
-        EXPECT_NEAR(distance(center(element->normFrame), center(expected)), 0, 1e-12);
+    const auto expectFrame = [](const EditorPreviewModel& element, const CGRect& expected) {
+        EXPECT_NEAR(distance(element.normFrame->origin, expected.origin), 0, 1e-12);
+        EXPECT_NEAR(distance(center(element.normFrame), center(expected)), 0, 1e-12);
     };
+    const auto photo = make<EditorPreviewModel>(make<ItemIdentifiable>(), make<ItemAdditionalInfo>(), CATransform3D(),
+                                                CGRect(0.1, 0.1, 0.4, 0.2));
+    photo->applyImage(plate(20, 20));
+    expectFrame(*photo, {0.1, 0.1, 0.4, 0.2});
+    photo->applyImage(plate(40, 20));
+    expectFrame(*photo, {0.1, 0.15, 0.4, 0.1});
+    photo->applyImage(nullptr);
+    expectFrame(*photo, {0.1, 0.15, 0.4, 0.1});
+
+    // The letters of a text keep their size as long as there is room.
+    const auto page = make<EditorModel>();
+    page->addModel(element);
     element->applyImage(plate(20, 20));
-    expectFrame({0.1, 0.1, 0.4, 0.2});
     element->applyImage(plate(40, 20));
-    expectFrame({0.1, 0.15, 0.4, 0.1});
-    element->applyImage(nullptr);
-    expectFrame({0.1, 0.15, 0.4, 0.1});
+    expectFrame(*element, {-0.1, 0.1, 0.8, 0.2});
+    element->applyImage(plate(80, 20));
+    expectFrame(*element, {-0.2, 0.1375, 1, 0.125});
 }
 
 } // namespace
