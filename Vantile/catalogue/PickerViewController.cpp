@@ -34,36 +34,44 @@ double width() {
     return UIScreen::main().bounds().width() - 2 * margin;
 }
 
-Ref<UILabel> word(const char* text, const char* font, double size, const CGRect& frame, const UIColor& color) {
+// As large as fits into its place in the person's language.
+Ref<UILabel> word(const QString& text, const char* font, double size, const CGRect& frame, const UIColor& color) {
     const auto label = make<UILabel>(frame);
-    label->setText(QString::fromLatin1(text));
+    label->setText(text);
     label->setFont(UIFont::named(QString::fromLatin1(font), size).value_or(UIFont::system(size)));
     label->setTextColor(color);
+    label->setAdjustsFontSizeToFitWidth(true);
+    label->setMinimumScaleFactor(0.5);
     return label;
 }
 
 Ref<UIView> fontPair() {
     const auto sample = make<UIView>();
-    const auto slow = word("Slow", "PlayfairDisplay-Medium", 28, {0, -4, 140, 36}, rgb(0xFFF4CF));
+    const auto slow = word(localized(QStringLiteral("picker.sample.slow")), "PlayfairDisplay-Medium", 28,
+                           {0, -4, 140, 36}, rgb(0xFFF4CF));
     slow->setFont(slow->font().italic());
     sample->addSubview(slow);
-    const auto line = word("", "Jost-Bold", 9.5, {1, 32, 140, 14}, UIColor::white());
-    line->setAttributedText(NSAttributedString(QStringLiteral("SUNDAY MORNING"), {.kern = 1.6}));
+    const auto line = word({}, "Jost-Bold", 9.5, {1, 32, 146, 14}, UIColor::white());
+    line->setAttributedText(
+        NSAttributedString(localized(QStringLiteral("picker.sample.sunday_morning")), {.kern = 1.6}));
     sample->addSubview(line);
     return sample;
 }
 
 Ref<UIView> styles() {
     const auto sample = make<UIView>();
-    const auto hello = word("hello", "Pacifico-Regular", 24, {0, 4, 74, 40}, UIColor::black());
+    const auto plate = make<UIView>(CGRect(0, 4, 74, 40));
+    plate->setBackgroundColor(rgb(0xF2994A));
+    plate->layer()->setCornerRadius(10);
+    plate->setTransform(CGAffineTransform::rotation(-0.07));
+    const auto hello = word(localized(QStringLiteral("picker.sample.hello")), "Pacifico-Regular", 24, {7, 0, 60, 40},
+                            UIColor::black());
     hello->setTextAlignment(NSTextAlignment::center);
-    hello->setBackgroundColor(rgb(0xF2994A));
-    hello->layer()->setCornerRadius(10);
-    hello->setTransform(CGAffineTransform::rotation(-0.07));
-    sample->addSubview(hello);
-    const auto yes = word("", "Oswald-Bold", 27, {92, 8, 54, 34}, UIColor::clear());
-    yes->setAttributedText(
-        NSAttributedString(QStringLiteral("YES"), {.strokeWidth = 1.2, .strokeColor = rgb(0x8ADCC8)}));
+    plate->addSubview(hello);
+    sample->addSubview(plate);
+    const auto yes = word({}, "Oswald-Bold", 27, {92, 8, 54, 34}, UIColor::clear());
+    yes->setAttributedText(NSAttributedString(localized(QStringLiteral("picker.sample.yes")),
+                                              {.strokeWidth = 1.2, .strokeColor = rgb(0x8ADCC8)}));
     sample->addSubview(yes);
     return sample;
 }
