@@ -4,8 +4,9 @@
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/canvas/PreviewGroupView.h"
 #include "Vantile/canvas/SpotlightView.h"
-#include "Vantile/catalogue/model/ItemModel.h"
 #include "Vantile/catalogue/model/ItemReports.h"
+#include "Vantile/catalogue/model/StickerModel.h"
+#include "Vantile/catalogue/model/StickerPackModel.h"
 #include "Vantile/catalogue/model/StickerURL.h"
 #include "Vantile/editor/EditorClipboard.h"
 #include "Vantile/editor/EditorViewController.h"
@@ -51,6 +52,14 @@ Ref<UIMenu> magnetMenu(const char* title, const char* symbol, const QString& key
         entries.push_back(entry);
     }
     return make<UIMenu>(localized(QString::fromLatin1(title)), UIImage::system(QString::fromLatin1(symbol)), entries);
+}
+
+// Of stickers the pack. Pictures of the person's own have none.
+Ref<ItemModel> catalogueEntry(const ItemIdentifiable& item) {
+    const Ref<ItemModel> model = item.itemModel();
+    const auto sticker = as<StickerModel>(model);
+    if (!sticker) return model;
+    return sticker->pack.lock();
 }
 
 Ref<UIMenu> magnetMenus() {
@@ -174,7 +183,7 @@ void EditorViewController::copySelection() {
 
 Task<> EditorViewController::copyElement(Ref<EditorPreviewModel> element) {
     const Ref<EditorViewController> self(this);
-    if (const auto used = element->item->itemModel()) sendItemUsageCount(used->id, used->itemType());
+    if (const auto used = catalogueEntry(*element->item.get())) sendItemUsageCount(used->id, used->itemType());
     try {
         co_await EditorClipboard::copy(element, page()->aspectRatio());
         countShare();

@@ -293,10 +293,15 @@ Ref<ToolbarView> EditToolbarController::makeMask() {
     panel->stickerChanged = weakly(this, [](EditToolbarController& self, const Ref<StickerModel>& sticker) {
         self.setMask(sticker ? make<Sticker>(sticker) : nullptr);
     });
-    panel->imageChanged =
-        weakly(this, [](EditToolbarController& self, const PhotoStickerURL& photo) { self.setMask(self.made(photo)); });
-    panel->symbolChanged = weakly(
-        this, [](EditToolbarController& self, const SymbolStickerURL& symbol) { self.setMask(self.made(symbol)); });
+    // A picture of one's own shows as it is, whatever was done to the mask before.
+    const auto useOwn = [settings, shown = Weak<StickersView>(panel)](EditToolbarController& self,
+                                                                      const StickerURL& picture) {
+        self.setMask(self.made(picture));
+        settings->maskIsInverted = false;
+        if (const auto panel = shown.lock()) panel->setMaskIsInverted(false);
+    };
+    panel->imageChanged = weakly(this, useOwn);
+    panel->symbolChanged = weakly(this, useOwn);
     panel->itemsView->searchActivated = weakly(this, [](EditToolbarController& self, bool isActive) {
         reportEvent(QStringLiteral("Search"), {{"Used", QStringLiteral("Masks")}});
         if (isActive) self.growToFullHeight();
