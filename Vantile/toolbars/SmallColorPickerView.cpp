@@ -12,6 +12,7 @@
 #include "platform/ui/UIContextMenuInteraction.h"
 #include "platform/ui/UIMenu.h"
 #include "platform/ui/UINavigationController.h"
+#include "platform/ui/UIScreen.h"
 
 #include <algorithm>
 
@@ -63,6 +64,7 @@ void SmallColorPickerView::setColorPickerAvailable(bool isAvailable) {
 }
 
 void SmallColorPickerView::setUseHorizontalDirection(bool isHorizontal) {
+    isRow = isHorizontal;
     as<UICollectionViewFlowLayout>(collectionView->collectionViewLayout())
         ->setScrollDirection(isHorizontal ? UICollectionViewFlowLayout::ScrollDirection::horizontal
                                           : UICollectionViewFlowLayout::ScrollDirection::vertical);
@@ -78,9 +80,13 @@ void SmallColorPickerView::selectCurrentColorCell(bool scrolls) {
         collectionView->selectItem(std::nullopt, false);
         return;
     }
-    const IndexPath item(colorsIndex() + int(found - colors.begin()));
-    collectionView->selectItem(item, false,
-                               scrolls ? ListView::ScrollPosition::centered : ListView::ScrollPosition::none);
+    const int index = colorsIndex() + int(found - colors.begin());
+    // What is seen at the beginning of a row needs no scrolling, which would hide the ways to other colours.
+    constexpr double place = SmallColorCell::size + rowGap;
+    const bool isNear = isRow && (index + 1) * place <= UIScreen::main().bounds().width() - margin;
+    collectionView->selectItem(IndexPath(index), false,
+                               scrolls && !isNear ? ListView::ScrollPosition::centered
+                                                  : ListView::ScrollPosition::none);
 }
 
 int SmallColorPickerView::numberOfItems(UICollectionView&, int) {

@@ -57,6 +57,7 @@ private:
     std::vector<Gradient> colors;
     std::optional<Gradient> current;
     bool hasPicker = false;
+    bool isRow = false;
     // Of the toolbar around.
     std::function<Ref<UIImage>()> pagePicture;
 };
