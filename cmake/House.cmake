@@ -74,19 +74,19 @@ room(Vantile/rendering
 # What every panel of a toolbar is built on; the catalogue has panels, too.
 room(Vantile/toolbars/base USES Vantile/document PellamComponents OrvaneKit PellamFoundation/views PellamFoundation
   platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+room(Vantile/video
+  USES Vantile/document PellamComponents OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation
+       platform/screens platform/declarative platform/photos platform/media platform/ui platform/layers platform/graphics
+       platform/foundation
+  NEEDS Qt6::Gui)
 room(Vantile/canvas
-  USES Vantile/toolbars/base Vantile/rendering Vantile/store Vantile/document DustEffect PathText PellamComponents
+  USES Vantile/video Vantile/toolbars/base Vantile/rendering Vantile/store Vantile/document DustEffect PathText PellamComponents
        animated-image gradients OrvaneKit PellamFoundation platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 room(Vantile/export
   USES Vantile/canvas Vantile/rendering Vantile/store Vantile/document composition PellamComponents animated-image gradients
        OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation platform/screens platform/photos
        platform/media platform/ui platform/layers platform/graphics platform/foundation
-  NEEDS Qt6::Gui)
-room(Vantile/video
-  USES Vantile/document PellamComponents OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation
-       platform/screens platform/declarative platform/photos platform/media platform/ui platform/layers platform/graphics
-       platform/foundation
   NEEDS Qt6::Gui)
 room(Vantile/layers
   USES Vantile/canvas Vantile/video Vantile/toolbars/base Vantile/rendering Vantile/store Vantile/document PellamComponents OrvaneKit

@@ -1,10 +1,10 @@
 #include "Vantile/canvas/EditorView.h"
 
 #include "DustEffect/DustEffectView.h"
+#include "PellamComponents/DottedView.h"
 #include "PellamComponents/PassThroughView.h"
 #include "PellamFoundation/Rects.h"
 #include "Vantile/canvas/CanvasView.h"
-#include "Vantile/canvas/DottedView.h"
 #include "Vantile/canvas/PreviewGroupView.h"
 #include "Vantile/canvas/SelectionHandles.h"
 #include "Vantile/canvas/SpotlightView.h"

@@ -4,6 +4,7 @@
 #include "Vantile/canvas/Magnet.h"
 #include "Vantile/canvas/OverlayType.h"
 #include "Vantile/document/EditorGroupModel.h"
+#include "Vantile/video/ComponentsViewDataSource.h"
 #include "platform/ui/UIContextMenuInteraction.h"
 
 #include <array>
@@ -19,7 +20,9 @@ class UITapGestureRecognizer;
 
 // The canvas of the editor. A person picks items up with a finger, moves, sizes and turns them, opens them with a
 // double tap and throws them away at the lower end; three fingers do the same with the whole canvas.
-class EditorView final : public BaseEditorView, public UIContextMenuInteractionDelegate {
+class EditorView final : public BaseEditorView,
+                         public UIContextMenuInteractionDelegate,
+                         public ComponentsViewDataSource {
 public:
     explicit EditorView(const CGRect& frame = {});
     ~EditorView() override;
@@ -66,6 +69,16 @@ public:
 
     Ref<UIContextMenuConfiguration> configurationForMenu(UIContextMenuInteraction&, CGPoint location) override;
     Ref<UITargetedPreview> previewForHighlightingMenu(UIContextMenuInteraction&, UIContextMenuConfiguration&) override;
+
+    // The elements on the timeline
+
+    const Published<std::vector<Ref<EditorPreviewModel>>>& previewModelsPublisher() const override;
+    const Published<Ref<EditorGroupModel>>& rootGroupPublisher() const override;
+    const Published<std::optional<QString>>& focusedModelIDPublisher() const override;
+    Ref<ComponentView> makeComponentView(const Ref<EditorPreviewModel>& model) override;
+    void selectComponent(const Ref<EditorPreviewModel>& model) override;
+    void editComponent(const Ref<EditorPreviewModel>& model) override;
+    Ref<UIContextMenuConfiguration> contextMenuConfiguration(const Ref<EditorPreviewModel>& model) override;
 
 protected:
     void setupViews() override;
@@ -119,6 +132,7 @@ private:
     Ref<PreviewView> pinnedPreview() const;
     Ref<PreviewRenderView> hitForMenu(CGPoint point);
     Ref<PreviewGroupView> groupView(const QString& id) const;
+    Ref<PreviewRenderView> viewOf(const Ref<EditorPreviewModel>& model) const;
 
     // Several gestures may have hold of one item. All that they do with it is one step of undo.
     bool beginManipulation(const Ref<PreviewView>& subject, unsigned movement);

@@ -1,6 +1,6 @@
+#include "PellamComponents/DottedView.h"
 #include "PellamFoundation/Rects.h"
 #include "Vantile/canvas/CanvasView.h"
-#include "Vantile/canvas/DottedView.h"
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/canvas/MagnetLine.h"
 #include "Vantile/document/EditorModel.h"

@@ -1,7 +1,7 @@
 #include "DustEffect/DustEffectView.h"
+#include "PellamComponents/DottedView.h"
 #include "PellamFoundation/Rects.h"
 #include "Vantile/canvas/CanvasView.h"
-#include "Vantile/canvas/DottedView.h"
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/rendering/PreviewVideoView.h"

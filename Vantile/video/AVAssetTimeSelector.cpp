@@ -16,6 +16,11 @@ void AVAssetTimeSelector::setAsset(const Ref<AVAsset>& asset) {
     reload();
 }
 
+void AVAssetTimeSelector::setClips(const std::vector<StripSegment>&) {}
+void AVAssetTimeSelector::setExternalScrollView(const Ref<UIScrollView>&) {}
+void AVAssetTimeSelector::updateTotalContentWidth() {}
+void AVAssetTimeSelector::layoutContent() {}
+
 double AVAssetTimeSelector::totalDuration() const {
     return film ? videoDuration(*film).seconds() : 0;
 }

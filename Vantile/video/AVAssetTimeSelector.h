@@ -12,6 +12,15 @@ public:
 
     const Ref<AVAsset>& asset() const { return film; }
     void setAsset(const Ref<AVAsset>& asset);
+    // In place of the whole film.
+    void setClips(const std::vector<StripSegment>& clips);
+
+    // A scroll view that has the strip move along: its contents are as wide as the strip.
+    void setExternalScrollView(const Ref<UIScrollView>& scrollView);
+    // To be called when its contents have another width.
+    void updateTotalContentWidth();
+    // To be called when it has moved.
+    void layoutContent();
 
     // In seconds.
     double totalDuration() const;

@@ -1,4 +1,4 @@
-#include "Vantile/canvas/DottedView.h"
+#include "PellamComponents/DottedView.h"
 
 #include "platform/graphics/UIImage.h"
 

@@ -1,0 +1,50 @@
+#include "Vantile/canvas/BaseEditorViewDelegate.h"
+#include "Vantile/canvas/EditorView.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/video/ComponentView.h"
+
+#include <algorithm>
+
+const Published<std::vector<Ref<EditorPreviewModel>>>& EditorView::previewModelsPublisher() const {
+    return page()->previewModels;
+}
+
+const Published<Ref<EditorGroupModel>>& EditorView::rootGroupPublisher() const {
+    return page()->rootGroup;
+}
+
+const Published<std::optional<QString>>& EditorView::focusedModelIDPublisher() const {
+    return focusedModelID;
+}
+
+Ref<ComponentView> EditorView::makeComponentView(const Ref<EditorPreviewModel>& model) {
+    return make<ComponentView>(model);
+}
+
+Ref<PreviewRenderView> EditorView::viewOf(const Ref<EditorPreviewModel>& model) const {
+    const auto shown = allPreviews();
+    const auto found = std::ranges::find(shown, model, &PreviewRenderView::model);
+    return found == shown.end() ? nullptr : *found;
+}
+
+void EditorView::selectComponent(const Ref<EditorPreviewModel>& model) {
+    if (const auto item = viewOf(model)) {
+        focus(item, FocusInfoOptions::selected);
+    } else {
+        clearFocus();
+    }
+}
+
+void EditorView::editComponent(const Ref<EditorPreviewModel>& model) {
+    const auto item = viewOf(model);
+    if (!item) return;
+    focus(item, FocusInfoOptions::editing);
+    if (const auto told = updateDelegate.lock()) told->showEditToolbar(item);
+}
+
+Ref<UIContextMenuConfiguration> EditorView::contextMenuConfiguration(const Ref<EditorPreviewModel>& model) {
+    const auto item = viewOf(model);
+    const auto asked = delegate.lock();
+    return item && asked ? asked->elementMenu(item) : nullptr;
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+class ComponentView;
+
+// The end of a bar that is being dragged.
+enum class PullViewPosition { none, left, right };
+
+// Hears how a person changes when an element is seen.
+class ComponentsViewDelegate {
+public:
+    virtual void componentTimingDidBegin() = 0;
+    // The bar has its new frame already.
+    virtual void componentEdgeDidMove(ComponentView& bar, PullViewPosition edge) = 0;
+    virtual void componentEdgeDidEndMoving(ComponentView& bar, PullViewPosition edge) = 0;
+
+protected:
+    ~ComponentsViewDelegate() = default;
+};
