@@ -101,6 +101,8 @@ void PeelOffInteraction::release() {
 
 void PeelOffInteraction::layDown() {
     release();
+    const auto told = delegate.lock();
+    if (told && !told->peelOffInteractionMayDrop()) goBack();
     stickerView->setPeeled(false, weakly(this, [cell = Weak<UIView>(view())](PeelOffInteraction& self) {
                                if (const auto living = cell.lock()) living->setAlpha(1);
                                const CGRect place = self.frame();
@@ -109,6 +111,13 @@ void PeelOffInteraction::layDown() {
                                    told->peelOffInteractionDidEnd(self.peeled.model, place, self.angle);
                                floating->removeFromSuperview();
                            }));
+}
+
+void PeelOffInteraction::goBack() {
+    UIView::animate(StickerView::peelingTime, [floating = stickerView, cell = Ref<UIView>(view())] {
+        floating->setTransform({});
+        floating->setCenter(cell->convertTo(nullptr, ::center(cell->bounds())));
+    });
 }
 
 void PeelOffInteraction::pinchGesture(UIPinchGestureRecognizer& pinch) {

@@ -17,6 +17,8 @@ class PeelOffInteractionDelegate {
 public:
     virtual void peelOffInteractionDidBegin(PeelOffInteraction&) {}
     virtual void peelOffInteractionDidMove(const CGRect& frame) = 0;
+    // Otherwise the sticker goes back to where it came from.
+    virtual bool peelOffInteractionMayDrop() const { return true; }
     // The sticker lies flat again, where it was let go. The angle is in degrees.
     virtual void peelOffInteractionDidEnd(const Ref<StickerModel>& sticker, const CGRect& frame, double angle) = 0;
 
@@ -41,6 +43,8 @@ public:
     std::function<void()> clicked;
     // Whether a finger has a sticker up.
     bool isHolding() const;
+    // Of that sticker.
+    CGRect frame() const;
 
     void willMoveToView(UIView* view) override;
     void didMoveToView(UIView* view) override;
@@ -52,11 +56,11 @@ private:
     void held(UILongPressGestureRecognizer& press);
     void peelOff(const UILongPressGestureRecognizer& press);
     void layDown();
+    void goBack();
     void release();
     void pinchGesture(UIPinchGestureRecognizer& pinch);
     void rotationGesture(UIRotationGestureRecognizer& rotation);
     void place();
-    CGRect frame() const;
 
     const std::function<Sticker()> sticker;
     const Ref<UILongPressGestureRecognizer> gestureRecognizer;

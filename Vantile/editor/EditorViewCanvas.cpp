@@ -50,9 +50,11 @@ void EditorViewController::canvasToolbarDidSelect(CanvasType type, CGSize custom
     }
 }
 
-void EditorViewController::selectStickersToolbarDidMove(const CGRect& frame) {
+bool EditorViewController::selectStickersToolbarDidMove(const CGRect& frame) {
     const auto place = editorView->dropPlace(frame);
-    editorView->spotlightView->setActive(place && place->isOverCanvas);
+    const bool isOverPage = place && place->isOverCanvas;
+    editorView->spotlightView->setActive(isOverPage);
+    return isOverPage;
 }
 
 void EditorViewController::selectStickersToolbarDidDrop(const Ref<StickerModel>& sticker, const CGRect& frame,

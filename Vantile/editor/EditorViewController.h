@@ -62,7 +62,7 @@ private:
     void canvasToolbarDidFinish() override { finishTool(); }
 
     // Stickers that are carried to the page
-    void selectStickersToolbarDidMove(const CGRect& frame) override;
+    bool selectStickersToolbarDidMove(const CGRect& frame) override;
     void selectStickersToolbarDidDrop(const Ref<StickerModel>& sticker, const CGRect& frame, double angle) override;
 
     // Clips

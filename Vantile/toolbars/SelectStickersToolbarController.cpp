@@ -40,20 +40,24 @@ void SelectStickersToolbarController::peelOffInteractionDidBegin(PeelOffInteract
     constexpr double pause = 0.8;
     DispatchQueue::main().asyncAfter(pause, weakly(this, [weak = Weak<PeelOffInteraction>(&interaction)](auto& self) {
                                          const auto living = weak.lock();
-                                         if (living && living->isHolding()) self.setPeelStarted(true);
+                                         if (!living || !living->isHolding()) return;
+                                         self.setPeelStarted(true);
+                                         // The page has come to light beneath it.
+                                         self.peelOffInteractionDidMove(living->frame());
                                      }));
 }
 
 void SelectStickersToolbarController::peelOffInteractionDidMove(const CGRect& frame) {
     if (center(frame).y < view()->convertTo(nullptr, view()->bounds()).minY()) setPeelStarted(true);
     const auto told = selectionDelegate.lock();
-    if (peelStarted && told) told->selectStickersToolbarDidMove(frame);
+    isOverPage = peelStarted && told && told->selectStickersToolbarDidMove(frame);
 }
 
 void SelectStickersToolbarController::peelOffInteractionDidEnd(const Ref<StickerModel>& sticker, const CGRect& frame,
                                                                double angle) {
     const auto told = selectionDelegate.lock();
-    if (peelStarted && told) told->selectStickersToolbarDidDrop(sticker, frame, angle);
+    if (isOverPage && told) told->selectStickersToolbarDidDrop(sticker, frame, angle);
+    isOverPage = false;
     setPeelStarted(false);
 }
 

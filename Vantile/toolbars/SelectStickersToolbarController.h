@@ -11,8 +11,9 @@ public:
     // One of the catalogue, or a picture of the person's own.
     virtual void selectStickersToolbarDidSelect(const Ref<StickerModel>& sticker) = 0;
     virtual void selectStickersToolbarDidSelect(const StickerURL& picture) = 0;
-    // A finger has one over the page, and drops it there. Frames are those in the window, the angle is in degrees.
-    virtual void selectStickersToolbarDidMove(const CGRect& frame) = 0;
+    // A finger carries one about, and drops it on the page. Frames are those in the window, the angle is in degrees.
+    // Whether it is over the page:
+    virtual bool selectStickersToolbarDidMove(const CGRect& frame) = 0;
     virtual void selectStickersToolbarDidDrop(const Ref<StickerModel>& sticker, const CGRect& frame, double angle) = 0;
 
 protected:
@@ -34,6 +35,7 @@ protected:
 private:
     void peelOffInteractionDidBegin(PeelOffInteraction& interaction) override;
     void peelOffInteractionDidMove(const CGRect& frame) override;
+    bool peelOffInteractionMayDrop() const override { return isOverPage; }
     void peelOffInteractionDidEnd(const Ref<StickerModel>& sticker, const CGRect& frame, double angle) override;
     void setPeelStarted(bool hasStarted);
 
@@ -41,4 +43,5 @@ private:
     const Ref<UIImage> copiedImage;
     Ref<StickersView> stickersView;
     bool peelStarted = false;
+    bool isOverPage = false;
 };

@@ -53,6 +53,9 @@ void StickersToolbarController::updateAvailableControls() {
 }
 
 Ref<ToolbarView> StickersToolbarController::makeStickers() {
+    // The list shows how others would look in its place.
+    const Ref<StickerModel> now = sticker()->sticker;
+    if (now && !now->pack.isGone() && sticker()->tintColor) now->saveTintColor(sticker()->tintColor);
     const auto panel = make<StickersView>(isOverVideo);
     panel->setSticker(sticker());
     panel->stickerChanged = weakly(this, [](StickersToolbarController& self, const Ref<StickerModel>& chosen) {
