@@ -16,6 +16,12 @@ constexpr int mostRepeats = 99;
 constexpr double slowest = 0.25, fastest = 4;
 constexpr double chipsTop = 24, chipHeight = 44, gap = 8, stepperTop = 88, stepper = 44, sliderTop = 160;
 
+UIButtonConfiguration highChip() {
+    UIButtonConfiguration look = UIButtonConfiguration::chip();
+    look.cornerRadius = chipHeight / 2;
+    return look;
+}
+
 Ref<UIButton> symbolButton(const char* name) {
     const auto button = make<UIButton>(UIButtonConfiguration::panelIcon());
     button->setImage(UIImage::system(QString::fromLatin1(name)));
@@ -26,8 +32,8 @@ Ref<UIButton> symbolButton(const char* name) {
 } // namespace
 
 GIFAnimationView::GIFAnimationView()
-    : onceButton(make<UIButton>(UIButtonConfiguration::chip()))
-    , foreverButton(make<UIButton>(UIButtonConfiguration::chip()))
+    : onceButton(make<UIButton>(highChip()))
+    , foreverButton(make<UIButton>(highChip()))
     , minusButton(symbolButton("minus"))
     , plusButton(symbolButton("plus"))
     , repeatCountLabel(make<UILabel>())

@@ -41,6 +41,7 @@ TEST_F(EditorTest, aTextIsDressedStepByStep) {
     const std::vector<Step> steps{
         {"script", [] {}, [&] { screen.tap("Marck Script"); }},
         {"spacing", open("Align"), [&] { slide(24 + 64 + 56, 30); }},
+        {"size", [] {}, [&] { slide(24 + 64 + 2 * 82 + 56, -60); }},
         {"gradient",
          [&] {
              open("Color")();

@@ -3,6 +3,7 @@
 #include "Vantile/toolbars/ColorPickerView.h"
 #include "Vantile/toolbars/CornersView.h"
 #include "Vantile/toolbars/FilterView.h"
+#include "Vantile/toolbars/GIFAnimationView.h"
 #include "Vantile/toolbars/OutlineView.h"
 #include "Vantile/toolbars/ShadowView.h"
 #include "Vantile/toolbars/base/ToolbarHeaderView.h"
@@ -110,4 +111,26 @@ TEST_F(Panels, OnlyAPersonChangesAnEffect) {
     screen.wait(1);
     EXPECT_EQ(values.size(), 1u);
     screen.save("panel-blur-next");
+}
+
+TEST_F(Panels, AMovingPictureIsCountedOrPlaysForEver) {
+    const auto panel = make<GIFAnimationView>();
+    std::vector<float> told;
+    panel->repeatCountChanged = [&](float count) { told.push_back(count); };
+    panel->show(2.7F, 1);
+    show(panel);
+    screen.save("panel-moving");
+    EXPECT_TRUE(screen.shows("2"));
+    for (const char* button : {"minus", "minus", "plus", "plus", "Forever", "A few times"}) {
+        screen.tap(button);
+        screen.wait(0.2);
+    }
+    EXPECT_EQ(told, (std::vector<float>{1, 1, 2, 3, GIFAnimationView::repeatForeverValue, 3}));
+    panel->show(99, 1);
+    screen.tap("plus");
+    EXPECT_EQ(told.back(), 99);
+    screen.tap("Forever");
+    screen.wait(0.2);
+    screen.save("panel-moving-forever");
+    EXPECT_FALSE(screen.shows("plus"));
 }
