@@ -7,6 +7,8 @@ namespace FocusInfoOptions {
 constexpr unsigned inGesture = 1, selected = 2, editing = 4;
 // Whatever is touched, this item is meant.
 constexpr unsigned pinned = 8;
+// The gesture comes from a wheel, for which nothing has to make way.
+constexpr unsigned byWheel = 16;
 } // namespace FocusInfoOptions
 
 // The item of a canvas with which the person is busy, if any.

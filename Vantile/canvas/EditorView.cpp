@@ -266,10 +266,10 @@ void EditorView::placeViews() {
 
 void EditorView::placeHandles() {
     const auto& [status, preview, template_] = focusedPreview.get();
-    const bool areOffered = preview && !template_ && preview->window() && overviewMode() == OverviewMode::off &&
-                            gesturesMode() == GesturesMode::common;
+    const bool areOffered = preview && !template_ && preview->window() && !isInDeleteZone &&
+                            overviewMode() == OverviewMode::off && gesturesMode() == GesturesMode::common;
     handles->setHidden(!areOffered);
-    if (areOffered) handles->surround(*preview, scaleX(canvasTransform));
+    if (areOffered) handles->surround(*preview, *preview->borderImageView->layer(), scaleX(canvasTransform));
 }
 
 void EditorView::setBackdropView(const Ref<PreviewRenderView>& view) {

@@ -194,6 +194,7 @@ private:
     // A finger that rests for a moment and then lifts moves nothing.
     bool processGestures = false;
     bool canvasMoving = false;
+    bool isWheel = false;
     unsigned movingPreviewState = 0;
     DeleteActionState showDeleteButton = DeleteActionState::hide;
     // Records the gestures as one step.

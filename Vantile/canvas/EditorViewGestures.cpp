@@ -93,6 +93,7 @@ void EditorView::touchesCancelled(const UITouches&, const UIEvent&) {
 
 void EditorView::trackTouches(const UIEvent& event, bool areMoving) {
     if (event.allTouches().size() > 2) setCanvasMoving(true);
+    isWheel = event.allTouches().front()->isWheel();
     processGestures = areMoving;
 }
 
@@ -262,7 +263,7 @@ bool EditorView::beginManipulation(const Ref<PreviewView>& subject, unsigned mov
     }
     // Clips do not watch themselves.
     if (!movingPreviewState && as<PreviewVideoView>(subject)) page()->registerClipsUndo();
-    focus(subject, inGesture | selected);
+    focus(subject, inGesture | selected | (isWheel ? byWheel : 0));
     movingPreviewState |= movement;
     updateDeleteZone();
     return true;
@@ -286,7 +287,7 @@ void EditorView::updateDeleteZone() {
         if (std::ranges::find(previews.get(), preview) == previews->end()) {
             clearFocus();
         } else if (status & inGesture) {
-            focusedPreview = EditorFocusPreviewInfo{status & ~inGesture, preview, template_};
+            focusedPreview = EditorFocusPreviewInfo{status & ~(inGesture | byWheel), preview, template_};
         }
     }
     if (movingPreviewState & ~MovingInfoOptions::move) setDeleteState(DeleteActionState::disabled);
@@ -355,8 +356,8 @@ void EditorView::scale(const PreviewView& target, double factor) {
 void EditorView::rotate(const PreviewView& target, double radians) {
     const CATransform3D& transform = target.placebleModel->transform;
     const double wanted = radians * degreesOfRadian;
-    const double degrees = angleMagnet.pull(wanted, [&] {
-        return angleSnap(uprightAngle(transform), uprightAngle(rotated(transform, 0, 0, float(wanted))));
+    const double degrees = angleMagnet.pull(wanted, [&](double way) {
+        return angleSnap(uprightAngle(transform), uprightAngle(rotated(transform, 0, 0, float(way))));
     });
     if (degrees != 0) {
         applyManipulation(

@@ -34,7 +34,7 @@ double EditorView::verticalStep(const PreviewView& target, double step) {
 }
 
 double EditorView::magnetStep(const PreviewView& target, double step, const MagnetAxis& axis) {
-    const double moved = axis.magnet.pull(step, [&]() -> std::optional<Magnet::Catch> {
+    const double moved = axis.magnet.pull(step, [&](double way) -> std::optional<Magnet::Catch> {
         std::vector<MagnetLine> lines;
         const auto group = page()->groupWith(target.placebleModel->id);
         if (group && group->id == EditorGroupModel::rootID)
@@ -44,7 +44,7 @@ double EditorView::magnetStep(const PreviewView& target, double step, const Magn
             std::ranges::copy(elementLines(axis.extent(sibling->frame()), axis.extent(onCanvas), axis.alignment),
                               std::back_inserter(lines));
         }
-        const auto caught = lineCrossed(lines, axis.extent(target.frame()), step);
+        const auto caught = lineCrossed(lines, axis.extent(target.frame()), way);
         if (!caught) return std::nullopt;
         axis.guide.setDotted(caught->line.isOfElement);
         axis.moveGuide(caught->line.onCanvas);

@@ -2,21 +2,31 @@
 
 #include "platform/ui/UIFeedbackGenerator.h"
 
+#include <algorithm>
 #include <cmath>
 
-double Magnet::pull(double step, const std::function<std::optional<Catch>()>& findCatch) {
+double Magnet::pull(double step, const std::function<std::optional<Catch>(double way)>& findCatch) {
     const bool isFast = std::abs(step) > longestStep;
     if (penalty) {
         *penalty -= std::abs(step);
-        if (*penalty >= 0) return isFast ? step : 0;
-        release();
-        return step;
+        if (*penalty >= 0) {
+            if (isFast) return step;
+            lead += step;
+            return 0;
+        }
     }
-    const auto caught = isFast ? std::nullopt : findCatch();
-    if (!caught) return step;
-    UISelectionFeedbackGenerator().selectionChanged();
-    penalty = caught->hold;
-    return caught->way;
+    const double way = step + std::clamp(lead, -std::abs(step), std::abs(step));
+    const auto caught = isFast || penalty ? std::nullopt : findCatch(way);
+    if (caught) UISelectionFeedbackGenerator().selectionChanged();
+    penalty = caught ? std::optional(caught->hold) : std::nullopt;
+    const double moved = caught ? caught->way : way;
+    lead += step - moved;
+    return moved;
+}
+
+void Magnet::release() {
+    penalty.reset();
+    lead = 0;
 }
 
 std::optional<Magnet::Catch> angleSnap(double from, double to) {

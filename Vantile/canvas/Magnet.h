@@ -15,15 +15,18 @@ public:
     explicit Magnet(double longestStep)
         : longestStep(longestStep) {}
 
-    // How far something goes when the fingers go by `step`.
-    double pull(double step, const std::function<std::optional<Catch>()>& findCatch);
+    // How far something goes when the fingers go by `step`. Once the magnet has let go, it comes after them, no faster
+    // than they go, until it is under them again. `findCatch` is asked for the way that it would go.
+    double pull(double step, const std::function<std::optional<Catch>(double way)>& findCatch);
     bool isHolding() const { return penalty.has_value(); }
-    void release() { penalty.reset(); }
+    void release();
 
 private:
     const double longestStep;
     // Of the way of the fingers, what is still to come.
     std::optional<double> penalty;
+    // By which the fingers are ahead.
+    double lead = 0;
 };
 
 // Upright, lying and upside down: a turn from one angle to the other that passes there. Degrees, -180…180.

@@ -1,6 +1,7 @@
 #include "Vantile/canvas/SelectionHandles.h"
 
 #include <algorithm>
+#include <numbers>
 
 SelectionHandles::SelectionHandles(const Ref<UIGestureRecognizer>& drag) {
     constexpr double diameter = 14;
@@ -19,12 +20,14 @@ SelectionHandles::SelectionHandles(const Ref<UIGestureRecognizer>& drag) {
     addGestureRecognizer(drag);
 }
 
-void SelectionHandles::surround(const UIView& view, double zoom) {
-    const CGRect bounds = view.bounds();
+void SelectionHandles::surround(const UIView& item, const CALayer& line, double zoom) {
+    const double radius = line.cornerRadius();
+    const double inset = radius - (radius - line.borderWidth() / 2) / std::numbers::sqrt2;
+    const CGRect bounds = item.bounds().insetBy(inset, inset);
     const std::array corners{CGPoint{bounds.minX(), bounds.minY()}, CGPoint{bounds.maxX(), bounds.minY()},
                              CGPoint{bounds.maxX(), bounds.maxY()}, CGPoint{bounds.minX(), bounds.maxY()}};
     for (std::size_t i = 0; i < corners.size(); ++i) {
-        discs[i]->setCenter(convertFrom(&view, corners[i]));
+        discs[i]->setCenter(convertFrom(&item, corners[i]));
         discs[i]->setTransform(CGAffineTransform::scale(1 / zoom, 1 / zoom));
     }
     // Most of a small item is left for moving it.

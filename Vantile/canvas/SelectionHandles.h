@@ -13,8 +13,8 @@ public:
     // Shows the discs in the points of the canvas. Apart, because they stay bright where the canvas ends.
     const Ref<UIView> discsView = make<UIView>();
 
-    // Around a view, on a canvas that is seen at that scale.
-    void surround(const UIView& view, double zoom);
+    // On the round corners of the line around an item, on a canvas that is seen at that scale.
+    void surround(const UIView& item, const CALayer& line, double zoom);
 
     void setHidden(bool isHidden) override;
     bool pointInside(CGPoint point) const override;

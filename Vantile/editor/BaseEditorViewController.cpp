@@ -58,7 +58,7 @@ void BaseEditorViewController::viewDidLoad() {
 
 void BaseEditorViewController::focusWillChange(const EditorFocusPreviewInfo& focus) {
     using namespace FocusInfoOptions;
-    controlsHidden = (focus.status & (inGesture | pinned)) != 0;
+    controlsHidden = focus.status & pinned || (focus.status & inGesture && !(focus.status & byWheel));
     // The strip keeps to what is typed.
     if (focus.template_) return;
     if (focus.status != 0 && !(focus.status & selected)) return;

@@ -16,7 +16,7 @@ namespace {
 
 using Phase = UITouch::Phase;
 
-constexpr int mouseFinger = UITouch::mouse, firstOfHand = -4;
+constexpr int mouseFinger = UITouch::mouse, firstOfHand = -4, firstOfWheel = UITouch::wheel - 2;
 constexpr double pauseAfterWheel = 0.15, pauseAfterHand = 0.25;
 // What each picture takes of the way that a wheel still has to go.
 constexpr double partOfWay = 0.35;
@@ -49,7 +49,7 @@ void DesktopInput::press(MouseButton button, CGPoint place, bool shift, double t
         window.sendTouches({{.finger = mouseFinger, .phase = Phase::began, .location = place, .hasShift = shift}},
                            time);
     } else if (button == MouseButton::middle) {
-        takeHand(place, shift, time);
+        takeHand(firstOfHand, place, shift, time);
         isHandHeld = true;
     } else if (!isLeftDown) {
         window.openMenuAt(place);
@@ -75,16 +75,16 @@ void DesktopInput::release(MouseButton button, CGPoint place, double time) {
 
 std::vector<TouchStep> DesktopInput::Hand::steps(Phase phase) const {
     const CGPoint out{reach * std::cos(angle), reach * std::sin(angle)};
-    std::vector<TouchStep> result{{firstOfHand, phase, place - out, place},
-                                  {firstOfHand + 1, phase, place + out, place}};
-    if (hasThird) result.push_back({firstOfHand + 2, phase, place, place});
+    std::vector<TouchStep> result{{firstFinger, phase, place - out, place},
+                                  {firstFinger + 1, phase, place + out, place}};
+    if (hasThird) result.push_back({firstFinger + 2, phase, place, place});
     return result;
 }
 
-void DesktopInput::takeHand(CGPoint place, bool shift, double time) {
+void DesktopInput::takeHand(int firstFinger, CGPoint place, bool shift, double time) {
     if (isLeftDown || (hand && hand->hasThird == shift)) return;
     releaseHand(time);
-    hand = Hand{.place = place, .hasThird = shift};
+    hand = Hand{.firstFinger = firstFinger, .place = place, .hasThird = shift};
     window.sendTouches(hand->steps(Phase::began), time);
 }
 
@@ -114,7 +114,7 @@ void DesktopInput::turn(CGPoint place, double degrees, bool shift, double time) 
 
 void DesktopInput::changeHand(CGPoint place, HandWay way, bool shift, double time) {
     endWheel(time);
-    takeHand(place, shift, time);
+    takeHand(firstOfWheel, place, shift, time);
     if (!hand) return;
     HandWay& still = hand->stillToGo;
     still = {still.growth + way.growth, still.turn + way.turn};
@@ -139,7 +139,7 @@ void DesktopInput::goOn(HandWay way, double time) {
         const Hand before = *hand;
         hand->stillToGo = {};
         releaseHand(time);
-        takeHand(before.place, before.hasThird, time);
+        takeHand(firstOfWheel, before.place, before.hasThird, time);
         hand->stillToGo = before.stillToGo;
     }
     hand->reach *= std::exp(way.growth);

@@ -53,16 +53,17 @@ private:
     };
     // Two or three fingers that a mouse stands for. They all belong to what is under the pointer.
     struct Hand {
+        int firstFinger;
         CGPoint place;
+        bool hasThird = false;
         double reach = 80;
         double angle = 0;
-        bool hasThird = false;
         HandWay stillToGo;
 
         std::vector<TouchStep> steps(UITouch::Phase phase) const;
     };
 
-    void takeHand(CGPoint place, bool shift, double time);
+    void takeHand(int firstFinger, CGPoint place, bool shift, double time);
     void moveHand(double time);
     void changeHand(CGPoint place, HandWay way, bool shift, double time);
     void goOn(HandWay way, double time);

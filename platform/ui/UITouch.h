@@ -35,6 +35,9 @@ public:
     // A pointer does some things as a desktop expects them: it selects text where a finger scrolls.
     static constexpr int mouse = -1;
     bool isMouse() const { return finger == mouse; }
+    // One of several fingers for which a wheel stands.
+    static constexpr int wheel = -8;
+    bool isWheel() const { return finger <= wheel; }
     // The key was held when the touch began.
     bool hasShift() const { return shift; }
 

@@ -39,7 +39,10 @@ TEST(MagnetTest, anItemHoldsAtTheMiddleOfThePage) {
     };
     for (int step = 1; step <= 8; ++step)
         EXPECT_NEAR(go(183 + 5 * step), 180, 0.01) << step;
-    EXPECT_NEAR(go(228), 185, 0.01);
+    EXPECT_NEAR(go(228), 190, 0.01) << "it lets go";
+    for (int step = 1; step <= 8; ++step)
+        go(228 + 5 * step);
+    EXPECT_NEAR(screen.middle(*item).x, 268, 0.01) << "the item is under the finger again";
     screen.touchUp();
 }
 
