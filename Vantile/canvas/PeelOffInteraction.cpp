@@ -133,7 +133,9 @@ void PeelOffInteraction::rotationGesture(UIRotationGestureRecognizer& rotation) 
     rotation.setRotation(0);
     // Between -180 and 180.
     angle = std::remainder(
-        angle + angleMagnet.pull(wanted, [&] { return angleSnap(angle, std::remainder(angle + wanted, 360)); }), 360);
+        angle +
+            angleMagnet.pull(wanted, [&](double way) { return angleSnap(angle, std::remainder(angle + way, 360)); }),
+        360);
     place();
 }
 
