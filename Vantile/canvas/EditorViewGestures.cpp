@@ -1,3 +1,4 @@
+#include "OrvaneKit/ViewAnimations.h"
 #include "PellamFoundation/Rects.h"
 #include "PellamFoundation/Transforms.h"
 #include "Vantile/canvas/BaseEditorViewDelegate.h"
@@ -297,7 +298,11 @@ void EditorView::updateDeleteZone() {
 
 void EditorView::setDeleteState(DeleteActionState state) {
     showDeleteButton = state;
-    deleteView->setHidden(state != DeleteActionState::show);
+    const bool isHidden = state != DeleteActionState::show;
+    if (isHidden == deleteView->isHidden()) return;
+    deleteView->setHidden(isHidden);
+    deleteView->setAlpha(0);
+    if (!isHidden) fadeIn(*deleteView, {.duration = 0.2});
 }
 
 Ref<PreviewView> EditorView::manipulationTarget() const {
