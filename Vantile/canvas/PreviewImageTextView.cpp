@@ -17,6 +17,7 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/CAShapeLayer.h"
 #include "platform/ui/UILongPressGestureRecognizer.h"
+#include "platform/ui/UIPanGestureRecognizer.h"
 #include "platform/ui/UITapGestureRecognizer.h"
 
 #include <algorithm>
@@ -78,6 +79,7 @@ void PreviewImageTextView::bindModel() {
     const auto tap = make<UITapGestureRecognizer>(this, &PreviewImageTextView::viewPressed);
     tap->requireToFail(press);
     addGestureRecognizer(tap);
+    addGestureRecognizer(make<UIPanGestureRecognizer>(this, &PreviewImageTextView::panGesture));
 }
 
 // Letters
@@ -260,12 +262,26 @@ void PreviewImageTextView::longPressGesture(UILongPressGestureRecognizer& press)
     caretView->startBlinkAnimation();
 }
 
-void PreviewImageTextView::select(const CaretPosition& position) {
+qsizetype PreviewImageTextView::placeInText(const CaretPosition& position) const {
     qsizetype units = 0;
     for (int index = 0; index < position.index; ++index)
         units += viewPositions[std::size_t(index)].letter.size();
-    textView->setSelectedRange({units, 0},
+    return units;
+}
+
+void PreviewImageTextView::select(const CaretPosition& position) {
+    textView->setSelectedRange({placeInText(position), 0},
                                position.isBehind ? UITextView::Affinity::upstream : UITextView::Affinity::downstream);
+    updateCaret();
+}
+
+// All letters on the way are selected.
+void PreviewImageTextView::panGesture(UIPanGestureRecognizer& pan) {
+    if (!textView->isFirstResponder()) return;
+    const CGPoint finger = pan.locationIn(lettersView.get()), way = pan.translationIn(lettersView.get());
+    const auto [first, last] =
+        std::minmax({placeInText(nearestCaretPosition(finger - way)), placeInText(nearestCaretPosition(finger))});
+    textView->setSelectedRange({first, last - first});
     updateCaret();
 }
 

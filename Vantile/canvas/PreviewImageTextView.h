@@ -51,10 +51,13 @@ private:
     // With the plate behind selected letters.
     void updateCaret();
     void select(const CaretPosition& position);
+    // In the units of the text view.
+    qsizetype placeInText(const CaretPosition& position) const;
     void place(UIView& caret, const CaretPosition& position) const;
 
     void longPressGesture(UILongPressGestureRecognizer& press);
     void viewPressed(UITapGestureRecognizer& tap);
+    void panGesture(UIPanGestureRecognizer& pan);
 
     const Ref<CAShapeLayer> selectionLayer;
     const Ref<UIView> lettersView = make<UIView>();

@@ -104,6 +104,12 @@ TEST_F(TypingTest, lettersThatAFontLacksAreRefused) {
     screen.save("canvas-typing-selected");
     screen.type(QStringLiteral("O"));
     EXPECT_EQ(model->additionalInfo->currentText.get(), u"OI") << "the typing goes on, over what was selected";
+
+    const auto& letters = as<PreviewTextContainerView>(text)->textView()->borderImageView;
+    const CGRect frame = letters->convertTo(nullptr, letters->bounds());
+    screen.drag({frame.minX() + 4, frame.midY()}, {frame.width() - 8, 0});
+    screen.type(QStringLiteral("A"));
+    EXPECT_EQ(model->additionalInfo->currentText.get(), u"A") << "a mouse selects all that it passes";
 }
 
 TEST_F(TypingTest, theStripChangesTheLookWhileTyping) {
