@@ -6,6 +6,7 @@
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIImageView.h"
+#include "platform/ui/UIScreen.h"
 #include "platform/ui/UISearchBar.h"
 #include "platform/ui/UISegmentedControl.h"
 
@@ -136,7 +137,7 @@ void ColorPickerView::setCurrentColor(const std::optional<Gradient>& color) {
 void ColorPickerView::configureHeader() {
     const Ref<ToolbarHeaderView>& header = headerView();
     if (!header) return;
-    colorTypeControl->setFrame({0, 0, std::max(bounds().width() - 120, 240.0), 32});
+    colorTypeControl->setFrame({0, 0, std::max(UIScreen::main().bounds().width() - 120, 240.0), 32});
     header->setCustomView(colorTypeControl);
     updateBlendButton();
 }

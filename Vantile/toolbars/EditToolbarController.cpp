@@ -10,6 +10,7 @@
 #include "Vantile/items/GlassinessInfo.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/PathInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/rendering/PreviewContentView.h"
@@ -40,8 +41,12 @@ Ref<UIImage> untinted(EditorPreviewModel& element) {
     constexpr double longestSide = 300;
     const Ref<Font> plain = font->copy();
     plain->tintColor = std::nullopt;
-    const Ref<UIImage> picture = element.makeImage(plain);
-    return picture ? shrunk(picture, longestSide) : nullptr;
+    // Neither the plate nor the line along which the text runs takes part.
+    const Ref<ItemAdditionalInfo> settings = element.additionalInfo->copy(false);
+    settings->textBackgroundInfo = TextBackgroundInfo();
+    settings->pathInfo = make<PathInfo>();
+    const Ref<UIImage> letters = picture(plain, settings, 1)();
+    return letters ? shrunk(letters, longestSide) : nullptr;
 }
 
 } // namespace
