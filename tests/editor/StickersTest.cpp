@@ -115,3 +115,32 @@ TEST_F(EditorStickersTest, aStickerIsFoundByWhatItShowsAndReplaced) {
     screen.wait(0.3);
     EXPECT_EQ(sticker(0)->stickerID, "butterfly.png");
 }
+
+TEST_F(EditorStickersTest, photosAreReplacedInTheirPanels) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    ASSERT_EQ(elements().size(), 1u);
+    screen.tap("Photo");
+    screen.wait(0.8);
+    screen.save("editor-photo-panel");
+    screen.tap("Replace");
+    see("tower.jpg");
+    screen.wait(0.5);
+    screen.tap("tower.jpg");
+    waitFor("the other photo", [&] { return sticker(0)->image()->size() == CGSize(300, 600); });
+    screen.wait(0.8);
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.8);
+
+    addPhoto("Full page", "boat.jpg");
+    screen.openMenu({50, 650});
+    screen.wait(0.5);
+    screen.tap("Edit");
+    screen.wait(0.8);
+    screen.save("editor-background-panel");
+    screen.tap("Replace");
+    see("tower.jpg");
+    screen.wait(0.5);
+    screen.tap("tower.jpg");
+    waitFor("the other background", [&] { return page().backgroundPhoto.get()->size() == CGSize(300, 600); });
+}
