@@ -269,7 +269,7 @@ void EditorView::placeHandles() {
     const bool areOffered = preview && !template_ && preview->window() && !isInDeleteZone &&
                             overviewMode() == OverviewMode::off && gesturesMode() == GesturesMode::common;
     handles->setHidden(!areOffered);
-    if (areOffered) handles->surround(*preview, *preview->borderImageView->layer(), scaleX(canvasTransform));
+    if (areOffered) handles->surround(*preview, scaleX(canvasTransform));
 }
 
 void EditorView::setBackdropView(const Ref<PreviewRenderView>& view) {

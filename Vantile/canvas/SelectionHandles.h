@@ -14,7 +14,7 @@ public:
     const Ref<UIView> discsView = make<UIView>();
 
     // On the round corners of the line around an item, on a canvas that is seen at that scale.
-    void surround(const UIView& item, const CALayer& line, double zoom);
+    void surround(const UIView& item, double zoom);
 
     void setHidden(bool isHidden) override;
     bool pointInside(CGPoint point) const override;

@@ -148,7 +148,7 @@ TEST_F(Morning, aStoryOfTwoPagesGoesOut) {
     const auto butterfly = addSticker({60, 620});
     screen.drag(placeOf(*butterfly), {70, 90});
     // It catches what crosses it slowly.
-    screen.drag(placeOf(*butterfly), {-80, 0}, 2);
+    screen.drag(placeOf(*butterfly), {-100, 0}, 2);
     EXPECT_NEAR(butterfly->normFrame->midX(), 0.5, 1e-6);
     screen.turn(placeOf(*butterfly), 3);
     screen.wait(0.5);

@@ -81,7 +81,8 @@ TEST_F(StripTest, whatWasMaskedCanBeSizedAgain) {
         const CGRect frame = elements()[0]->normFrame, canvas = page().editorFrame;
         const CGPoint corner = editor()->baseEditorView->convertTo(
             nullptr, canvas.origin + CGPoint{frame.minX() * canvas.width(), frame.minY() * canvas.height()});
-        return screen.picture(1).pixelColor(int(corner.x), int(corner.y)).red() > 240;
+        // On the round corner of the line.
+        return screen.picture(1).pixelColor(int(corner.x) + 5, int(corner.y) + 5).red() > 240;
     };
     EXPECT_TRUE(hasHandles());
     tap("Mask");
