@@ -13,6 +13,7 @@
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/PlainFileName.h"
 #include "platform/foundation/UUID.h"
+#include "platform/foundation/UndoManager.h"
 #include "platform/graphics/ImageData.h"
 
 #include <set>
@@ -196,10 +197,25 @@ void Project::removePage(int page) {
     loadModels();
     const int count = int(pages->size());
     if (count < 2 || page < 0 || page >= count) return;
+    const auto undo = currentModel->undoManager;
+    const Ref<ProjectPage> removed = (*pages)[page];
     pages->erase(pages->begin() + page);
     numberOfPages = count - 1;
     const int current = page < currentPage ? currentPage - 1 : int(currentPage);
     currentPage = std::min(current, count - 2);
+    if (!undo) return;
+    undo->registerUndo(this, [removed, page](Project& self) { self.putBack(removed, page); });
+    currentModel->isModified.send(true);
+}
+
+void Project::putBack(const Ref<ProjectPage>& page, int place) {
+    const auto undo = currentModel->undoManager;
+    place = std::min(place, int(pages->size()));
+    pages->insert(pages->begin() + place, page);
+    numberOfPages = int(pages->size());
+    currentPage = place;
+    if (undo) undo->registerUndo(this, [place](Project& self) { self.removePage(place); });
+    currentModel->isModified.send(true);
 }
 
 void Project::movePage(int from, int to) {

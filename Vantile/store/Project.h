@@ -68,7 +68,7 @@ public:
     // Behind the current page, with the same canvas, background and backdrop.
     void addPage();
     void duplicateCurrentPage();
-    // The last page stays.
+    // The last page stays. It can be taken back like a change of a page.
     void removePage(int page);
     void movePage(int from, int to);
 
@@ -96,6 +96,7 @@ private:
     void readPages();
     void fail(const Error& reason);
     void insertPage(const Ref<EditorModel>& model);
+    void putBack(const Ref<ProjectPage>& page, int place);
     void updateCurrentModel();
     std::vector<Ref<ItemIdentifiable>> items();
     std::vector<Ref<StoredPage>> pagesToWrite();

@@ -124,6 +124,37 @@ TEST_F(Failure, AFullDiskWhileExporting) {
         EXPECT_FALSE(item.url.fileName().endsWith(".pellamproj"));
 }
 
+TEST_F(Failure, APageThatWasDeletedByMistake) {
+    newProject();
+    addPhoto("Full page", "tower.jpg");
+    screen.tap("Pages");
+    screen.wait(0.6);
+    screen.tap("Add page");
+    screen.wait(0.6);
+    addText("hello");
+    screen.tap({195, 740});
+    screen.wait(0.5);
+    const Ref<Project> project = editor()->project;
+    const Ref<EditorModel> page = project->currentModel;
+    if (!screen.shows("Add page")) screen.tap("Pages");
+    screen.wait(0.6);
+    screen.tap("2");
+    screen.wait(0.5);
+    screen.tap("Delete page");
+    screen.wait(0.6);
+    EXPECT_EQ(project->numberOfPages, 1);
+    for (const char* step : {"Undo", "Redo", "Undo"}) {
+        screen.tap(step);
+        screen.wait(0.6);
+    }
+    EXPECT_EQ(project->numberOfPages, 2);
+    EXPECT_EQ(project->currentModel.get(), page);
+    ASSERT_EQ(elements().size(), 1u);
+    screen.save("failure-page-back");
+    nextDay([] {});
+    EXPECT_EQ(editor()->project->numberOfPages, 2);
+}
+
 TEST_F(Failure, APhotoThatIsGone) {
     newProject();
     addPhoto("Full page", "tower.jpg");
