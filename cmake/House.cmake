@@ -170,8 +170,8 @@ tests(app USES Vantile/launch Vantile/browser Vantile/app platform/screens platf
 tests(toolbars USES Vantile/toolbars Vantile/store Vantile/canvas Vantile/stickers Vantile/catalogue Vantile/rendering Vantile/document
   platform/declarative platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 tests(canvas
-  USES Vantile/layers Vantile/canvas Vantile/toolbars/base Vantile/rendering Vantile/store Vantile/document PellamFoundation platform/ui
-       platform/layers platform/graphics platform/foundation
+  USES Vantile/layers Vantile/canvas Vantile/video Vantile/toolbars/base Vantile/rendering Vantile/store Vantile/document
+       PellamFoundation platform/media platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 tests(export
   USES Vantile/export Vantile/canvas Vantile/rendering Vantile/store Vantile/document platform/screens platform/photos

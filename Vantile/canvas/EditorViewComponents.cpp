@@ -2,7 +2,8 @@
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/rendering/PreviewRenderView.h"
-#include "Vantile/video/ComponentView.h"
+#include "Vantile/video/TextComponentView.h"
+#include "platform/ui/UIFeedbackGenerator.h"
 
 #include <algorithm>
 
@@ -19,7 +20,7 @@ const Published<std::optional<QString>>& EditorView::focusedModelIDPublisher() c
 }
 
 Ref<ComponentView> EditorView::makeComponentView(const Ref<EditorPreviewModel>& model) {
-    return make<ComponentView>(model);
+    return make<TextComponentView>(model);
 }
 
 Ref<PreviewRenderView> EditorView::viewOf(const Ref<EditorPreviewModel>& model) const {
@@ -31,6 +32,7 @@ Ref<PreviewRenderView> EditorView::viewOf(const Ref<EditorPreviewModel>& model) 
 void EditorView::selectComponent(const Ref<EditorPreviewModel>& model) {
     if (const auto item = viewOf(model)) {
         focus(item, FocusInfoOptions::selected);
+        UISelectionFeedbackGenerator().selectionChanged();
     } else {
         clearFocus();
     }

@@ -1,18 +1,13 @@
 #include "Vantile/layers/LayerCell.h"
 
 #include "PellamFoundation/Transforms.h"
-#include "Vantile/catalogue/model/BackgroundPackModel.h"
-#include "Vantile/catalogue/model/FontModel.h"
-#include "Vantile/catalogue/model/StickerModel.h"
-#include "Vantile/catalogue/model/StickerPackModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/document/elementTitle.h"
 #include "Vantile/items/Backdrop.h"
-#include "Vantile/items/Drawing.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
-#include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UILabel.h"
@@ -46,12 +41,6 @@ std::vector<SmallToolbarType::Kind> changes(const EditorPreviewModel& element) {
     return on;
 }
 
-template <class Pack, class Member>
-QString packName(const Ref<Member>& member, const char* otherwise) {
-    const Ref<Pack> pack = member->pack.lock();
-    return pack ? pack->localizedName() : localized(QString::fromLatin1(otherwise));
-}
-
 } // namespace
 
 LayerCell::LayerCellType LayerCell::cellType() const {
@@ -75,7 +64,7 @@ Ref<BaseAdditionalInfo> LayerCell::settings() const {
 
 void LayerCell::update() {
     const ItemAdditionalInfo& settings = *element->additionalInfo.get();
-    titleLabel->setText(title());
+    titleLabel->setText(elementTitle(*element));
     const auto sticker = as<Sticker>(element->item.get());
     const bool isPhoto = cellType() != LayerCellType::layer || (sticker && sticker->stickerID == u"photoSticker");
     showPicture(settings.subtitles.get() ? UIImage::named(QStringLiteral("subtitleComponentIcon"))
@@ -86,25 +75,6 @@ void LayerCell::update() {
     contentView()->setAlpha(settings.isHidden ? 0.5 : 1);
     showInfo(changes(*element));
     showMask(settings);
-}
-
-QString LayerCell::title() const {
-    const Ref<ItemIdentifiable> item = element->item;
-    const ItemAdditionalInfo& settings = *element->additionalInfo.get();
-    if (cellType() == LayerCellType::asset) return localized(QStringLiteral("editor.background")).toUpper();
-    if (as<Drawing>(item)) return localized(QStringLiteral("viewer.drawing"));
-    const Ref<ItemModel> entry = item->itemModel();
-    if (const auto background = as<BackgroundModel>(entry))
-        return localized(QStringLiteral("editor.backdrop")).toUpper() + QLatin1Char(' ') +
-               packName<BackgroundPackModel>(background, "stickers.color_gradient");
-    if (settings.subtitles.get()) return localized(QStringLiteral("viewer.fonts_subtitles"));
-    if (as<FontModel>(entry)) return QString(settings.finalText).replace(u'\n', u' ');
-    const auto sticker = as<StickerModel>(entry);
-    if (!sticker) return {};
-    if (settings.calendar.get()) return localized(QStringLiteral("viewer.calendar"));
-    if (sticker->id == u"photoSticker") return localized(QStringLiteral("viewer.photo"));
-    if (sticker->id == u"symbolSticker") return localized(QStringLiteral("viewer.symbol"));
-    return packName<StickerPackModel>(sticker, "viewer.photo");
 }
 
 void LayerCell::toggleLocked() {

@@ -21,7 +21,6 @@ protected:
 
 private:
     LayerCellType cellType() const;
-    QString title() const;
 
     Ref<EditorPreviewModel> element;
 };

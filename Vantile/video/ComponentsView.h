@@ -2,20 +2,35 @@
 
 #include "Vantile/video/ComponentsViewDataSource.h"
 #include "Vantile/video/ComponentsViewDelegate.h"
+#include "platform/foundation/Token.h"
+#include "platform/ui/UIContextMenuInteraction.h"
 #include "platform/ui/UIScrollView.h"
 
 class AVAssetTimeSelector;
+class CAGradientLayer;
+class CMTime;
+class DottedView;
+class Timer;
+class UIImageView;
+class UILongPressGestureRecognizer;
+class UITapGestureRecognizer;
 
-// The elements of a page as bars over its film. A person selects them, and drags their ends.
-class ComponentsView final : public UIScrollView {
+// The elements of a page as bars over its film, in as few rows as their times allow. A person selects them, and drags
+// the ends of the selected one, which catch on those of others.
+class ComponentsView final : public UIScrollView,
+                             public UIScrollViewDelegate,
+                             public UIGestureRecognizerDelegate,
+                             public UIContextMenuInteractionDelegate {
 public:
     explicit ComponentsView(const CGRect& frame = {});
+    ~ComponentsView() override;
 
     Weak<ComponentsViewDelegate> timingsDelegate;
     // Says where a time is.
     Weak<AVAssetTimeSelector> assetView;
     // Moves on while a bar's end is held near a side of the screen.
     Weak<UIScrollView> videoScrollView;
+    // To be set again when it shows another page.
     void setDataSource(const Weak<ComponentsViewDataSource>& source);
 
     // How far the timeline has been moved: titles stay in sight.
@@ -25,6 +40,76 @@ public:
     void layoutComponents();
     void updateColors();
 
+    void layoutSubviews() override;
+    // Ends that are dragged stand beside their bars, also before the film begins.
+    bool pointInside(CGPoint point) const override;
+
+    bool gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) override {
+        return UIScrollView::gestureRecognizerShouldBegin(recognizer);
+    }
+    bool shouldReceiveTouch(const UIGestureRecognizer& recognizer, const UITouch& touch) override;
+    bool shouldRecognizeSimultaneously(const UIGestureRecognizer&, const UIGestureRecognizer& other) override;
+    void scrollViewDidScroll(UIScrollView&) override { updateFade(); }
+    void scrollViewWillEndDragging(UIScrollView&, CGPoint velocity, CGPoint& target) override;
+    Ref<UIContextMenuConfiguration> configurationForMenu(UIContextMenuInteraction&, CGPoint location) override;
+    Ref<UITargetedPreview> previewForHighlightingMenu(UIContextMenuInteraction&, UIContextMenuConfiguration&) override;
+
 private:
+    // Bars
+    void followGroup(const Ref<EditorGroupModel>& group);
+    void reload();
+    // Those of subtitles before all others.
+    std::vector<Ref<ComponentView>> byTime() const;
+    Ref<ComponentView> componentAt(CGPoint point) const;
+    void select(const std::optional<QString>& id);
+    void scrollTo(const ComponentView& bar);
+    void updateFade();
+
+    // Much may change in one turn.
+    enum Work : unsigned { colors = 1, places = 2, bars = 4 };
+    void doSoon(unsigned work);
+
+    // The ends of the selected bar
+    void placePullViews();
+    PullViewPosition pullAt(CGPoint point) const;
+    void setPulled(PullViewPosition end);
+    void beginPulling(PullViewPosition end);
+    void endPulling();
+    void pullTo(double wanted);
+    // Where an end of another bar lies on this way.
+    std::optional<double> edgeBetween(double from, double to) const;
+    double pulledEdge() const;
+    double fingerPlace() const;
+    double scrollSpeed() const;
+    void scrollWhilePulling();
+    void stopScrolling();
+
+    void tapped(UITapGestureRecognizer& tap);
+    void doubleTapped(UITapGestureRecognizer& tap);
+    void pulled(UILongPressGestureRecognizer& press);
+
+    static constexpr double rowHeight = 27, minWidth = 50;
+
     Weak<ComponentsViewDataSource> dataSource;
+    Tokens subscriptions, groupSubscriptions, modelSubscriptions;
+    unsigned pendingWork = 0;
+
+    std::vector<Ref<ComponentView>> componentViews;
+    Ref<ComponentView> selectedComponent;
+    double offset = 0;
+    Ref<CAGradientLayer> fade;
+
+    const Ref<UIImageView> leftPullView, rightPullView;
+    const Ref<DottedView> xMagnetView;
+    PullViewPosition pullPosition = PullViewPosition::none;
+    // Of the drag under way: whether it has changed anything, and how short the bar may become.
+    bool hasMoved = false;
+    double narrowest = 0;
+    // Where the finger is on the screen, and how far beside the end it has hold of it.
+    double finger = 0, grip = 0;
+    // The place at which the end has caught.
+    std::optional<double> caught;
+    Ref<Timer> scrollTimer;
+    // Whose menu is open.
+    Ref<ComponentView> menuComponent;
 };

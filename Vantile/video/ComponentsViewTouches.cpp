@@ -1,0 +1,211 @@
+#include "PellamComponents/DottedView.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/video/ComponentView.h"
+#include "Vantile/video/ComponentsView.h"
+#include "platform/foundation/Timer.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+#include "platform/ui/UIImageView.h"
+#include "platform/ui/UILongPressGestureRecognizer.h"
+#include "platform/ui/UIScreen.h"
+#include "platform/ui/UITapGestureRecognizer.h"
+
+#include <algorithm>
+
+// Who gets a touch
+
+bool ComponentsView::pointInside(CGPoint point) const {
+    constexpr double reach = 20;
+    return point.y >= bounds().minY() - reach && point.y < bounds().maxY() + reach;
+}
+
+PullViewPosition ComponentsView::pullAt(CGPoint point) const {
+    constexpr double reach = 10;
+    const auto isHit = [&](const UIImageView& view) {
+        return !view.isHidden() && view.frame().insetBy(-reach, -reach).contains(point);
+    };
+    return isHit(*leftPullView)    ? PullViewPosition::left
+           : isHit(*rightPullView) ? PullViewPosition::right
+                                   : PullViewPosition::none;
+}
+
+bool ComponentsView::shouldReceiveTouch(const UIGestureRecognizer&, const UITouch& touch) {
+    return pullAt(touch.locationIn(this)) != PullViewPosition::none;
+}
+
+bool ComponentsView::shouldRecognizeSimultaneously(const UIGestureRecognizer&, const UIGestureRecognizer& other) {
+    return dynamic_cast<const UITapGestureRecognizer*>(&other);
+}
+
+Ref<ComponentView> ComponentsView::componentAt(CGPoint point) const {
+    const auto found = std::ranges::find_if(
+        componentViews, [&](const Ref<ComponentView>& bar) { return bar->frame().contains(point); });
+    return found == componentViews.end() ? nullptr : *found;
+}
+
+// Taps and menus
+
+void ComponentsView::tapped(UITapGestureRecognizer& tap) {
+    const CGPoint place = tap.locationIn(this);
+    const auto source = dataSource.lock();
+    if (!source || pullAt(place) != PullViewPosition::none) return;
+    const auto bar = componentAt(place);
+    source->selectComponent(bar ? bar->model.lock() : nullptr);
+}
+
+// The end of the selected bar goes as far as it can, or the element opens.
+void ComponentsView::doubleTapped(UITapGestureRecognizer& tap) {
+    if (!selectedComponent) return;
+    const PullViewPosition end = pullAt(tap.locationIn(this));
+    if (end != PullViewPosition::none) {
+        beginPulling(end);
+        pullTo(end == PullViewPosition::left ? 0 : bounds().width());
+        endPulling();
+    } else if (const auto source = dataSource.lock()) {
+        // The timeline may have moved since the first tap, which has selected the bar.
+        source->editComponent(selectedComponent->model.lock());
+    }
+}
+
+Ref<UIContextMenuConfiguration> ComponentsView::configurationForMenu(UIContextMenuInteraction&, CGPoint place) {
+    const auto source = dataSource.lock();
+    menuComponent = pullAt(place) == PullViewPosition::none ? componentAt(place) : nullptr;
+    const auto model = menuComponent ? menuComponent->model.lock() : nullptr;
+    return source && model ? source->contextMenuConfiguration(model) : nullptr;
+}
+
+Ref<UITargetedPreview> ComponentsView::previewForHighlightingMenu(UIContextMenuInteraction&,
+                                                                  UIContextMenuConfiguration&) {
+    return menuComponent ? make<UITargetedPreview>(menuComponent, Ref<UIView>(this), menuComponent->center()) : nullptr;
+}
+
+// Dragging an end
+
+void ComponentsView::pulled(UILongPressGestureRecognizer& press) {
+    using State = UIGestureRecognizer::State;
+    finger = press.locationIn(nullptr).x;
+    switch (press.state()) {
+    case State::began:
+        beginPulling(pullAt(press.locationIn(this)));
+        grip = fingerPlace() - pulledEdge();
+        break;
+    case State::changed:
+        if (pullPosition == PullViewPosition::none) return;
+        pullTo(fingerPlace() - grip);
+        if (scrollSpeed() == 0) {
+            stopScrolling();
+        } else if (!scrollTimer) {
+            scrollTimer = make<Timer>(0.033, Timer::repeating,
+                                      weakly(this, [](ComponentsView& self) { self.scrollWhilePulling(); }));
+        }
+        break;
+    default:
+        endPulling();
+    }
+}
+
+double ComponentsView::fingerPlace() const {
+    return convertFrom(nullptr, CGPoint{finger, 0}).x;
+}
+
+double ComponentsView::pulledEdge() const {
+    if (!selectedComponent) return 0;
+    const CGRect bar = selectedComponent->frame();
+    return pullPosition == PullViewPosition::left ? bar.minX() : bar.maxX();
+}
+
+void ComponentsView::beginPulling(PullViewPosition end) {
+    const auto element = selectedComponent ? selectedComponent->model.lock() : nullptr;
+    if (!element || end == PullViewPosition::none) return;
+    // One step of undo.
+    element->modelChangeState = EditorPreviewModelState::editing;
+    setPulled(end);
+    hasMoved = false;
+    narrowest = std::min(minWidth, selectedComponent->frame().width());
+    if (const auto told = timingsDelegate.lock()) told->componentTimingDidBegin();
+}
+
+void ComponentsView::endPulling() {
+    if (pullPosition == PullViewPosition::none) return;
+    stopScrolling();
+    caught.reset();
+    xMagnetView->setHidden(true);
+    const PullViewPosition end = pullPosition;
+    setPulled(PullViewPosition::none);
+    if (!selectedComponent) return;
+    // Whoever only touches an end stays at the time that is shown.
+    if (const auto told = timingsDelegate.lock())
+        told->componentEdgeDidEndMoving(*selectedComponent, hasMoved ? end : PullViewPosition::none);
+    if (const auto element = selectedComponent->model.lock())
+        element->modelChangeState = EditorPreviewModelState::finished;
+    if (hasMoved) doSoon(places);
+}
+
+void ComponentsView::setPulled(PullViewPosition end) {
+    pullPosition = end;
+    leftPullView->setHighlighted(end == PullViewPosition::left);
+    rightPullView->setHighlighted(end == PullViewPosition::right);
+    UIImpactFeedbackGenerator().impactOccurred();
+}
+
+// The end catches on those of other bars, and is torn off by moving on.
+void ComponentsView::pullTo(double wanted) {
+    constexpr double hold = 20, longestStep = 20;
+    if (!selectedComponent) return;
+    const CGRect bar = selectedComponent->frame();
+    const bool isLeft = pullPosition == PullViewPosition::left;
+    const double now = pulledEdge(), width = bounds().width();
+    double next =
+        isLeft ? std::clamp(wanted, 0.0, bar.maxX() - narrowest) : std::clamp(wanted, bar.minX() + narrowest, width);
+    const bool isAtEnd = (isLeft && next == 0) || (!isLeft && next == width);
+    if (caught && std::abs(next - *caught) <= hold && !isAtEnd) return;
+    const std::optional<double> magnet =
+        !caught && !isAtEnd && std::abs(next - now) <= longestStep ? edgeBetween(now, next) : std::nullopt;
+    caught = magnet;
+    if (magnet) next = *magnet;
+    if (magnet || (isAtEnd && next != now)) UISelectionFeedbackGenerator().selectionChanged();
+    xMagnetView->setHidden(!magnet && !isAtEnd);
+    xMagnetView->setDotted(magnet.has_value());
+    xMagnetView->setFrame({next - 0.5, bounds().minY(), 1, bounds().height()});
+    if (next == now) return;
+    hasMoved = true;
+    selectedComponent->setFrame(isLeft ? CGRect::fromEdges(next, bar.minY(), bar.maxX(), bar.maxY())
+                                       : CGRect::fromEdges(bar.minX(), bar.minY(), next, bar.maxY()));
+    selectedComponent->setOffset(offset - selectedComponent->frame().minX());
+    placePullViews();
+    if (const auto told = timingsDelegate.lock()) told->componentEdgeDidMove(*selectedComponent, pullPosition);
+}
+
+std::optional<double> ComponentsView::edgeBetween(double from, double to) const {
+    const auto whole = [](double place) { return std::trunc(place); };
+    const double low = whole(std::min(from, to)), high = whole(std::max(from, to));
+    for (const auto& bar : componentViews) {
+        if (bar == selectedComponent) continue;
+        for (const double edge : {bar->frame().minX(), bar->frame().maxX()}) {
+            // It may have begun there.
+            if (whole(edge) >= low && whole(edge) <= high && whole(edge) != whole(from)) return edge;
+        }
+    }
+    return std::nullopt;
+}
+
+// Near the sides of the screen the timeline moves on, the faster the nearer.
+double ComponentsView::scrollSpeed() const {
+    constexpr double fastest = 20;
+    const double width = UIScreen::main().bounds().width(), band = 0.2 * width;
+    const double nearest = std::min(finger, width - finger);
+    if (nearest >= band) return 0;
+    return std::copysign(fastest * (1 - std::max(nearest, 0.0) / band), finger - width / 2);
+}
+
+void ComponentsView::scrollWhilePulling() {
+    constexpr double farthest = 100;
+    const auto timeline = videoScrollView.lock();
+    // An end that can go no further is left behind.
+    if (!timeline || std::abs(fingerPlace() - grip - pulledEdge()) > farthest) return;
+    timeline->setContentOffset(timeline->withinContents(timeline->contentOffset() + CGPoint{scrollSpeed(), 0}));
+    pullTo(fingerPlace() - grip);
+}
+
+void ComponentsView::stopScrolling() {
+    if (const auto timer = std::exchange(scrollTimer, nullptr)) timer->invalidate();
+}

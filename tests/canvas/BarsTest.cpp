@@ -1,0 +1,167 @@
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/video/AVAssetTimeSelector.h"
+#include "Vantile/video/ComponentView.h"
+#include "Vantile/video/ComponentsView.h"
+#include "platform/foundation/UndoManager.h"
+#include "platform/media/AVAsset.h"
+#include "platform/ui/UIViewController.h"
+#include "tests/canvas/CanvasScreen.h"
+#include "tests/support/SourceTree.h"
+
+namespace {
+
+constexpr double second = 60, top = 690, row = 27;
+
+// The elements of a page as bars over a film of six seconds. The panel shows two rows and a half.
+class Timeline final : public Object, public ComponentsViewDelegate {
+public:
+    explicit Timeline(const CanvasScreen& screen) {
+        const auto panel = make<UIView>(CGRect(0, 654, 390, 190));
+        panel->setBackgroundColor(UIColor::named("toolbarBackgroundColor"));
+        panel->addSubview(scrollView);
+        screen.canvas->superview()->addSubview(panel);
+        scrollView->addSubview(bars);
+        scrollView->addSubview(film);
+        scrollView->setContentInset({0, 195, 0, 195});
+        scrollView->setContentSize({6 * second, 150});
+        film->setAsset(make<AVURLAsset>(QUrl::fromLocalFile(inSourceTree("resources/clips/evening.mov"))));
+        bars->timingsDelegate = this;
+        bars->assetView = film;
+        bars->videoScrollView = scrollView;
+        bars->setDataSource(Weak<ComponentsViewDataSource>(screen.canvas));
+        scrollTo(-1);
+    }
+    // This second is at the left end of the screen.
+    void scrollTo(double seconds) {
+        scrollView->setContentOffset({seconds * second, 0});
+        bars->setOffset(seconds * second);
+    }
+
+    void componentTimingDidBegin() override {}
+    void componentEdgeDidMove(ComponentView& bar, PullViewPosition edge) override {
+        const auto settings = bar.model.lock()->additionalInfo.get();
+        if (edge == PullViewPosition::left) settings->startTime = *film->timeAt(bar.frame().minX());
+        if (edge == PullViewPosition::right) settings->endTime = *film->timeAt(bar.frame().maxX());
+    }
+    void componentEdgeDidEndMoving(ComponentView&, PullViewPosition) override {}
+
+    const Ref<UIScrollView> scrollView = make<UIScrollView>(CGRect(0, 36, 390, 154));
+    const Ref<AVAssetTimeSelector> film = make<AVAssetTimeSelector>(CGRect(0, 81, 6 * second, 46));
+    const Ref<ComponentsView> bars = make<ComponentsView>(CGRect(0, 0, 6 * second, 71));
+};
+
+class Bars : public testing::Test {
+protected:
+    Ref<EditorPreviewModel> add(CGPoint middle, double start, double end,
+                                const QImage& picture = CanvasScreen::square()) {
+        const auto model = screen.add(picture, middle, 80);
+        setTimes(*model, start, end);
+        return model;
+    }
+    void setTimes(EditorPreviewModel& model, double start, double end) {
+        model.additionalInfo->timeInitialized = true;
+        model.additionalInfo->startTime = CMTime::fromSeconds(start, 1000);
+        model.additionalInfo->endTime = CMTime::fromSeconds(end, 1000);
+        screen.forgetUndo();
+    }
+    void show() {
+        timeline = make<Timeline>(screen);
+        screen.wait(0.5);
+    }
+    Ref<ComponentView> bar(const Ref<EditorPreviewModel>& model) {
+        for (const auto& view : timeline->bars->subviews()) {
+            const auto bar = as<ComponentView>(view);
+            if (bar && bar->model.lock() == model) return bar;
+        }
+        return nullptr;
+    }
+    int rowOf(const Ref<EditorPreviewModel>& model) { return int(bar(model)->frame().minY() / row); }
+    static CGPoint at(double seconds, int inRow) { return {(seconds + 1) * second, top + (inRow + 0.5) * row}; }
+    static double start(const Ref<EditorPreviewModel>& model) { return model->additionalInfo->startTime->seconds(); }
+    static double end(const Ref<EditorPreviewModel>& model) { return model->additionalInfo->endTime->seconds(); }
+
+    CanvasScreen screen;
+    Ref<Timeline> timeline;
+};
+
+} // namespace
+
+TEST_F(Bars, LieInAsFewRowsAsTheirTimesAllow) {
+    const auto first = add({100, 100}, 0, 2), second = add({200, 100}, 1, 3), third = add({300, 100}, 2, 4);
+    show();
+    EXPECT_EQ((std::vector{rowOf(first), rowOf(second), rowOf(third)}), (std::vector{0, 1, 0}));
+    EXPECT_EQ(bar(second)->frame(), CGRect(60, 27, 120, 27));
+    const auto kept = bar(third);
+
+    // As changes of the page do, and taking them back.
+    first->additionalInfo->endTime = CMTime(3, 1);
+    screen.wait(0.5);
+    EXPECT_EQ(rowOf(third), 2);
+    screen.canvas->undoManager()->undo();
+    screen.wait(0.5);
+    EXPECT_EQ(rowOf(third), 0);
+    screen.page().removeModel(first);
+    screen.group({third});
+    screen.wait(0.5);
+    EXPECT_FALSE(bar(first));
+    EXPECT_EQ(bar(third), kept);
+}
+
+TEST_F(Bars, AreSelectedInStepWithThePage) {
+    const auto sun = add({100, 100}, 0, 2), cloud = add({250, 100}, 1, 3);
+    show();
+    screen.tap(at(1.5, 1));
+    EXPECT_EQ(screen.selected(), cloud->id);
+    EXPECT_TRUE(bar(cloud)->isSelected());
+    EXPECT_EQ(bar(sun)->alpha(), 0.8);
+    screen.tap(CanvasScreen::at(100, 100));
+    EXPECT_TRUE(bar(sun)->isSelected());
+    EXPECT_FALSE(bar(cloud)->isSelected());
+    screen.tap(at(3.5, 0));
+    EXPECT_EQ(screen.selected(), std::nullopt);
+    EXPECT_EQ(bar(sun)->alpha(), 1);
+
+    screen.doubleTap(at(1, 0));
+    EXPECT_EQ(screen.selected(), sun->id);
+    EXPECT_EQ(screen.listener->log, QStringList("edit"));
+    screen.openMenu(at(1.5, 1));
+    EXPECT_EQ(screen.listener->log.last(), "element");
+}
+
+TEST_F(Bars, TheirEndsAreDragged) {
+    const auto sun = add({100, 100}, 1, 2), cloud = add({250, 100}, 0, 2.8);
+    show();
+    screen.tap(at(1.5, 1));
+    screen.wait(0.3);
+    screen.save("bars-selected");
+    const auto handle = [&](bool isLeft) {
+        const CGRect now = bar(sun)->frame();
+        return CGPoint{isLeft ? now.minX() - 15 : now.maxX() + 15, top + now.midY()} -
+               CGPoint{timeline->scrollView->contentOffset().x, 0};
+    };
+    struct Case {
+        const char* what;
+        bool isLeft;
+        double way, start, end;
+    };
+    for (const Case& each : {Case{"a later end", false, 30, 1, 2.5},
+                             {"it catches on the end of the other", false, 22, 1, 2.8},
+                             {"and is torn off", false, -30, 1, 2.3},
+                             {"an earlier start", true, -24, 0.6, 2.3},
+                             {"no earlier than the film", true, -50, 0, 2.3},
+                             {"never too short to be taken hold of", false, -130, 0, 50 / second}}) {
+        screen.drag(handle(each.isLeft), {each.way, 0}, 1);
+        screen.wait(0.4);
+        EXPECT_NEAR(start(sun), each.start, 0.011) << each.what;
+        EXPECT_NEAR(end(sun), each.end, 0.011) << each.what;
+    }
+    screen.canvas->undoManager()->undo();
+    EXPECT_NEAR(end(sun), 2.3, 0.011) << "one drag is one step";
+    screen.wait(0.5);
+    screen.doubleTap(handle(false));
+    EXPECT_NEAR(end(sun), 6, 0.011) << "as far as it can go";
+    screen.canvas->undoManager()->undo();
+    EXPECT_NEAR(end(sun), 2.3, 0.011);
+}
