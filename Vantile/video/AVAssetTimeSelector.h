@@ -2,7 +2,9 @@
 
 #include "Vantile/video/AssetVideoScrollView.h"
 
-// A film laid out as a strip of small pictures, on which each place is a time.
+class AudioWaveformView;
+
+// A film, or clips that follow each other, laid out as a strip of small pictures on which each place is a time.
 class AVAssetTimeSelector final : public UIView {
 public:
     explicit AVAssetTimeSelector(const CGRect& frame = {});
@@ -15,7 +17,8 @@ public:
     // In place of the whole film.
     void setClips(const std::vector<StripSegment>& clips);
 
-    // A scroll view that has the strip move along: its contents are as wide as the strip.
+    // A scroll view that has the strip move along: its contents are as wide as the strip. The pictures then have their
+    // sound below them.
     void setExternalScrollView(const Ref<UIScrollView>& scrollView);
     // To be called when its contents have another width.
     void updateTotalContentWidth();
@@ -32,10 +35,15 @@ public:
 
 private:
     void reload();
+    void reloadPictures();
+    std::vector<StripSegment> segments() const;
     double contentWidth() const;
 
     const Ref<AssetVideoScrollView> assetPreview;
+    const Ref<AudioWaveformView> audioWaveform;
     Ref<AVAsset> film;
+    std::vector<StripSegment> clips;
+    Weak<UIScrollView> externalScrollView;
     // For which the pictures were made.
     CGSize loadedSize;
 };

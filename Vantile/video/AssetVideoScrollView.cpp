@@ -25,7 +25,7 @@ const QString cellName = QStringLiteral("AssetVideoThumbnailCell");
 // The same text as long as the strip looks the same.
 QString signature(const AssetVideoScrollView::Clip& clip, double height) {
     return QStringLiteral("%1@%2+%3x%4h%5")
-        .arg(ThumbnailStore::identity(*clip.asset))
+        .arg(clip.asset ? ThumbnailStore::identity(*clip.asset) : QString())
         .arg(clip.range.start.seconds(), 0, 'g', 17)
         .arg(clip.range.duration.seconds(), 0, 'g', 17)
         .arg(clip.displaySeconds, 0, 'g', 17)
@@ -71,6 +71,7 @@ AssetVideoScrollView::AssetVideoScrollView(const CGRect& frame)
     }()) {
     setClipsToBounds(true);
     setScrollEnabled(false);
+    setAdjustsInsetForSafeArea(false);
     registerCell<ThumbnailCell>(cellName);
     dataSource = this;
     delegate = this;
@@ -108,7 +109,7 @@ void AssetVideoScrollView::setSegments(const std::vector<Clip>& clips, double wi
     contentSignature = next;
     segments.clear();
     for (const Clip& clip : clips) {
-        if (clip.asset->tracks(AVMediaType::video).empty()) continue;
+        if (!clip.asset || clip.asset->tracks(AVMediaType::video).empty()) continue;
         const CGSize size{videoNaturalRatio(*clip.asset) * height, height};
         if (size.width > 0) segments.push_back({clip, size, ThumbnailStore::storeFor(clip.asset), {}});
     }
