@@ -139,6 +139,8 @@ void EditorView::reloadModel() {
         tree.sink(weakly(this, [](EditorView& self, const std::vector<QString>& next) { self.arrangeViews(next); })));
     after(page()->editorFrame, &EditorView::placeViews);
     after(canvasTransform, &EditorView::canvasTransformDidChange);
+    // The selected item comes and goes.
+    after(page()->currentTime, &EditorView::placeHandles);
 }
 
 void EditorView::focusDidChange() {
@@ -266,7 +268,7 @@ void EditorView::placeViews() {
 
 void EditorView::placeHandles() {
     const auto& [status, preview, template_] = focusedPreview.get();
-    const bool areOffered = preview && !template_ && preview->window() && !isInDeleteZone &&
+    const bool areOffered = preview && !template_ && !preview->isHidden() && preview->window() && !isInDeleteZone &&
                             overviewMode() == OverviewMode::off && gesturesMode() == GesturesMode::common;
     handles->setHidden(!areOffered);
     if (areOffered) handles->surround(*preview, scaleX(canvasTransform));

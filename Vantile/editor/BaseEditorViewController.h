@@ -65,7 +65,7 @@ public:
     void showEditToolbar(const Ref<PreviewView>& item, ToolbarItems control) override;
 
     // Ends what the person does with the open tool, and keeps it.
-    void finishTool();
+    virtual void finishTool();
     // The same at the person's own word. A tool may ask back first.
     void saveTool();
 

@@ -11,6 +11,7 @@
 #include "Vantile/toolbars/FontSizeView.h"
 #include "Vantile/toolbars/SmallToolbarCell.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
+#include "Vantile/toolbars/VideoEditorToolbarController.h"
 #include "Vantile/toolbars/base/SmallToolbarAction.h"
 #include "Vantile/video/ThumbnailStore.h"
 #include "platform/foundation/Localized.h"
@@ -71,6 +72,10 @@ void EditorViewController::viewDidLoad() {
     tokens.add(
         project->currentModel.afterChange(weakly(this, [](EditorViewController& self) { self.pageDidChange(); })));
     followHistory();
+    // The page may still be at work when it tells.
+    const auto film = weakly(this, [](EditorViewController& self) { self.updateVideoEditor(); });
+    tokens.add(editorView->backgroundAssetView.afterChange([film] { DispatchQueue::main().async(film); }));
+    DispatchQueue::main().async(film);
     const auto reset = weakly(this, [](EditorViewController& self) { self.updateResetButton(); });
     tokens.add(editorView->canvasTransform.afterChange(reset));
     tokens.add(controlsHidden.afterChange(reset));
@@ -164,6 +169,7 @@ void EditorViewController::setHeaderStyle(const HeaderStyle& style) {
         navigationView->setAlpha(style.kind == HeaderStyle::navigation ? 1 : 0);
         navigationView->setUserInteractionEnabled(style.kind == HeaderStyle::navigation);
         if (carouselController) carouselController->view()->setHidden(style.kind != HeaderStyle::navigation);
+        if (videoEditorController) videoEditorController->view()->setHidden(style.kind != HeaderStyle::navigation);
         headerView->setHidden(style.kind != HeaderStyle::support);
         headerLabel->setText(style.title);
         layOut();

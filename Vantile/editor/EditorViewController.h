@@ -4,11 +4,13 @@
 #include "Vantile/toolbars/CanvasToolbarController.h"
 #include "platform/ui/UIMenu.h"
 
+class AVPlayer;
 class CarouselToolbarController;
 class EditorSidebarView;
 class EditorView;
 class ItemModel;
 class UIButton;
+class VideoEditorToolbarController;
 class VideoItem;
 
 // The screen in which the pages of a project are made.
@@ -20,6 +22,8 @@ public:
 
     // Saves first. When that fails the person decides.
     void closeEditor();
+    // The film stands still, too: something else begins.
+    void finishTool() override;
 
     void viewDidAppear(bool animated) override;
     void viewDidLayoutSubviews() override { layOut(); }
@@ -82,6 +86,11 @@ private:
     void hideCarousel() override;
     void updatePageInCarousel();
 
+    // At the foot of a page with a film, as long as nothing else is there.
+    void updateVideoEditor();
+    void showVideoEditor(const Ref<AVPlayer>& film);
+    void dismissVideoEditor();
+
     // More
     UIMenuElements moreMenu();
     Ref<UIMenuElement> overlayMenu();
@@ -120,6 +129,9 @@ private:
     Ref<UIButton> undoButton, redoButton, resetButton;
     Ref<UIButton> carouselButton, moreButton;
     Ref<CarouselToolbarController> carouselController;
+    Ref<VideoEditorToolbarController> videoEditorController;
+    // That the timeline plays.
+    Weak<AVPlayer> shownFilm;
     Tokens tokens;
     // Of the page that is shown.
     Token modifications;

@@ -34,6 +34,7 @@ void EditorViewController::toggleCarousel() {
     if (carouselController) return hideCarousel();
     const auto strip = make<CarouselToolbarController>();
     carouselController = strip;
+    updateVideoEditor();
     strip->setProject(project);
     strip->pullUpDelegate = this;
     strip->snapshotProvider = [weak = Weak<EditorView>(editorView)]() -> Ref<UIImage> {
@@ -70,4 +71,5 @@ void EditorViewController::hideCarousel() {
     carouselButton->setTintColor(UIColor::white());
     customReservedSpace = 0;
     setHeaderStyle({});
+    updateVideoEditor();
 }

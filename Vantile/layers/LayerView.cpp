@@ -92,7 +92,12 @@ void LayerView::layoutSubviews() {
     const double height = std::min(header + panelHeight(), size.height);
     const double width = std::min(panelWidth, size.width - 2 * margin);
     layersView->setFrame({size.width - margin - width, size.height - height, width, height});
-    layersButton->setFrame({size.width - margin - button, size.height - button, button, button});
+    // On the page, however narrow that is.
+    constexpr double aroundButton = 12;
+    const Ref<EditorModel> shown = page();
+    const double pageEnd = shown && !shown->editorFrame->isEmpty() ? shown->editorFrame->maxX() : size.width;
+    const double buttonEnd = std::min(size.width - margin, pageEnd - aroundButton);
+    layersButton->setFrame({buttonEnd - button, size.height - button, button, button});
     titleLabel->setFrame({16, 0, width / 2, header});
     closeButton->setFrame({width - 24 - button / 2, 2, button, button});
     addGroupButton->setFrame({width - 68 - button / 2, 2, button, button});

@@ -6,7 +6,7 @@ TEST_F(EditorTest, theFilmOfAPageHasARowWithItsClips) {
     addPhoto("Full page", "surf.mov");
     ASSERT_TRUE(page().videoAsset.get());
     addText("waves");
-    screen.tap({195, 780 - 60});
+    screen.tap({60, 200});
     screen.wait(0.5);
     screen.tap("Layers");
     screen.wait(0.5);
@@ -14,8 +14,8 @@ TEST_F(EditorTest, theFilmOfAPageHasARowWithItsClips) {
     EXPECT_TRUE(screen.shows("waves"));
     page().splitClip(CMTime::fromSeconds(1, 1000));
     see("VIDEO · 2 clips");
-    screen.tap({346, 703});
+    screen.tap({346, 514});
     EXPECT_TRUE(page().backgroundModel->additionalInfo->isLocked);
-    waitFor("its pictures", [&] { return screen.picture(1).pixelColor(100, 727).saturation() > 60; });
+    waitFor("its pictures", [&] { return screen.picture(1).pixelColor(100, 538).saturation() > 60; });
     screen.save("layers-film");
 }

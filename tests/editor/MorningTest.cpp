@@ -121,7 +121,7 @@ TEST_F(Morning, aStoryOfTwoPagesGoesOut) {
     screen.tap("In");
     screen.wait(1.4);
     screen.save("morning-entrance");
-    screen.tap({215, 806});
+    screen.tap({215, 617});
     screen.wait(0.5);
     EXPECT_EQ(text->additionalInfo->animationIn, AnimationEffect::fadeIn);
     screen.save("morning-entrance-chosen");
@@ -132,7 +132,7 @@ TEST_F(Morning, aStoryOfTwoPagesGoesOut) {
     screen.wait(0.6);
     screen.tap("Close");
     screen.wait(0.6);
-    screen.openMenu({195, 600});
+    screen.openMenu({195, 520});
     screen.wait(0.5);
     screen.save("morning-menu");
     screen.tap("Delete");

@@ -205,7 +205,7 @@ TEST_F(StripTest, anAnimationIsPlayedOnThePage) {
     };
     ASSERT_TRUE(isSeen());
     // The first one after "none": a fade.
-    screen.tap({215, 806});
+    screen.tap({215, 617});
     screen.wait(0.1);
     EXPECT_FALSE(isSeen());
     screen.wait(1);

@@ -1,0 +1,336 @@
+#include "Vantile/video/VideoEditorView.h"
+
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/video/AVAssetTimeSelector.h"
+#include "Vantile/video/ComponentView.h"
+#include "Vantile/video/ComponentsView.h"
+#include "Vantile/video/TimeRulerView.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/media/AVAsset.h"
+#include "platform/media/AVPlayer.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIPinchGestureRecognizer.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double above = 36, middleMargin = 10, assetViewHeight = 46, rulerGap = 1, rulerHeight = 16, below = 9;
+constexpr double indicatorWidth = 5, indicatorReach = 6;
+constexpr double playSize = 46, addSize = 32, playLeft = 16, addRight = 8;
+constexpr double zoomMinSecondsPerScreen = 1, zoomMaxSecondsPerScreen = 14;
+// At zero itself, what begins there would not be seen yet.
+const CMTime minimumPlaybackTime{1, 1000};
+
+Ref<UIButton> disc(double size, const char* name) {
+    UIButtonConfiguration look = UIButtonConfiguration::floatingIcon();
+    look.contentInsets = {};
+    look.minimumSize = {size, size};
+    look.cornerRadius = size / 2;
+    const auto button = make<UIButton>(look);
+    button->setAccessibilityLabel(localized(QString::fromLatin1(name)));
+    return button;
+}
+
+} // namespace
+
+VideoEditorView::VideoEditorView(const CGRect& frame)
+    : UIView(frame)
+    , assetBackgroundView(make<AVAssetTimeSelector>())
+    , rulerView(make<TimeRulerView>())
+    , scrollView(make<UIScrollView>())
+    , componentsView(make<ComponentsView>())
+    , indicatorView(make<UIView>())
+    , playButton(disc(playSize, "play"))
+    , addButton(disc(addSize, "viewer.add_asset"))
+    , timelinePinch(make<UIPinchGestureRecognizer>(this, &VideoEditorView::timelinePinched)) {
+    assetBackgroundView->setUserInteractionEnabled(false);
+    assetBackgroundView->setClipsToBounds(true);
+    assetBackgroundView->layer()->setCornerRadius(8);
+    assetBackgroundView->setExternalScrollView(scrollView);
+    scrollView->delegate = this;
+    scrollView->setClipsToBounds(false);
+    scrollView->showsHorizontalScrollIndicator = false;
+    scrollView->addSubview(componentsView);
+    componentsView->timingsDelegate = this;
+    componentsView->assetView = assetBackgroundView;
+    componentsView->videoScrollView = scrollView;
+    indicatorView->setUserInteractionEnabled(false);
+    indicatorView->setBackgroundColor(UIColor::white());
+    indicatorView->layer()->setCornerRadius(indicatorWidth / 2);
+    indicatorView->layer()->setBorderWidth(1);
+    indicatorView->layer()->setBorderColor(UIColor::black());
+
+    playButton->addTarget(this, &VideoEditorView::togglePlayback, UIControlEvents::touchUpInside);
+    addButton->setImage(UIImage::named(QStringLiteral("videoAddIcon")));
+    addButton->addTarget(this, &VideoEditorView::addPressed, UIControlEvents::touchUpInside);
+    for (const Ref<UIView>& part : std::initializer_list<Ref<UIView>>{assetBackgroundView, rulerView, scrollView,
+                                                                      playButton, addButton, indicatorView})
+        addSubview(part);
+    timelinePinch->delegate = this;
+    timelinePinch->setEnabled(false);
+    addGestureRecognizer(timelinePinch);
+    updatePlayButton();
+}
+
+VideoEditorView::~VideoEditorView() = default;
+
+void VideoEditorView::bindModel(const Ref<EditorModel>& page, const Ref<AVPlayer>& film,
+                                const Weak<ComponentsViewDataSource>& elements) {
+    model = page;
+    player = film;
+    dataSource = elements;
+    timeObserver = player->addPeriodicTimeObserver(
+        {33, 1000}, weakly(this, [](VideoEditorView& self, CMTime time) { self.playerTimeDidChange(time); }));
+    reloadAsset();
+    componentsView->setDataSource(elements);
+    subscriptions = {};
+    subscriptions.add(page->currentTime.sink(
+        weakly(this, [](VideoEditorView& self, CMTime time) { self.currentTimeChanged(time); })));
+    subscriptions.add(page->clipsChanged.sink(weakly(this, [](VideoEditorView& self) { self.clipsDidChange(); })));
+    if (const auto source = dataSource.lock())
+        subscriptions.add(source->focusedModelIDPublisher().publisher().removeDuplicates().sink(weakly(
+            this, [](VideoEditorView& self, const std::optional<QString>& id) { self.focusedElementChanged(id); })));
+}
+
+void VideoEditorView::setAllowsTimelineZoom(bool isAllowed) {
+    timelinePinch->setEnabled(isAllowed);
+}
+
+void VideoEditorView::reloadAsset() {
+    std::vector<StripSegment> clips;
+    for (int clip = 0; clip < int(model->videoClips.size()); ++clip)
+        clips.push_back(model->stripSegment(clip));
+    layoutTimeline();
+    assetBackgroundView->setClips(clips);
+    assetBackgroundView->setAsset(model->videoAsset.get());
+}
+
+void VideoEditorView::clipsDidChange() {
+    if (state_ == VideoEditorState::playing) applyState(VideoEditorState::normal);
+    reloadAsset();
+    // The elements have their new times by then.
+    DispatchQueue::main().async(weakly(this, [](VideoEditorView& self) {
+        self.componentsView->updateTimeScale();
+        self.componentsView->layoutComponents();
+        self.componentsView->updateColors();
+    }));
+}
+
+// Layout
+
+void VideoEditorView::layoutSubviews() {
+    UIView::layoutSubviews();
+    const double width = bounds().width(), height = bounds().height();
+    const double strip = height - below - rulerHeight - rulerGap - assetViewHeight;
+    assetBackgroundView->setFrame({0, strip, width, assetViewHeight});
+    rulerView->setFrame({0, strip + assetViewHeight + rulerGap, width, rulerHeight});
+    scrollView->setFrame({0, above, width, height - above});
+    indicatorView->setFrame({(width - indicatorWidth) / 2, above - indicatorReach, indicatorWidth,
+                             strip + assetViewHeight - above + 1.5 * indicatorReach});
+    const double middle = strip + assetViewHeight / 2;
+    playButton->setFrame({playLeft, middle - playSize / 2, playSize, playSize});
+    addButton->setFrame({width - addRight - addSize, middle - addSize / 2, addSize, addSize});
+    layoutTimeline();
+}
+
+// The time under the playhead stays there.
+void VideoEditorView::layoutTimeline() {
+    const CGSize room = scrollView->bounds().size;
+    if (!model || room.width <= 0) return;
+    const double duration = model->pageDuration().seconds();
+    const double content = room.width * std::max(duration / secondsPerScreen, 1.0);
+    const CMTime time = model->currentTime;
+    const bool isSameScale = scrollView->contentSize() == CGSize{content, room.height};
+    isLayingOut = true;
+    scrollView->setContentInset({0, room.width / 2, 0, room.width / 2});
+    scrollView->setContentSize({content, room.height});
+    componentsView->setFrame(
+        {0, 0, content, std::max(assetBackgroundView->frame().minY() - middleMargin - above, 0.0)});
+    assetBackgroundView->updateTotalContentWidth();
+    rulerView->setDuration(duration);
+    rulerView->setPixelsPerSecond(duration > 0 ? content / duration : 0);
+    if (!isSameScale) {
+        showTime(time, false);
+        componentsView->updateTimeScale();
+        componentsView->layoutComponents();
+        componentsView->updateColors();
+    }
+    isLayingOut = false;
+}
+
+void VideoEditorView::showTime(CMTime time, bool animated) {
+    const double x = assetBackgroundView->xFor(time).value_or(0);
+    scrollView->setContentOffset({x - scrollView->contentInset().left, 0}, animated);
+}
+
+void VideoEditorView::timelinePinched(UIPinchGestureRecognizer& pinch) {
+    using State = UIGestureRecognizer::State;
+    if (pinch.state() == State::began) {
+        if (state_ == VideoEditorState::playing) applyState(VideoEditorState::normal);
+        zoomStartSecondsPerScreen = secondsPerScreen;
+    } else if (pinch.state() == State::changed) {
+        constexpr double leastChange = 0.001;
+        const double next =
+            std::clamp(zoomStartSecondsPerScreen / pinch.scale(), zoomMinSecondsPerScreen, zoomMaxSecondsPerScreen);
+        if (std::abs(next - secondsPerScreen) <= leastChange) return;
+        secondsPerScreen = next;
+        layoutTimeline();
+    }
+}
+
+// The time of the page
+
+void VideoEditorView::scrollViewDidScroll(UIScrollView&) {
+    const double offset = scrollView->contentOffset().x;
+    if (state_ == VideoEditorState::selection && !isLayingOut) {
+        const double x = std::clamp(offset + scrollView->contentInset().left, 0.0, scrollView->contentSize().width);
+        model->currentTime =
+            std::max(assetBackgroundView->timeAt(x).value_or(minimumPlaybackTime), minimumPlaybackTime);
+    }
+    componentsView->setOffset(offset);
+    rulerView->setContentOffsetX(offset);
+    assetBackgroundView->layoutContent();
+}
+
+void VideoEditorView::scrollViewWillBeginDragging(UIScrollView&) {
+    applyState(VideoEditorState::selection);
+}
+
+void VideoEditorView::scrollViewDidEndDragging(UIScrollView&, bool willDecelerate) {
+    if (!willDecelerate) applyState(VideoEditorState::normal);
+}
+
+void VideoEditorView::scrollViewDidEndDecelerating(UIScrollView&) {
+    if (!scrollView->isDragging()) applyState(VideoEditorState::normal);
+}
+
+void VideoEditorView::currentTimeChanged(CMTime time) {
+    const bool wasPlaying = isPlaying();
+    if (!wasPlaying) seek(time);
+    // A strip that moved under the finger would take the bar's end along.
+    if (state_ == VideoEditorState::selection || state_ == VideoEditorState::reschedule) return;
+    showTime(time, !wasPlaying && state_ != VideoEditorState::finished);
+}
+
+void VideoEditorView::focusedElementChanged(const std::optional<QString>& id) {
+    if (state_ == VideoEditorState::selection || state_ == VideoEditorState::playing) return;
+    applyState(VideoEditorState::normal);
+    const auto source = dataSource.lock();
+    if (!id || !source) return;
+    const auto& elements = source->previewModelsPublisher().get();
+    const auto found = std::ranges::find(elements, *id, [](const auto& element) { return element->id; });
+    if (found == elements.end()) return;
+    const ItemAdditionalInfo& settings = *(*found)->additionalInfo.get();
+    if (!settings.timeInitialized) return;
+    const CMTime now = model->currentTime, seen = std::clamp(now, settings.startTime.get(), settings.endTime.get());
+    if (seen != now) model->currentTime = seen;
+}
+
+// The ends of bars
+
+void VideoEditorView::componentTimingDidBegin() {
+    indicatorView->setHidden(true);
+    applyState(VideoEditorState::reschedule);
+}
+
+void VideoEditorView::componentEdgeDidMove(ComponentView& bar, PullViewPosition edge) {
+    const auto element = bar.model.lock();
+    if (!element || edge == PullViewPosition::none) return;
+    const bool isStart = edge == PullViewPosition::left;
+    const CMTime time =
+        assetBackgroundView->timeAt(isStart ? bar.frame().minX() : bar.frame().maxX()).value_or(CMTime::zero);
+    const Ref<ItemAdditionalInfo> settings = element->additionalInfo;
+    (isStart ? settings->startTime : settings->endTime) = time;
+    model->currentTime = time;
+}
+
+void VideoEditorView::componentEdgeDidEndMoving(ComponentView&, PullViewPosition edge) {
+    indicatorView->setHidden(false);
+    applyState(VideoEditorState::normal);
+    if (edge != PullViewPosition::none) showTime(model->currentTime, true);
+}
+
+// Playing
+
+bool VideoEditorView::isPlaying() const {
+    return player && player->rate() != 0;
+}
+
+void VideoEditorView::applyState(VideoEditorState next) {
+    state_ = next;
+    if (next == VideoEditorState::playing) {
+        const CMTime duration = model->pageDuration();
+        if (duration > CMTime::zero && player->currentTime() >= duration) {
+            player->seek(CMTime::zero);
+            model->currentTime = CMTime::zero;
+        }
+        player->play();
+    } else if (next != VideoEditorState::finished && isPlaying()) {
+        player->pause();
+    }
+    updatePlayButton();
+}
+
+void VideoEditorView::updatePlayButton() {
+    const bool isShown = state_ != VideoEditorState::selection && state_ != VideoEditorState::reschedule;
+    playButton->setHidden(!isShown);
+    const bool isPlaying = state_ == VideoEditorState::playing;
+    playButton->setImage(UIImage::named(state_ == VideoEditorState::finished ? QStringLiteral("replayIcon")
+                                        : isPlaying                          ? QStringLiteral("pauseIcon")
+                                                                             : QStringLiteral("playIcon")));
+    playButton->setAccessibilityLabel(localized(isPlaying ? QStringLiteral("pause") : QStringLiteral("play")));
+}
+
+void VideoEditorView::togglePlayback() {
+    switch (state_) {
+    case VideoEditorState::normal:
+        return applyState(VideoEditorState::playing);
+    case VideoEditorState::finished:
+        model->currentTime = minimumPlaybackTime;
+        [[fallthrough]];
+    case VideoEditorState::playing:
+        return applyState(VideoEditorState::normal);
+    case VideoEditorState::selection:
+    case VideoEditorState::reschedule:
+        return;
+    }
+}
+
+void VideoEditorView::pause() {
+    if (state_ == VideoEditorState::playing) applyState(VideoEditorState::normal);
+}
+
+void VideoEditorView::addPressed() {
+    if (addClipHandler) addClipHandler();
+}
+
+void VideoEditorView::playerTimeDidChange(CMTime time) {
+    if (!isPlaying()) return;
+    const CMTime duration = model->pageDuration(), film = player->currentItem()->duration();
+    if (time < (film.isNumeric() && film > CMTime::zero ? film : duration)) {
+        model->currentTime = std::min(time, duration);
+        return;
+    }
+    player->pause();
+    state_ = VideoEditorState::finished;
+    model->currentTime = duration;
+    updatePlayButton();
+}
+
+void VideoEditorView::seek(CMTime time) {
+    if (isSeekInProgress) {
+        pendingSeekTime = time;
+        return;
+    }
+    isSeekInProgress = true;
+    player->seek(time, weakly(this, [](VideoEditorView& self, bool) {
+                     self.isSeekInProgress = false;
+                     if (const auto next = std::exchange(self.pendingSeekTime, std::nullopt)) self.seek(*next);
+                 }));
+}

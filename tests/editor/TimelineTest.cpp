@@ -1,0 +1,104 @@
+#include "Vantile/rendering/PreviewVideoView.h"
+#include "platform/media/AVPlayer.h"
+#include "platform/media/AVPlayerLayer.h"
+#include "tests/editor/EditorTest.h"
+
+// A film behind a page, and when things are seen over it.
+class TimelineTest : public EditorTest {
+protected:
+    void addFilm(double seconds) {
+        pictures.video("waves.mov", seconds, {180, 320});
+        newProject();
+        addPhoto("Full page", "waves.mov");
+        see("Play");
+        waitFor("the film", [&] { return film().picture().get() != nullptr; });
+        screen.wait(0.5);
+    }
+    double time() { return page().currentTime->seconds(); }
+    AVPlayer& film() {
+        return *as<PreviewVideoView>(editor()->baseEditorView->backgroundAssetView.get())->playerLayer->player();
+    }
+    // The film runs through all colours once.
+    double hueOnPage() { return screen.picture(1).pixelColor(195, 120).hueF(); }
+    void comeToRest(double hue) {
+        waitFor("the frame", [&] { return std::abs(hueOnPage() - hue) < 0.03; });
+    }
+};
+
+TEST_F(TimelineTest, theFilmPlaysWithWhatLiesOverIt) {
+    addFilm(5);
+    addText("waves");
+    screen.tap({40, 200});
+    screen.wait(0.5);
+    const auto text = elements()[0];
+    const auto isSeen = [&] { return !editor()->baseEditorView->previews->front()->isHidden(); };
+    ASSERT_EQ(text->additionalInfo->endTime->seconds(), 3.001);
+    screen.save("timeline");
+    EXPECT_TRUE(isSeen());
+
+    screen.tap("Play");
+    waitFor("it plays", [&] { return time() > 1; });
+    EXPECT_TRUE(isSeen());
+    screen.tap("Pause");
+    const double paused = time();
+    screen.wait(0.5);
+    EXPECT_EQ(time(), paused);
+    comeToRest(paused / 5);
+    screen.tap("Play");
+    waitFor("it goes on", [&] { return time() > 3.2; });
+    EXPECT_FALSE(isSeen());
+    waitFor("the end", [&] { return time() == 5; });
+    screen.save("timeline-end");
+
+    // Back to the start, and again.
+    screen.tap("Play");
+    screen.wait(0.5);
+    EXPECT_EQ(time(), 0.001);
+    EXPECT_TRUE(isSeen());
+    screen.tap("Play");
+    waitFor("it plays again", [&] { return time() > 0.5; });
+    screen.tap("More");
+    screen.wait(0.5);
+}
+
+TEST_F(TimelineTest, itMakesRoomForThePagesAndForTools) {
+    addFilm(3);
+    screen.tap("Play");
+    screen.wait(0.3);
+    screen.tap("Pages");
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows("Pause"));
+    EXPECT_EQ(film().rate(), 0);
+    screen.save("timeline-pages");
+    screen.tap("Close");
+    screen.wait(0.5);
+    see("Play");
+    const double height = page().editorFrame->height();
+    screen.tap("More");
+    screen.wait(0.4);
+    screen.tap("Page size");
+    screen.wait(0.8);
+    EXPECT_FALSE(screen.shows("Play"));
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.6);
+    see("Play");
+    EXPECT_EQ(page().editorFrame->height(), height);
+
+    // Down to the film alone.
+    screen.drag({195, 660}, {0, 80});
+    screen.wait(0.6);
+    EXPECT_GT(page().editorFrame->height(), height + 60);
+    screen.save("timeline-small");
+    screen.drag({195, 741}, {0, -190});
+    screen.wait(0.6);
+    EXPECT_LT(page().editorFrame->height(), height - 60);
+    screen.save("timeline-large");
+
+    // It goes with the film and comes back with it.
+    screen.tap("Undo");
+    screen.wait(0.6);
+    EXPECT_FALSE(screen.shows("Play"));
+    screen.tap("Redo");
+    screen.wait(0.6);
+    see("Play");
+}
