@@ -189,8 +189,8 @@ benchmark(catalogue
   USES Vantile/browser Vantile/catalogue Vantile/document platform/declarative platform/ui platform/layers platform/graphics
        platform/foundation
   NEEDS Qt6::Gui)
-benchmark(canvas USES Vantile/canvas Vantile/rendering Vantile/store Vantile/document PellamFoundation platform/ui
-  platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
+benchmark(canvas USES Vantile/canvas Vantile/video Vantile/rendering Vantile/store Vantile/document PellamFoundation
+  platform/media platform/ui platform/layers platform/graphics platform/foundation NEEDS Qt6::Gui)
 benchmark(drawing USES platform/layers platform/filters NEEDS Qt6::Gui)
 benchmark(declarative USES platform/declarative platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)

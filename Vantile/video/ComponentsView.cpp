@@ -39,6 +39,7 @@ ComponentsView::ComponentsView(const CGRect& frame)
     , xMagnetView(make<DottedView>()) {
     UIScrollView::delegate = this;
     showsVerticalScrollIndicator = false;
+    decelerationRate = DecelerationRate::fast;
     setClipsToBounds(false);
     xMagnetView->setHidden(true);
     for (const Ref<UIView>& each : std::initializer_list<Ref<UIView>>{xMagnetView, leftPullView, rightPullView})

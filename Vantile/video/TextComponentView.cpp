@@ -172,9 +172,9 @@ void TextComponentView::layoutSubviews() {
     x += width;
     for (const Ref<UIView>& each : std::initializer_list<Ref<UIView>>{hiddenView, unlockButton}) {
         if (each->isHidden()) continue;
-        each->setFrame({x + gap, middle(size.height), signSide, size.height});
+        each->setFrame({x, 0, signSide + 2 * gap, size.height});
         x += gap + signSide;
     }
-    titleView->setBounds({0, 0, x, size.height});
+    titleView->setBounds({0, 0, x + gap, size.height});
     placeTitle();
 }

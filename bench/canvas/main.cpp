@@ -1,11 +1,16 @@
 #include "PellamFoundation/Rects.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/video/AVAssetTimeSelector.h"
+#include "Vantile/video/ComponentsView.h"
 #include "bench/support/Bench.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/LayerDisplay.h"
+#include "platform/media/AVAsset.h"
 #include "tests/canvas/CanvasScreen.h"
+#include "tests/support/SourceTree.h"
 
 #include <QGuiApplication>
 #include <QPainter>
@@ -82,6 +87,53 @@ void dragAmongThirtyElements() {
     report("dragging one of 30 elements / painting their pictures", dragged / painter, 1.5, "x");
 }
 
+// A finger that moves the timeline, on which 50 elements lie in as many rows.
+void scrollFiftyBars() {
+    constexpr int count = 50;
+    constexpr double width = 1200, height = 179;
+    CanvasScreen screen;
+    for (int i = 0; i < count; ++i) {
+        const auto element = screen.add(CanvasScreen::ring(), {50.0 + i % 5 * 65, 60.0 + double(i / 5) * 50}, 60);
+        element->additionalInfo->animationIn = AnimationEffect::fadeIn;
+        element->additionalInfo->startTime = CMTime(i * 40, 1000);
+        element->additionalInfo->endTime = CMTime(6000, 1000);
+    }
+    const auto film = make<AVAssetTimeSelector>(CGRect(0, 0, width, 46));
+    film->setAsset(make<AVURLAsset>(QUrl::fromLocalFile(inSourceTree("resources/clips/evening.mov"))));
+    const auto scrollView = make<UIScrollView>(CGRect(0, 600, 390, height));
+    const auto bars = make<ComponentsView>(CGRect(0, 0, width, height));
+    bars->assetView = film;
+    bars->setDataSource(Weak<ComponentsViewDataSource>(screen.canvas));
+    scrollView->addSubview(bars);
+    scrollView->setContentSize({width, height});
+    screen.canvas->superview()->addSubview(scrollView);
+    screen.wait(1);
+
+    LayerDisplay display;
+    double x = 0;
+    const auto scroll = [&] {
+        x = x > 500 ? 0 : x + 7;
+        scrollView->setContentOffset({x, 0});
+        bars->setOffset(x);
+        screen.wait(0);
+    };
+    const auto show = [&] {
+        scroll();
+        display.update(snapshot(*screen.window().layer()), screen.clock().mediaTime(), scale);
+    };
+    show();
+    constexpr int frames = 20;
+    const auto each = [](const std::function<void()>& step) {
+        return milliseconds([&] {
+                   for (int frame = 0; frame < frames; ++frame)
+                       step();
+               }) /
+               frames;
+    };
+    std::printf("a frame %.2f ms, without its picture %.3f ms\n", each(show), each(scroll));
+    report("scrolling a timeline with 50 elements", each(show), 4, "ms");
+}
+
 } // namespace
 
 int main(int count, char** arguments) {
@@ -91,5 +143,6 @@ int main(int count, char** arguments) {
     const QTemporaryDir home;
     FileManager::useRoot(home.path());
     dragAmongThirtyElements();
+    scrollFiftyBars();
     return benchResult();
 }

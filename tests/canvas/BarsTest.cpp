@@ -1,14 +1,22 @@
+#include "Vantile/catalogue/model/FontModel.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/Font.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
 #include "Vantile/video/AVAssetTimeSelector.h"
 #include "Vantile/video/ComponentView.h"
 #include "Vantile/video/ComponentsView.h"
+#include "Vantile/video/componentColors.h"
 #include "platform/foundation/UndoManager.h"
 #include "platform/media/AVAsset.h"
 #include "platform/ui/UIViewController.h"
 #include "tests/canvas/CanvasScreen.h"
 #include "tests/support/SourceTree.h"
+
+#include <numbers>
 
 namespace {
 
@@ -54,9 +62,20 @@ public:
 
 class Bars : public testing::Test {
 protected:
+    Bars() { ItemsManager::replaceShared(make<ItemsManager>()); }
+    ~Bars() override { ItemsManager::replaceShared(nullptr); }
+
     Ref<EditorPreviewModel> add(CGPoint middle, double start, double end,
                                 const QImage& picture = CanvasScreen::square()) {
         const auto model = screen.add(picture, middle, 80);
+        setTimes(*model, start, end);
+        return model;
+    }
+    Ref<EditorPreviewModel> add(const Ref<ItemIdentifiable>& item, const QString& words, double start, double end) {
+        const auto settings = make<ItemAdditionalInfo>();
+        settings->currentText = words;
+        const auto model = make<EditorPreviewModel>(item, settings, CATransform3D(), CGRect(0.1, 0.8, 0.8, 0.1));
+        screen.page().addModel(model);
         setTimes(*model, start, end);
         return model;
     }
@@ -164,4 +183,85 @@ TEST_F(Bars, TheirEndsAreDragged) {
     EXPECT_NEAR(end(sun), 6, 0.011) << "as far as it can go";
     screen.canvas->undoManager()->undo();
     EXPECT_NEAR(end(sun), 2.3, 0.011);
+}
+
+TEST_F(Bars, SayWhatTheyAre) {
+    const auto item = [](auto... id) { return ItemsManager::shared()->item(QString::fromUtf8(id)...); };
+    const auto text = add(make<Font>(as<FontModel>(item("Caveat"))), "guess who\nis home", 0, 4);
+    text->additionalInfo->animationIn = AnimationEffect::fadeIn;
+    text->additionalInfo->animationOut = AnimationEffect::fadeOut;
+    const auto heart = add(make<Sticker>(as<StickerModel>(item("WithLove", "heart-with-arrow.png"))), {}, 0, 2.5);
+    heart->additionalInfo->isLocked = true;
+    const auto photo = add({250, 100}, 0.5, 3.5, CanvasScreen::landscape());
+    photo->additionalInfo->isHidden = true;
+    add({100, 100}, 3, 6);
+    add({250, 300}, 1, 6);
+    show();
+    screen.tap(at(1, 0));
+    screen.wait(0.5);
+    screen.save("bars");
+    EXPECT_TRUE(screen.shows("guess who is home"));
+    screen.tap("Unlock");
+    EXPECT_FALSE(heart->additionalInfo->isLocked);
+
+    // What is scrolled out of sight takes its title along as late as it can.
+    timeline->scrollTo(2);
+    screen.wait(0.1);
+    const auto words = screen.find("guess who is home");
+    EXPECT_EQ(words->convertTo(nullptr, CGPoint()).x, 8);
+}
+
+TEST_F(Bars, LongListsGoByWholeRows) {
+    for (int i = 0; i < 6; ++i)
+        add({50.0 + 40 * i, 100}, 0, 4);
+    show();
+    const auto firstRow = [&] { return timeline->bars->contentOffset().y / row; };
+    struct Case {
+        const char* what;
+        CGPoint way;
+        int row;
+    };
+    for (const Case& each : {Case{"less than half a row", {0, -12}, 0},
+                             {"more", {0, -30}, 1},
+                             {"the last one is in full sight", {0, -200}, 4},
+                             {"back", {0, 300}, 0}}) {
+        screen.drag(at(2, 1), each.way, 0.5);
+        screen.wait(1);
+        EXPECT_NEAR(firstRow(), each.row, 0.01) << each.what;
+    }
+    // Across, the timeline moves.
+    const double before = timeline->scrollView->contentOffset().x;
+    screen.drag(at(2, 1), {-60, 0}, 0.5);
+    EXPECT_GT(timeline->scrollView->contentOffset().x, before);
+    EXPECT_NEAR(firstRow(), 0, 0.01);
+}
+
+TEST_F(Bars, ThoseOfElementsThatHideOneAnotherShareAColor) {
+    const auto colors = [&](std::vector<Ref<EditorPreviewModel>> elements) {
+        std::vector<int> groups;
+        std::vector<UIColor> known;
+        for (const UIColor& color : componentColors(elements)) {
+            const auto found = std::ranges::find(known, color);
+            groups.push_back(int(found - known.begin()));
+            if (found == known.end()) known.push_back(color);
+        }
+        return groups;
+    };
+    using Groups = std::vector<int>;
+    const CGPoint left{80, 100}, right{250, 100};
+    EXPECT_EQ(colors({add(left, 0, 3), add(left, 2, 5)}), Groups({0, 0}));
+    EXPECT_EQ(colors({add(left, 0, 3), add(right, 2, 5)}), Groups({0, 1}));
+    EXPECT_EQ(colors({add(left, 0, 3), add(left, 3, 5)}), Groups({0, 1})) << "one after the other";
+    const auto between = add({165, 100}, 2, 5);
+    between->normFrame = between->normFrame->insetBy(-0.2, 0);
+    EXPECT_EQ(colors({add(left, 0, 6), add(right, 1, 6), between, add({80, 500}, 3, 6)}), Groups({0, 0, 0, 1}));
+    // Turned by an eighth, it reaches what lies beside it.
+    const auto turned = add({170, 100}, 1, 3);
+    EXPECT_EQ(colors({add(left, 0, 3), turned}), Groups({0, 1}));
+    turned->transform = CATransform3D::rotation(std::numbers::pi / 4, 0, 0, 1);
+    EXPECT_EQ(colors({add(left, 0, 3), turned}), Groups({0, 0}));
+    std::vector<Ref<EditorPreviewModel>> many;
+    for (int i = 0; i < 10; ++i)
+        many.push_back(add({180, 300}, i * 0.5, i * 0.5 + 0.5));
+    EXPECT_EQ(colors(many), Groups({0, 1, 2, 3, 4, 5, 6, 7, 8, 0})) << "the tenth begins anew";
 }
