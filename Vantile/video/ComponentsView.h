@@ -80,6 +80,8 @@ private:
     std::optional<double> edgeBetween(double from, double to) const;
     double pulledEdge() const;
     double fingerPlace() const;
+    void updateBand();
+    double distanceToSide() const;
     double scrollSpeed() const;
     void scrollWhilePulling();
     void stopScrolling();
@@ -107,6 +109,8 @@ private:
     double narrowest = 0;
     // Where the finger is on the screen, and how far beside the end it has hold of it.
     double finger = 0, grip = 0;
+    // How near to a side of the screen it moves the timeline.
+    double band = 0;
     // The place at which the end has caught.
     std::optional<double> caught;
     Ref<Timer> scrollTimer;

@@ -87,9 +87,12 @@ void ComponentsView::pulled(UILongPressGestureRecognizer& press) {
     case State::began:
         beginPulling(pullAt(press.locationIn(this)));
         grip = fingerPlace() - pulledEdge();
+        band = 0;
+        updateBand();
         break;
     case State::changed:
         if (pullPosition == PullViewPosition::none) return;
+        updateBand();
         pullTo(fingerPlace() - grip);
         if (scrollSpeed() == 0) {
             stopScrolling();
@@ -188,13 +191,22 @@ std::optional<double> ComponentsView::edgeBetween(double from, double to) const 
     return std::nullopt;
 }
 
-// Near the sides of the screen the timeline moves on, the faster the nearer.
+// Near the sides of the screen the timeline moves on, the faster the nearer. A finger that took hold there has to go
+// further out first: it may be on its way to the middle.
+void ComponentsView::updateBand() {
+    const double width = UIScreen::main().bounds().width();
+    band = std::min(std::max(band, distanceToSide()), 0.2 * width);
+}
+
+double ComponentsView::distanceToSide() const {
+    return std::max(std::min(finger, UIScreen::main().bounds().width() - finger), 0.0);
+}
+
 double ComponentsView::scrollSpeed() const {
     constexpr double fastest = 20;
-    const double width = UIScreen::main().bounds().width(), band = 0.2 * width;
-    const double nearest = std::min(finger, width - finger);
-    if (nearest >= band) return 0;
-    return std::copysign(fastest * (1 - std::max(nearest, 0.0) / band), finger - width / 2);
+    const double distance = distanceToSide();
+    if (distance >= band) return 0;
+    return std::copysign(fastest * (1 - distance / band), finger - UIScreen::main().bounds().midX());
 }
 
 void ComponentsView::scrollWhilePulling() {

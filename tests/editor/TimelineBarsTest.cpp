@@ -1,0 +1,54 @@
+#include "tests/editor/EditorTest.h"
+
+// The elements over a film, whose times a person changes.
+class TimelineBarsTest : public EditorTest {
+protected:
+    void addFilm(double seconds) {
+        pictures.video("waves.mov", seconds, {180, 320});
+        newProject();
+        addPhoto("Full page", "waves.mov");
+        see("Play");
+        screen.wait(0.5);
+    }
+    double time() { return page().currentTime->seconds(); }
+    // Of the first row.
+    void dragEnd(double from, double way) {
+        screen.drag({from + 15, 704}, {way, 0}, 0.5);
+        screen.wait(0.6);
+    }
+
+    static constexpr double middle = 195, second = 390.0 / 7;
+};
+
+TEST_F(TimelineBarsTest, anElementIsSeenAsLongAsItsBar) {
+    addFilm(9);
+    addText("guess who\nis home");
+    screen.tap({40, 200});
+    screen.wait(0.5);
+    const auto& text = *elements()[0]->additionalInfo.get();
+    const auto end = [&] { return text.endTime->seconds(); };
+    ASSERT_NEAR(end(), 3, 0.01);
+    ASSERT_NEAR(time(), 0, 0.01);
+
+    // Its end is at the right side of the screen, and may go either way.
+    dragEnd(middle + 3 * second, -second);
+    EXPECT_NEAR(end(), 2, 0.01);
+    EXPECT_NEAR(time(), 2, 0.01) << "the end is in the middle now";
+    screen.save("timeline-bars");
+    dragEnd(middle, 1.5 * second);
+    EXPECT_NEAR(end(), 3.5, 0.01);
+    // Held at the side, it takes the timeline along to the end of the film.
+    dragEnd(middle, 170);
+    screen.touchDown({middle + 15, 704});
+    screen.moveTo({385, 704});
+    screen.wait(3);
+    screen.touchUp();
+    screen.wait(0.6);
+    EXPECT_NEAR(end(), 9, 0.01);
+    screen.save("timeline-bars-end");
+
+    screen.tap("Undo");
+    screen.tap("Undo");
+    screen.wait(0.6);
+    EXPECT_NEAR(end(), 3.5, 0.01);
+}
