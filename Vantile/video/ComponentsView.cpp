@@ -79,7 +79,9 @@ void ComponentsView::setDataSource(const Weak<ComponentsViewDataSource>& next) {
 
 void ComponentsView::followGroup(const Ref<EditorGroupModel>& group) {
     groupSubscriptions.clear();
-    groupSubscriptions.add(group->treeModified.onChange(weakly(this, [](ComponentsView& self) { self.doSoon(bars); })));
+    if (group)
+        groupSubscriptions.add(
+            group->treeModified.onChange(weakly(this, [](ComponentsView& self) { self.doSoon(bars); })));
     doSoon(bars);
 }
 
@@ -130,7 +132,11 @@ void ComponentsView::reload() {
         models.erase(found);
     };
     const Ref<EditorGroupModel> root = source->rootGroupPublisher();
-    for (const QString& id : root->tree.get()) {
+    if (!root) {
+        for (const auto& model : source->previewModelsPublisher().get())
+            show(model->id);
+    }
+    for (const QString& id : root ? root->tree.get() : std::vector<QString>()) {
         show(id);
         const auto group = root->childGroup(id);
         if (!group) continue;
@@ -185,10 +191,11 @@ void ComponentsView::layoutComponents() {
         auto row = std::ranges::find_if(ends, [&](CMTime last) { return last <= start; });
         if (row == ends.end()) row = ends.insert(row, end);
         *row = end;
-        bar->setFrame({*from, double(row - ends.begin()) * rowHeight, *to - *from, rowHeight});
+        bar->setFrame({*from, double(row - ends.begin()) * cellHeight, *to - *from, cellHeight});
         bar->setOffset(offset - *from);
     }
-    setContentSize({bounds().width(), double(ends.size()) * rowHeight});
+    const auto rows = std::ranges::count_if(ends, [](CMTime end) { return end > CMTime::zero; });
+    setContentSize({bounds().width(), double(rows) * cellHeight});
     setNeedsLayout();
     if (selectedComponent) scrollTo(*selectedComponent);
     placePullViews();
@@ -204,7 +211,7 @@ void ComponentsView::layoutSubviews() {
     UIScrollView::layoutSubviews();
     // At the end, too, there are whole rows.
     const double hidden = contentSize().height - bounds().height();
-    setContentInset({0, 0, hidden > 0 ? std::ceil(hidden / rowHeight) * rowHeight - hidden : 0, 0});
+    setContentInset({0, 0, hidden > 0 ? std::ceil(hidden / cellHeight) * cellHeight - hidden : 0, 0});
     updateFade();
 }
 
@@ -220,7 +227,7 @@ void ComponentsView::updateFade() {
         fade = make<CAGradientLayer>();
         layer()->setMask(fade);
     }
-    const double besideBars = 2 * rowHeight;
+    constexpr double besideBars = 2 * pullHeight;
     fade->setFrame(room.insetBy(-besideBars, 0));
     fade->setColors({UIColor::black(), UIColor::gray(0, 1 - std::clamp(below / fadeLength, 0.0, 1.0))});
     fade->setLocations({1 - fadeLength / std::max(room.height(), fadeLength), 1});
@@ -229,7 +236,7 @@ void ComponentsView::updateFade() {
 }
 
 void ComponentsView::scrollViewWillEndDragging(UIScrollView&, CGPoint, CGPoint& target) {
-    target.y = withinContents({target.x, std::round(target.y / rowHeight) * rowHeight}).y;
+    target.y = withinContents({target.x, std::round(target.y / cellHeight) * cellHeight}).y;
 }
 
 void ComponentsView::updateColors() {
@@ -239,7 +246,7 @@ void ComponentsView::updateColors() {
         elements.push_back(bar->model.lock());
     const auto colors = componentColors(elements);
     for (std::size_t i = 0; i < bars.size(); ++i)
-        bars[i]->setColor(colors[i]);
+        bars[i]->setColor(overrideColor.value_or(colors[i]));
 }
 
 // The selected one
@@ -262,8 +269,8 @@ void ComponentsView::select(const std::optional<QString>& id) {
 // What is in full sight stays in its place: a second tap is to meet it.
 void ComponentsView::scrollTo(const ComponentView& bar) {
     const CGRect& row = bar.frame();
-    const double rows = std::floor(bounds().height() / rowHeight) * rowHeight, now = contentOffset().y;
-    const double next = std::clamp(now, row.maxY() - std::max(rows, rowHeight), row.minY());
+    const double rows = std::floor(bounds().height() / cellHeight) * cellHeight, now = contentOffset().y;
+    const double next = std::clamp(now, row.maxY() - std::max(rows, cellHeight), row.minY());
     if (next != now) setContentOffset(withinContents({contentOffset().x, next}), true);
 }
 
@@ -272,10 +279,10 @@ void ComponentsView::placePullViews() {
     leftPullView->setHidden(!isShown);
     rightPullView->setHidden(!isShown);
     if (!isShown) return;
-    constexpr double gap = 2, side = rowHeight;
+    constexpr double gap = 2, side = pullHeight;
     const CGRect bar = selectedComponent->frame();
     bringSubviewToFront(leftPullView);
     bringSubviewToFront(rightPullView);
-    leftPullView->setFrame({bar.minX() - gap - side, bar.minY(), side, side});
-    rightPullView->setFrame({bar.maxX() + gap, bar.minY(), side, side});
+    leftPullView->setFrame({bar.minX() - gap - side, bar.midY() - side / 2, side, side});
+    rightPullView->setFrame({bar.maxX() + gap, bar.midY() - side / 2, side, side});
 }

@@ -33,6 +33,11 @@ public:
     // To be set again when it shows another page.
     void setDataSource(const Weak<ComponentsViewDataSource>& source);
 
+    // Words of subtitles lie in a higher row, keep clear of one another, and have one colour.
+    double cellHeight = 27;
+    bool enableOverlaping = true;
+    std::optional<UIColor> overrideColor;
+
     // How far the timeline has been moved: titles stay in sight.
     void setOffset(double offset);
     // To be called when the timeline has another scale.
@@ -79,6 +84,8 @@ private:
     // Where an end of another bar lies on this way.
     std::optional<double> edgeBetween(double from, double to) const;
     double pulledEdge() const;
+    // How far the ends of the bar may go.
+    std::pair<double, double> frameLimitations(const ComponentView& bar) const;
     double fingerPlace() const;
     void updateBand();
     double distanceToSide() const;
@@ -90,7 +97,7 @@ private:
     void doubleTapped(UITapGestureRecognizer& tap);
     void pulled(UILongPressGestureRecognizer& press);
 
-    static constexpr double rowHeight = 27, minWidth = 50;
+    static constexpr double pullHeight = 27, minWidth = 50;
 
     Weak<ComponentsViewDataSource> dataSource;
     Tokens subscriptions, groupSubscriptions, modelSubscriptions;
@@ -104,7 +111,8 @@ private:
     const Ref<UIImageView> leftPullView, rightPullView;
     const Ref<DottedView> xMagnetView;
     PullViewPosition pullPosition = PullViewPosition::none;
-    // Of the drag under way: whether it has changed anything, and how short the bar may become.
+    // Of the drag under way: the bar, whether it has changed, and how short it may become.
+    Ref<ComponentView> pulledComponent;
     bool hasMoved = false;
     double narrowest = 0;
     // Where the finger is on the screen, and how far beside the end it has hold of it.

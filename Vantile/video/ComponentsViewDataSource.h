@@ -16,7 +16,7 @@ class UIContextMenuConfiguration;
 class ComponentsViewDataSource {
 public:
     virtual const Published<std::vector<Ref<EditorPreviewModel>>>& previewModelsPublisher() const = 0;
-    // In whose order the bars lie.
+    // In whose order the bars lie; without a group, in that of the elements.
     virtual const Published<Ref<EditorGroupModel>>& rootGroupPublisher() const = 0;
     virtual const Published<std::optional<QString>>& focusedModelIDPublisher() const = 0;
 

@@ -19,7 +19,7 @@ bool ComponentsView::pointInside(CGPoint point) const {
 }
 
 PullViewPosition ComponentsView::pullAt(CGPoint point) const {
-    constexpr double reach = 10;
+    const double reach = 10 + (cellHeight - pullHeight) / 2;
     const auto isHit = [&](const UIImageView& view) {
         return !view.isHidden() && view.frame().insetBy(-reach, -reach).contains(point);
     };
@@ -58,7 +58,8 @@ void ComponentsView::doubleTapped(UITapGestureRecognizer& tap) {
     const PullViewPosition end = pullAt(tap.locationIn(this));
     if (end != PullViewPosition::none) {
         beginPulling(end);
-        pullTo(end == PullViewPosition::left ? 0 : bounds().width());
+        const auto [first, last] = frameLimitations(*selectedComponent);
+        pullTo(end == PullViewPosition::left ? first : last);
         endPulling();
     } else if (const auto source = dataSource.lock()) {
         // The timeline may have moved since the first tap, which has selected the bar.
@@ -111,8 +112,8 @@ double ComponentsView::fingerPlace() const {
 }
 
 double ComponentsView::pulledEdge() const {
-    if (!selectedComponent) return 0;
-    const CGRect bar = selectedComponent->frame();
+    if (!pulledComponent) return 0;
+    const CGRect bar = pulledComponent->frame();
     return pullPosition == PullViewPosition::left ? bar.minX() : bar.maxX();
 }
 
@@ -122,6 +123,7 @@ void ComponentsView::beginPulling(PullViewPosition end) {
     // One step of undo.
     element->modelChangeState = EditorPreviewModelState::editing;
     setPulled(end);
+    pulledComponent = selectedComponent;
     hasMoved = false;
     narrowest = std::min(minWidth, selectedComponent->frame().width());
     if (const auto told = timingsDelegate.lock()) told->componentTimingDidBegin();
@@ -134,12 +136,11 @@ void ComponentsView::endPulling() {
     xMagnetView->setHidden(true);
     const PullViewPosition end = pullPosition;
     setPulled(PullViewPosition::none);
-    if (!selectedComponent) return;
+    const auto bar = std::exchange(pulledComponent, nullptr);
     // Whoever only touches an end stays at the time that is shown.
     if (const auto told = timingsDelegate.lock())
-        told->componentEdgeDidEndMoving(*selectedComponent, hasMoved ? end : PullViewPosition::none);
-    if (const auto element = selectedComponent->model.lock())
-        element->modelChangeState = EditorPreviewModelState::finished;
+        told->componentEdgeDidEndMoving(*bar, hasMoved ? end : PullViewPosition::none);
+    if (const auto element = bar->model.lock()) element->modelChangeState = EditorPreviewModelState::finished;
     if (hasMoved) doSoon(places);
 }
 
@@ -153,13 +154,14 @@ void ComponentsView::setPulled(PullViewPosition end) {
 // The end catches on those of other bars, and is torn off by moving on.
 void ComponentsView::pullTo(double wanted) {
     constexpr double hold = 20, longestStep = 20;
-    if (!selectedComponent) return;
-    const CGRect bar = selectedComponent->frame();
+    if (!pulledComponent) return;
+    const CGRect bar = pulledComponent->frame();
     const bool isLeft = pullPosition == PullViewPosition::left;
-    const double now = pulledEdge(), width = bounds().width();
-    double next =
-        isLeft ? std::clamp(wanted, 0.0, bar.maxX() - narrowest) : std::clamp(wanted, bar.minX() + narrowest, width);
-    const bool isAtEnd = (isLeft && next == 0) || (!isLeft && next == width);
+    const double now = pulledEdge();
+    const auto [first, last] = frameLimitations(*pulledComponent);
+    double next = isLeft ? std::max(std::min(wanted, bar.maxX() - narrowest), first)
+                         : std::min(std::max(wanted, bar.minX() + narrowest), last);
+    const bool isAtEnd = next == (isLeft ? first : last);
     if (caught && std::abs(next - *caught) <= hold && !isAtEnd) return;
     const std::optional<double> magnet =
         !caught && !isAtEnd && std::abs(next - now) <= longestStep ? edgeBetween(now, next) : std::nullopt;
@@ -171,18 +173,29 @@ void ComponentsView::pullTo(double wanted) {
     xMagnetView->setFrame({next - 0.5, bounds().minY(), 1, bounds().height()});
     if (next == now) return;
     hasMoved = true;
-    selectedComponent->setFrame(isLeft ? CGRect::fromEdges(next, bar.minY(), bar.maxX(), bar.maxY())
-                                       : CGRect::fromEdges(bar.minX(), bar.minY(), next, bar.maxY()));
-    selectedComponent->setOffset(offset - selectedComponent->frame().minX());
+    pulledComponent->setFrame(isLeft ? CGRect::fromEdges(next, bar.minY(), bar.maxX(), bar.maxY())
+                                     : CGRect::fromEdges(bar.minX(), bar.minY(), next, bar.maxY()));
+    pulledComponent->setOffset(offset - pulledComponent->frame().minX());
     placePullViews();
-    if (const auto told = timingsDelegate.lock()) told->componentEdgeDidMove(*selectedComponent, pullPosition);
+    if (const auto told = timingsDelegate.lock()) told->componentEdgeDidMove(*pulledComponent, pullPosition);
+}
+
+std::pair<double, double> ComponentsView::frameLimitations(const ComponentView& bar) const {
+    double first = 0, last = bounds().width();
+    for (const auto& other : componentViews) {
+        if (enableOverlaping || other.get() == &bar) continue;
+        const CGRect frame = other->frame();
+        if (frame.midX() < bar.frame().midX()) first = std::max(first, frame.maxX());
+        if (frame.midX() > bar.frame().midX()) last = std::min(last, frame.minX());
+    }
+    return {first, last};
 }
 
 std::optional<double> ComponentsView::edgeBetween(double from, double to) const {
     const auto whole = [](double place) { return std::trunc(place); };
     const double low = whole(std::min(from, to)), high = whole(std::max(from, to));
     for (const auto& bar : componentViews) {
-        if (bar == selectedComponent) continue;
+        if (bar == pulledComponent) continue;
         for (const double edge : {bar->frame().minX(), bar->frame().maxX()}) {
             // It may have begun there.
             if (whole(edge) >= low && whole(edge) <= high && whole(edge) != whole(from)) return edge;

@@ -6,9 +6,11 @@
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
+#include "Vantile/subtitles/model/SubtitleSegment.h"
 #include "Vantile/video/AVAssetTimeSelector.h"
 #include "Vantile/video/ComponentView.h"
 #include "Vantile/video/ComponentsView.h"
+#include "Vantile/video/SubtitlesComponentView.h"
 #include "Vantile/video/componentColors.h"
 #include "platform/foundation/UndoManager.h"
 #include "platform/media/AVAsset.h"
@@ -264,4 +266,67 @@ TEST_F(Bars, ThoseOfElementsThatHideOneAnotherShareAColor) {
     for (int i = 0; i < 10; ++i)
         many.push_back(add({180, 300}, i * 0.5, i * 0.5 + 0.5));
     EXPECT_EQ(colors(many), Groups({0, 1, 2, 3, 4, 5, 6, 7, 8, 0})) << "the tenth begins anew";
+}
+
+namespace {
+
+// A bar for each word, with a time of its own.
+class Words final : public Object, public ComponentsViewDataSource {
+public:
+    Ref<SubtitleSegment> add(const char* word, double start, double end) {
+        const auto model =
+            make<EditorPreviewModel>(make<Font>(), make<ItemAdditionalInfo>(), CATransform3D(), CGRect(0, 0, 1, 1));
+        model->additionalInfo->startTime = CMTime::fromSeconds(start, 1000);
+        model->additionalInfo->endTime = CMTime::fromSeconds(end, 1000);
+        models.modify([&](auto& all) { all.push_back(model); });
+        segments.push_back(make<SubtitleSegment>(word, start, end - start, SubtitleSegmentBreakMode::noBreak));
+        return segments.back();
+    }
+
+    const Published<std::vector<Ref<EditorPreviewModel>>>& previewModelsPublisher() const override { return models; }
+    const Published<Ref<EditorGroupModel>>& rootGroupPublisher() const override { return group; }
+    const Published<std::optional<QString>>& focusedModelIDPublisher() const override { return focused; }
+    Ref<ComponentView> makeComponentView(const Ref<EditorPreviewModel>& model) override {
+        const auto place = std::ranges::find(models.get(), model) - models->begin();
+        return make<SubtitlesComponentView>(model, segments[std::size_t(place)]);
+    }
+    void selectComponent(const Ref<EditorPreviewModel>& model) override {
+        focused = model ? std::optional(model->id) : std::nullopt;
+    }
+    void editComponent(const Ref<EditorPreviewModel>&) override {}
+    Ref<UIContextMenuConfiguration> contextMenuConfiguration(const Ref<EditorPreviewModel>&) override {
+        return nullptr;
+    }
+
+    Published<std::vector<Ref<EditorPreviewModel>>> models;
+
+private:
+    std::vector<Ref<SubtitleSegment>> segments;
+    Published<Ref<EditorGroupModel>> group;
+    Published<std::optional<QString>> focused;
+};
+
+} // namespace
+
+TEST_F(Bars, WordsOfSubtitlesKeepClearOfOneAnother) {
+    const auto words = make<Words>();
+    words->add("guess", 0, 1);
+    words->add("who", 1.2, 2.2)->emphasize = true;
+    words->add("is", 2.5, 3.5)->breakMode = SubtitleSegmentBreakMode::breakLine;
+    words->add("home", 4, 5)->supersize = true;
+    show();
+    timeline->bars->cellHeight = 40;
+    timeline->bars->enableOverlaping = false;
+    timeline->bars->overrideColor = UIColor::named("subtitlesCommonColor");
+    timeline->bars->setDataSource(Weak<ComponentsViewDataSource>(words));
+    screen.wait(0.1);
+    const CGPoint who{2.7 * second, top + 20};
+    screen.tap(who);
+    screen.wait(0.4);
+    screen.save("bars-words");
+    screen.drag(who + CGPoint{second / 2 + 15, 0}, {40, 0}, 0.5);
+    screen.drag(who - CGPoint{second / 2 + 15, 0}, {-40, 0}, 0.5);
+    const auto& changed = words->models->at(1);
+    EXPECT_NEAR(start(changed), 1, 0.001);
+    EXPECT_NEAR(end(changed), 2.5, 0.001);
 }
