@@ -8,7 +8,6 @@
 #include "Vantile/video/ComponentView.h"
 #include "Vantile/video/componentColors.h"
 #include "platform/foundation/DispatchQueue.h"
-#include "platform/foundation/Timer.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/CAGradientLayer.h"
 #include "platform/ui/UIImageView.h"
@@ -54,10 +53,6 @@ ComponentsView::ComponentsView(const CGRect& frame)
     addGestureRecognizer(doubleTap);
     addGestureRecognizer(make<UITapGestureRecognizer>(this, &ComponentsView::tapped));
     addInteraction(make<UIContextMenuInteraction>(this));
-}
-
-ComponentsView::~ComponentsView() {
-    if (scrollTimer) scrollTimer->invalidate();
 }
 
 // What is shown

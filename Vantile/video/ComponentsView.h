@@ -2,6 +2,8 @@
 
 #include "Vantile/video/ComponentsViewDataSource.h"
 #include "Vantile/video/ComponentsViewDelegate.h"
+#include "Vantile/video/EdgeMagnet.h"
+#include "Vantile/video/SideScrolling.h"
 #include "platform/foundation/Token.h"
 #include "platform/ui/UIContextMenuInteraction.h"
 #include "platform/ui/UIScrollView.h"
@@ -10,7 +12,6 @@ class AVAssetTimeSelector;
 class CAGradientLayer;
 class CMTime;
 class DottedView;
-class Timer;
 class UIImageView;
 class UILongPressGestureRecognizer;
 class UITapGestureRecognizer;
@@ -23,7 +24,6 @@ class ComponentsView final : public UIScrollView,
                              public UIContextMenuInteractionDelegate {
 public:
     explicit ComponentsView(const CGRect& frame = {});
-    ~ComponentsView() override;
 
     Weak<ComponentsViewDelegate> timingsDelegate;
     // Says where a time is.
@@ -81,17 +81,12 @@ private:
     void beginPulling(PullViewPosition end);
     void endPulling();
     void pullTo(double wanted);
-    // Where an end of another bar lies on this way.
-    std::optional<double> edgeBetween(double from, double to) const;
+    void followFinger() { pullTo(fingerPlace() - grip); }
+    void scrollTimeline(double step);
+    double fingerPlace() const;
     double pulledEdge() const;
     // How far the ends of the bar may go.
     std::pair<double, double> frameLimitations(const ComponentView& bar) const;
-    double fingerPlace() const;
-    void updateBand();
-    double distanceToSide() const;
-    double scrollSpeed() const;
-    void scrollWhilePulling();
-    void stopScrolling();
 
     void tapped(UITapGestureRecognizer& tap);
     void doubleTapped(UITapGestureRecognizer& tap);
@@ -117,11 +112,8 @@ private:
     double narrowest = 0;
     // Where the finger is on the screen, and how far beside the end it has hold of it.
     double finger = 0, grip = 0;
-    // How near to a side of the screen it moves the timeline.
-    double band = 0;
-    // The place at which the end has caught.
-    std::optional<double> caught;
-    Ref<Timer> scrollTimer;
+    EdgeMagnet magnet;
+    SideScrolling sideScrolling{[this](double step) { scrollTimeline(step); }};
     // Whose menu is open.
     Ref<ComponentView> menuComponent;
 };

@@ -2,11 +2,9 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/video/ComponentView.h"
 #include "Vantile/video/ComponentsView.h"
-#include "platform/foundation/Timer.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILongPressGestureRecognizer.h"
-#include "platform/ui/UIScreen.h"
 #include "platform/ui/UITapGestureRecognizer.h"
 
 #include <algorithm>
@@ -84,26 +82,15 @@ Ref<UITargetedPreview> ComponentsView::previewForHighlightingMenu(UIContextMenuI
 void ComponentsView::pulled(UILongPressGestureRecognizer& press) {
     using State = UIGestureRecognizer::State;
     finger = press.locationIn(nullptr).x;
-    switch (press.state()) {
-    case State::began:
+    if (press.state() == State::began) {
         beginPulling(pullAt(press.locationIn(this)));
         grip = fingerPlace() - pulledEdge();
-        band = 0;
-        updateBand();
-        break;
-    case State::changed:
-        if (pullPosition == PullViewPosition::none) return;
-        updateBand();
-        pullTo(fingerPlace() - grip);
-        if (scrollSpeed() == 0) {
-            stopScrolling();
-        } else if (!scrollTimer) {
-            scrollTimer = make<Timer>(0.033, Timer::repeating,
-                                      weakly(this, [](ComponentsView& self) { self.scrollWhilePulling(); }));
-        }
-        break;
-    default:
+        sideScrolling.begin(finger);
+    } else if (press.state() != State::changed) {
         endPulling();
+    } else if (pulledComponent) {
+        followFinger();
+        sideScrolling.moveTo(finger);
     }
 }
 
@@ -131,8 +118,8 @@ void ComponentsView::beginPulling(PullViewPosition end) {
 
 void ComponentsView::endPulling() {
     if (pullPosition == PullViewPosition::none) return;
-    stopScrolling();
-    caught.reset();
+    sideScrolling.end();
+    magnet.release();
     xMagnetView->setHidden(true);
     const PullViewPosition end = pullPosition;
     setPulled(PullViewPosition::none);
@@ -151,25 +138,26 @@ void ComponentsView::setPulled(PullViewPosition end) {
     UIImpactFeedbackGenerator().impactOccurred();
 }
 
-// The end catches on those of other bars, and is torn off by moving on.
 void ComponentsView::pullTo(double wanted) {
-    constexpr double hold = 20, longestStep = 20;
     if (!pulledComponent) return;
     const CGRect bar = pulledComponent->frame();
     const bool isLeft = pullPosition == PullViewPosition::left;
-    const double now = pulledEdge();
     const auto [first, last] = frameLimitations(*pulledComponent);
+    const double now = pulledEdge();
     double next = isLeft ? std::max(std::min(wanted, bar.maxX() - narrowest), first)
                          : std::min(std::max(wanted, bar.minX() + narrowest), last);
-    const bool isAtEnd = next == (isLeft ? first : last);
-    if (caught && std::abs(next - *caught) <= hold && !isAtEnd) return;
-    const std::optional<double> magnet =
-        !caught && !isAtEnd && std::abs(next - now) <= longestStep ? edgeBetween(now, next) : std::nullopt;
-    caught = magnet;
-    if (magnet) next = *magnet;
-    if (magnet || (isAtEnd && next != now)) UISelectionFeedbackGenerator().selectionChanged();
-    xMagnetView->setHidden(!magnet && !isAtEnd);
-    xMagnetView->setDotted(magnet.has_value());
+    const bool isAtLimit = next == (isLeft ? first : last);
+    if (isAtLimit) {
+        magnet.release();
+    } else {
+        std::vector<double> edges;
+        for (const auto& other : componentViews) {
+            if (other != pulledComponent) edges.insert(edges.end(), {other->frame().minX(), other->frame().maxX()});
+        }
+        next = magnet.pull(now, next, edges);
+    }
+    xMagnetView->setHidden(!isAtLimit && !magnet.hasCaught());
+    xMagnetView->setDotted(!isAtLimit);
     xMagnetView->setFrame({next - 0.5, bounds().minY(), 1, bounds().height()});
     if (next == now) return;
     hasMoved = true;
@@ -191,46 +179,11 @@ std::pair<double, double> ComponentsView::frameLimitations(const ComponentView& 
     return {first, last};
 }
 
-std::optional<double> ComponentsView::edgeBetween(double from, double to) const {
-    const auto whole = [](double place) { return std::trunc(place); };
-    const double low = whole(std::min(from, to)), high = whole(std::max(from, to));
-    for (const auto& bar : componentViews) {
-        if (bar == pulledComponent) continue;
-        for (const double edge : {bar->frame().minX(), bar->frame().maxX()}) {
-            // It may have begun there.
-            if (whole(edge) >= low && whole(edge) <= high && whole(edge) != whole(from)) return edge;
-        }
-    }
-    return std::nullopt;
-}
-
-// Near the sides of the screen the timeline moves on, the faster the nearer. A finger that took hold there has to go
-// further out first: it may be on its way to the middle.
-void ComponentsView::updateBand() {
-    const double width = UIScreen::main().bounds().width();
-    band = std::min(std::max(band, distanceToSide()), 0.2 * width);
-}
-
-double ComponentsView::distanceToSide() const {
-    return std::max(std::min(finger, UIScreen::main().bounds().width() - finger), 0.0);
-}
-
-double ComponentsView::scrollSpeed() const {
-    constexpr double fastest = 20;
-    const double distance = distanceToSide();
-    if (distance >= band) return 0;
-    return std::copysign(fastest * (1 - distance / band), finger - UIScreen::main().bounds().midX());
-}
-
-void ComponentsView::scrollWhilePulling() {
+void ComponentsView::scrollTimeline(double step) {
     constexpr double farthest = 100;
     const auto timeline = videoScrollView.lock();
     // An end that can go no further is left behind.
     if (!timeline || std::abs(fingerPlace() - grip - pulledEdge()) > farthest) return;
-    timeline->setContentOffset(timeline->withinContents(timeline->contentOffset() + CGPoint{scrollSpeed(), 0}));
-    pullTo(fingerPlace() - grip);
-}
-
-void ComponentsView::stopScrolling() {
-    if (const auto timer = std::exchange(scrollTimer, nullptr)) timer->invalidate();
+    timeline->setContentOffset(timeline->withinContents(timeline->contentOffset() + CGPoint{step, 0}));
+    followFinger();
 }
