@@ -49,10 +49,7 @@ public:
     // Ends that are dragged stand beside their bars, also before the film begins.
     bool pointInside(CGPoint point) const override;
 
-    bool gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) override {
-        return UIScrollView::gestureRecognizerShouldBegin(recognizer);
-    }
-    bool shouldReceiveTouch(const UIGestureRecognizer& recognizer, const UITouch& touch) override;
+    bool gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) override;
     bool shouldRecognizeSimultaneously(const UIGestureRecognizer&, const UIGestureRecognizer& other) override;
     void scrollViewDidScroll(UIScrollView&) override { updateFade(); }
     void scrollViewWillEndDragging(UIScrollView&, CGPoint velocity, CGPoint& target) override;

@@ -26,8 +26,9 @@ PullViewPosition ComponentsView::pullAt(CGPoint point) const {
                                    : PullViewPosition::none;
 }
 
-bool ComponentsView::shouldReceiveTouch(const UIGestureRecognizer&, const UITouch& touch) {
-    return pullAt(touch.locationIn(this)) != PullViewPosition::none;
+bool ComponentsView::gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) {
+    if (recognizer.delegate.lock().get() == this) return pullAt(recognizer.locationIn(this)) != PullViewPosition::none;
+    return UIScrollView::gestureRecognizerShouldBegin(recognizer);
 }
 
 bool ComponentsView::shouldRecognizeSimultaneously(const UIGestureRecognizer&, const UIGestureRecognizer& other) {
@@ -86,7 +87,8 @@ void ComponentsView::pulled(UILongPressGestureRecognizer& press) {
         beginPulling(pullAt(press.locationIn(this)));
         grip = fingerPlace() - pulledEdge();
         sideScrolling.begin(finger);
-    } else if (press.state() != State::changed) {
+    } else if (press.state() != State::changed || press.numberOfTouches() > 1) {
+        // Two fingers zoom.
         endPulling();
     } else if (pulledComponent) {
         followFinger();

@@ -30,6 +30,14 @@ TEST_F(TimelineBarsTest, anElementIsSeenAsLongAsItsBar) {
     ASSERT_NEAR(end(), 3, 0.01);
     ASSERT_NEAR(time(), 0, 0.01);
 
+    // A finger that zooms may come down on an end.
+    for (const int notches : {-6, 6}) {
+        screen.pinch({260, 704}, notches);
+        screen.wait(0.5);
+        EXPECT_NEAR(text.startTime->seconds(), 0, 0.01);
+        EXPECT_NEAR(end(), 3, 0.01);
+    }
+
     // Its end is at the right side of the screen, and may go either way.
     dragEnd(middle + 3 * second, -second);
     EXPECT_NEAR(end(), 2, 0.01);
