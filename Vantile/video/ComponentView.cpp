@@ -7,6 +7,8 @@ ComponentView::ComponentView(const Ref<EditorPreviewModel>& model)
     : model(model)
     , body(make<UIView>()) {
     body->setClipsToBounds(true);
+    // Both move together when the bar is laid out anew.
+    body->setAutoresizingMask(UIViewAutoresizing::flexibleWidth);
     body->layer()->setBorderColor(UIColor::white());
     addSubview(body);
 }

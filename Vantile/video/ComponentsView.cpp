@@ -15,11 +15,27 @@
 #include "platform/ui/UITapGestureRecognizer.h"
 
 #include <algorithm>
-#include <unordered_map>
 
 namespace {
 
 constexpr double fadeLength = 12;
+
+// As the layers are, from front to back. What is in a group follows it.
+std::vector<Ref<EditorPreviewModel>> inOrder(const ComponentsViewDataSource& source) {
+    const auto& elements = source.previewModelsPublisher().get();
+    const Ref<EditorGroupModel> root = source.rootGroupPublisher();
+    if (!root) return elements;
+    std::vector<Ref<EditorPreviewModel>> ordered;
+    const auto add = [&](const QString& id) {
+        const auto found = std::ranges::find(elements, id, [](const auto& element) { return element->id; });
+        if (found != elements.end()) ordered.push_back(*found);
+    };
+    for (const QString& id : root->tree.get()) {
+        add(id);
+        if (const auto group = root->childGroup(id)) std::ranges::for_each(group->tree.get(), add);
+    }
+    return ordered;
+}
 
 Ref<UIImageView> pullView(const char* side) {
     const QString name = QStringLiteral("video%1Pull").arg(QLatin1String(side));
@@ -95,57 +111,46 @@ void ComponentsView::doSoon(unsigned work) {
 void ComponentsView::reload() {
     const auto source = dataSource.lock();
     if (!source) return;
-    std::unordered_map<QString, Ref<EditorPreviewModel>> models;
-    for (const auto& model : source->previewModelsPublisher().get())
-        models.emplace(model->id, model);
-    std::unordered_map<Ref<EditorPreviewModel>, Ref<ComponentView>> old;
-    for (const auto& bar : std::exchange(componentViews, {})) {
-        if (const auto model = bar->model.lock()) old.emplace(model, bar);
-    }
-
-    modelSubscriptions.clear();
-    const auto watch = [&](const AnyProperty& property, unsigned work) {
-        modelSubscriptions.add(property.afterChange(weakly(this, [work](ComponentsView& self) { self.doSoon(work); })));
-    };
-    const auto show = [&](const QString& id) {
-        const auto found = models.find(id);
-        if (found == models.end()) return;
-        const Ref<EditorPreviewModel> model = found->second;
-        const auto known = old.find(model);
-        componentViews.push_back(known == old.end() ? source->makeComponentView(model) : known->second);
+    const auto old = std::exchange(componentViews, {});
+    for (const auto& element : inOrder(*source)) {
+        const auto known =
+            std::ranges::find_if(old, [&](const Ref<ComponentView>& bar) { return bar->model.lock() == element; });
+        componentViews.push_back(known == old.end() ? source->makeComponentView(element) : *known);
         if (known == old.end()) {
             addSubview(componentViews.back());
         } else {
-            bringSubviewToFront(known->second);
-            old.erase(known);
+            bringSubviewToFront(*known);
         }
-        watch(model->normFrame, colors);
-        watch(model->transform, colors);
-        watch(model->additionalInfo, bars);
-        watch(model->additionalInfo->startTime, places);
-        watch(model->additionalInfo->endTime, places);
-        models.erase(found);
-    };
-    const Ref<EditorGroupModel> root = source->rootGroupPublisher();
-    if (!root) {
-        for (const auto& model : source->previewModelsPublisher().get())
-            show(model->id);
     }
-    for (const QString& id : root ? root->tree.get() : std::vector<QString>()) {
-        show(id);
-        const auto group = root->childGroup(id);
-        if (!group) continue;
-        std::ranges::for_each(group->tree.get(), show);
-        watch(group->normFrame, colors);
-        watch(group->transform, colors);
+    for (const auto& bar : old) {
+        if (std::ranges::find(componentViews, bar) == componentViews.end()) bar->removeFromSuperview();
     }
-    for (const auto& [model, bar] : old)
-        bar->removeFromSuperview();
+    watchElements();
     selectedComponent = nullptr;
     updateTimeScale();
     UIView::performWithoutAnimation([this] { layoutComponents(); });
     select(source->focusedModelIDPublisher());
     updateColors();
+}
+
+void ComponentsView::watchElements() {
+    modelSubscriptions.clear();
+    const auto watch = [this](const AnyProperty& property, unsigned work) {
+        modelSubscriptions.add(property.afterChange(weakly(this, [work](ComponentsView& self) { self.doSoon(work); })));
+    };
+    const auto watchPlace = [&](const ModelPlaceble& item) {
+        watch(item.normFrame, colors);
+        watch(item.transform, colors);
+    };
+    for (const auto& bar : componentViews) {
+        const auto element = bar->model.lock();
+        watchPlace(*element);
+        watch(element->additionalInfo, bars);
+        watch(element->additionalInfo->startTime, places);
+        watch(element->additionalInfo->endTime, places);
+        const auto group = element->group.lock();
+        if (group && group->id != EditorGroupModel::rootID) watchPlace(*group);
+    }
 }
 
 // Places

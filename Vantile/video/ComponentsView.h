@@ -60,6 +60,7 @@ private:
     // Bars
     void followGroup(const Ref<EditorGroupModel>& group);
     void reload();
+    void watchElements();
     // Those of subtitles before all others.
     std::vector<Ref<ComponentView>> byTime() const;
     Ref<ComponentView> componentAt(CGPoint point) const;

@@ -160,6 +160,7 @@ void ComponentsView::pullTo(double wanted) {
     }
     xMagnetView->setHidden(!isAtLimit && !magnet.hasCaught());
     xMagnetView->setDotted(!isAtLimit);
+    bringSubviewToFront(xMagnetView);
     xMagnetView->setFrame({next - 0.5, bounds().minY(), 1, bounds().height()});
     if (next == now) return;
     hasMoved = true;

@@ -60,6 +60,7 @@ TextComponentView::TextComponentView(const Ref<EditorPreviewModel>& model)
     shade->layer()->addSublayer(animationInLayer);
     shade->layer()->addSublayer(animationOutLayer);
     shade->setClipsToBounds(true);
+    shade->setAutoresizingMask(UIViewAutoresizing::flexibleWidth);
     animationLoopView->setBackgroundColor(light());
     shade->addSubview(animationLoopView);
     body->addSubview(shade);
