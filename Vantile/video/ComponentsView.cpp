@@ -8,6 +8,7 @@
 #include "Vantile/video/ComponentView.h"
 #include "Vantile/video/componentColors.h"
 #include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/CAGradientLayer.h"
 #include "platform/ui/UIImageView.h"
@@ -37,10 +38,13 @@ std::vector<Ref<EditorPreviewModel>> inOrder(const ComponentsViewDataSource& sou
     return ordered;
 }
 
-Ref<UIImageView> pullView(const char* side) {
+Ref<UIImageView> pullView(const char* side, const char* title) {
     const QString name = QStringLiteral("video%1Pull").arg(QLatin1String(side));
     const auto view = make<UIImageView>(UIImage::named(name));
     view->setHighlightedImage(UIImage::named(name + QStringLiteral("Enabled")));
+    view->setAccessibilityLabel(localized(QString::fromLatin1(title)));
+    // What it covers gets no taps.
+    view->setUserInteractionEnabled(true);
     view->setHidden(true);
     return view;
 }
@@ -49,8 +53,8 @@ Ref<UIImageView> pullView(const char* side) {
 
 ComponentsView::ComponentsView(const CGRect& frame)
     : UIScrollView(frame)
-    , leftPullView(pullView("Left"))
-    , rightPullView(pullView("Right"))
+    , leftPullView(pullView("Left", "viewer.time_start"))
+    , rightPullView(pullView("Right", "viewer.time_end"))
     , xMagnetView(make<DottedView>()) {
     UIScrollView::delegate = this;
     showsVerticalScrollIndicator = false;

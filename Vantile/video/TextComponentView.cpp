@@ -168,7 +168,7 @@ void TextComponentView::layoutSubviews() {
     for (const Ref<UIView>& each : std::initializer_list<Ref<UIView>>{hiddenView, unlockButton})
         signs += each->isHidden() ? 0 : gap + signSide;
     const CGSize words = label->intrinsicContentSize();
-    const double width = std::clamp(size.width - 2 * margin - x - signs, 0.0, words.width);
+    const double width = std::clamp(size.width - 1.5 * margin - x - signs, 0.0, words.width);
     label->setFrame({x, middle(words.height), width, words.height});
     x += width;
     for (const Ref<UIView>& each : std::initializer_list<Ref<UIView>>{hiddenView, unlockButton}) {

@@ -157,23 +157,18 @@ TEST_F(Bars, TheirEndsAreDragged) {
     screen.tap(at(1.5, 1));
     screen.wait(0.3);
     screen.save("bars-selected");
-    const auto handle = [&](bool isLeft) {
-        const CGRect now = bar(sun)->frame();
-        return CGPoint{isLeft ? now.minX() - 15 : now.maxX() + 15, top + now.midY()} -
-               CGPoint{timeline->scrollView->contentOffset().x, 0};
-    };
     struct Case {
         const char* what;
-        bool isLeft;
+        const char* handle;
         double way, start, end;
     };
-    for (const Case& each : {Case{"a later end", false, 30, 1, 2.5},
-                             {"it catches on the end of the other", false, 22, 1, 2.8},
-                             {"and is torn off", false, -30, 1, 2.3},
-                             {"an earlier start", true, -24, 0.6, 2.3},
-                             {"no earlier than the film", true, -50, 0, 2.3},
-                             {"never too short to be taken hold of", false, -130, 0, 50 / second}}) {
-        screen.drag(handle(each.isLeft), {each.way, 0}, 1);
+    for (const Case& each : {Case{"a later end", "End", 30, 1, 2.5},
+                             {"it catches on the end of the other", "End", 22, 1, 2.8},
+                             {"and is torn off", "End", -30, 1, 2.3},
+                             {"an earlier start", "Start", -24, 0.6, 2.3},
+                             {"no earlier than the film", "Start", -50, 0, 2.3},
+                             {"never too short to be taken hold of", "End", -130, 0, 50 / second}}) {
+        screen.drag(each.handle, {each.way, 0}, 1);
         screen.wait(0.4);
         EXPECT_NEAR(start(sun), each.start, 0.011) << each.what;
         EXPECT_NEAR(end(sun), each.end, 0.011) << each.what;
@@ -181,7 +176,7 @@ TEST_F(Bars, TheirEndsAreDragged) {
     screen.canvas->undoManager()->undo();
     EXPECT_NEAR(end(sun), 2.3, 0.011) << "one drag is one step";
     screen.wait(0.5);
-    screen.doubleTap(handle(false));
+    screen.doubleTap("End");
     EXPECT_NEAR(end(sun), 6, 0.011) << "as far as it can go";
     screen.canvas->undoManager()->undo();
     EXPECT_NEAR(end(sun), 2.3, 0.011);
@@ -324,8 +319,8 @@ TEST_F(Bars, WordsOfSubtitlesKeepClearOfOneAnother) {
     screen.tap(who);
     screen.wait(0.4);
     screen.save("bars-words");
-    screen.drag(who + CGPoint{second / 2 + 15, 0}, {40, 0}, 0.5);
-    screen.drag(who - CGPoint{second / 2 + 15, 0}, {-40, 0}, 0.5);
+    screen.drag("End", {40, 0}, 0.5);
+    screen.drag("Start", {-40, 0}, 0.5);
     const auto& changed = words->models->at(1);
     EXPECT_NEAR(start(changed), 1, 0.001);
     EXPECT_NEAR(end(changed), 2.5, 0.001);

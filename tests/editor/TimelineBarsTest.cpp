@@ -11,13 +11,12 @@ protected:
         screen.wait(0.5);
     }
     double time() { return page().currentTime->seconds(); }
-    // Of the first row.
-    void dragEnd(double from, double way) {
-        screen.drag({from + 15, 704}, {way, 0}, 0.5);
+    void dragEnd(double way) {
+        screen.drag("End", {way, 0}, 0.5);
         screen.wait(0.6);
     }
 
-    static constexpr double middle = 195, second = 390.0 / 7;
+    static constexpr double second = 390.0 / 7;
 };
 
 TEST_F(TimelineBarsTest, anElementIsSeenAsLongAsItsBar) {
@@ -39,15 +38,15 @@ TEST_F(TimelineBarsTest, anElementIsSeenAsLongAsItsBar) {
     }
 
     // Its end is at the right side of the screen, and may go either way.
-    dragEnd(middle + 3 * second, -second);
+    dragEnd(-second);
     EXPECT_NEAR(end(), 2, 0.01);
     EXPECT_NEAR(time(), 2, 0.01) << "the end is in the middle now";
     screen.save("timeline-bars");
-    dragEnd(middle, 1.5 * second);
+    dragEnd(1.5 * second);
     EXPECT_NEAR(end(), 3.5, 0.01);
     // Held at the side, it takes the timeline along to the end of the film.
-    dragEnd(middle, 170);
-    screen.touchDown({middle + 15, 704});
+    dragEnd(170);
+    screen.touchDown("End");
     screen.moveTo({385, 704});
     screen.wait(3);
     screen.touchUp();
