@@ -144,6 +144,7 @@ private:
     void focusWillChange(const EditorFocusPreviewInfo& next);
     void focusModel(const std::optional<QString>& id);
     void placeTemplate(PreviewContentView& template_, const EditorPreviewModel& model);
+    CGRect usualFrame(const EditorPreviewModel& model, const PreviewTextContainerView& text) const;
     void takeSize(EditorPreviewModel& model, const PreviewTextContainerView& text) const;
 
     void overviewTapGesture();

@@ -46,6 +46,9 @@ void BaseEditorView::showTemplate(const Ref<PreviewView>& preview, const Ref<Pre
         template_->setTransform3D(template_->layer()->transform().concatenating(CATransform3D::from(zoom)));
     template_->setHidden(false);
     overviewView->addSubview(template_);
+    const auto text = as<PreviewTextContainerView>(template_);
+    // Typing a new text is no step of its own.
+    if (text && element && page()->undoManager) text->usualFrame = usualFrame(*element->model, *text);
     if (!preview) return;
     followMovement(*template_->layer(), *preview->layer());
     preview->setHidden(true);
@@ -81,21 +84,28 @@ void BaseEditorView::clearTemplate() {
         EditorFocusPreviewInfo{(status | FocusInfoOptions::selected) & ~FocusInfoOptions::editing, preview, nullptr};
 }
 
-// Typing has changed the extent of the text.
-void BaseEditorView::takeSize(EditorPreviewModel& model, const PreviewTextContainerView& text) const {
-    const CGSize canvas = page()->editorFrame->size, size = text.textSize();
-    const CGRect place = centered({{}, size}, convertFromOverview(text.center()));
-    CGRect frame = scaled(place, 1 / canvas.width, 1 / canvas.height);
+CGRect BaseEditorView::usualFrame(const EditorPreviewModel& model, const PreviewTextContainerView& text) const {
+    const CGSize canvas = page()->editorFrame->size;
+    const CGRect place = centered({{}, text.textSize()}, convertFromOverview(text.center()));
+    const CGRect frame = scaled(place, 1 / canvas.width, 1 / canvas.height);
     const auto group = page()->groupWith(model.id);
-    if (group && group->id != EditorGroupModel::rootID)
-        frame = group->convertFromParentSpace(frame, model.globalTransform()).frame;
+    return group && group->id != EditorGroupModel::rootID
+               ? group->convertFromParentSpace(frame, model.globalTransform()).frame
+               : frame;
+}
+
+// Typing has changed the extent of the text. Letters that were larger or smaller than usual stay so.
+void BaseEditorView::takeSize(EditorPreviewModel& model, const PreviewTextContainerView& text) const {
+    const CGRect usual = usualFrame(model, text), before = text.usualFrame.value_or(model.normFrame);
     // Unchanged text keeps its place to the last bit, so that there is nothing to take back.
     constexpr double noise = 1e-4;
-    const CGRect before = model.normFrame;
-    const CGPoint end{frame.maxX(), frame.maxY()}, endBefore{before.maxX(), before.maxY()};
-    if (distance(frame.origin, before.origin) < noise && distance(end, endBefore) < noise) return;
-    model.normFrame = frame;
-    if (group) group->fitFrameToContents();
+    const CGPoint end{usual.maxX(), usual.maxY()}, endBefore{before.maxX(), before.maxY()};
+    if (distance(usual.origin, before.origin) < noise && distance(end, endBefore) < noise) return;
+    const double ratio = page()->aspectRatio();
+    const auto side = [ratio](const CGRect& frame) { return std::max(frame.width(), frame.height() / ratio); };
+    const double size = text.usualFrame ? side(model.normFrame) / side(before) : 1;
+    model.normFrame = centered(scaled(usual, size, size), ::center(usual));
+    if (const auto group = page()->groupWith(model.id)) group->fitFrameToContents();
 }
 
 void BaseEditorView::endTemplateEditing(bool ended) {

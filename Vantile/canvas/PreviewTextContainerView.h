@@ -16,6 +16,8 @@ public:
     const Ref<PreviewCalligraphyTextView>& textView() const { return inner; }
     // What the text takes up of the view.
     CGSize textSize() const;
+    // What the text would take up of the page when typing began, were it of the usual size. New texts have none.
+    std::optional<CGRect> usualFrame;
 
     CGSize contentSize() const override;
     Ref<CALayer> animatedLayer() const override;

@@ -78,6 +78,7 @@ protected:
     // What the strip offers beside the way to add something while nothing is selected.
     virtual std::vector<Ref<SmallToolbarAction>> extraSmallToolbarActions() { return {}; }
     void updateSmallToolbar();
+    bool isTyping() const { return smallToolbarMode.kind == EditMode::input; }
     // To take colours from.
     virtual Ref<UIImage> pagePicture() const = 0;
 

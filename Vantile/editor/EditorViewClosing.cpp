@@ -89,12 +89,18 @@ Task<> EditorViewController::writeThumbnail() {
 
 void EditorViewController::finishClosing() {
     editorView->undoManager()->removeAllActions();
+    std::function<void()> cleanUp;
     if (isThrowaway || project->isEmpty()) {
         ProjectManager::shared()->deleteProject(project->url());
     } else {
-        Task<>::start([project = project] { return project->removeUnusedFiles(); });
+        // The page loses its pictures in this, and is seen until the screen has gone.
+        cleanUp = [project = project] { Task<>::start([project] { return project->removeUnusedFiles(); }); };
     }
-    if (UIViewController* below = presentingViewController()) below->dismiss(true);
+    if (UIViewController* below = presentingViewController()) {
+        below->dismiss(true, std::move(cleanUp));
+    } else if (cleanUp) {
+        cleanUp();
+    }
 }
 
 // While the person works: once is enough, since they are asked again when they leave.

@@ -224,19 +224,22 @@ void EditorViewController::resetCanvas() {
 
 bool EditorViewController::keyPressed(const UIKey& key) {
     const bool isEscape = key.code == UIKey::Code::escape;
-    if (headerStyle().kind != HeaderStyle::navigation) {
+    // A text that is typed takes its letters back by itself.
+    if (!isTyping() && (key.isShortcut(u'z') || key.isShortcut(u'y'))) {
+        key.isShortcut(u'z') && !key.shift ? undo() : redo();
+        // The tool may have lost its element.
+        if (headerStyle().kind == HeaderStyle::none && !editorView->focusedPreview->preview) finishTool();
+    } else if (headerStyle().kind != HeaderStyle::navigation) {
         if (!isEscape) return BaseEditorViewController::keyPressed(key);
         finishTool();
-    } else if (key.isShortcut(u'z')) {
-        key.shift ? redo() : undo();
-    } else if (key.isShortcut(u'y')) {
-        redo();
     } else if (key.isShortcut(u'c')) {
         copySelection();
     } else if (key.isShortcut(u'v')) {
         pasteClipboard();
     } else if (editorView->handleKey(key)) {
         return true;
+    } else if (isEscape && layerView->isExpanded()) {
+        layerView->collapsePanel();
     } else if (isEscape && carouselController) {
         hideCarousel();
     } else {

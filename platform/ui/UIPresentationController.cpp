@@ -61,7 +61,11 @@ public:
 
     bool keyPressed(const UIKey& key) override {
         const auto presentation = owner.lock();
-        return (presentation && presentation->keyPressed(key)) || UIView::keyPressed(key);
+        if ((presentation && presentation->keyPressed(key)) || UIView::keyPressed(key)) return true;
+        // What lies behind may still be in use, for keys as for fingers.
+        if (!presentation || presentation->isModal()) return false;
+        UIViewController* behind = presentation->presentedViewController()->presentingViewController();
+        return behind && behind->keyPressed(key);
     }
 
     const Weak<UIPresentationController> owner;
@@ -153,7 +157,8 @@ void UIPresentationController::move(bool isIn, bool animated, const Completion& 
                                                                             isIn ? view : nullptr, completion);
             return special->animateTransition(context);
         }
-        return UIView::animate(duration, [&] { layOutNow(); }, [completion](bool) { completion(); });
+        return UIView::animate(
+            duration, [&] { layOutNow(); }, [completion](bool) { completion(); });
     }
     UIView::performWithoutAnimation([&] {
         layOutNow();

@@ -111,3 +111,32 @@ TEST_F(ReadyTexts, ComeFromTheCatalogueToo) {
     store->environments = before;
     ServerChecker::shared()->baseURL = std::nullopt;
 }
+
+TEST_F(ReadyTexts, KeepTheirSizeWhenTheirWordsChange) {
+    newProject();
+    open("Font pairs");
+    screen.tap({100, 530});
+    waitFor("the texts", [&] { return !folders().empty(); });
+    screen.wait(0.7);
+    const Ref<EditorPreviewModel> title = elements()[0];
+    const auto typeInPlace = [&](const char* words) {
+        screen.doubleTap(placeOf(*title));
+        screen.wait(0.5);
+        ASSERT_TRUE(editor()->baseEditorView->focusedPreview->template_);
+        if (words) {
+            screen.shortcut('a');
+            screen.type(words);
+        }
+        screen.press(UIKey::Code::escape);
+        screen.wait(0.5);
+    };
+    const CGRect before = title->globalFrame();
+    typeInPlace(nullptr);
+    EXPECT_EQ(title->globalFrame(), before);
+    const double letterBefore = before.height();
+    typeInPlace("Calm");
+    screen.save("ready-retyped");
+    EXPECT_EQ(title->additionalInfo->currentText.get(), u"Calm");
+    EXPECT_NEAR(title->globalFrame().height(), letterBefore, 0.1 * letterBefore);
+    EXPECT_NEAR(title->globalFrame().midX(), before.midX(), 0.01);
+}
