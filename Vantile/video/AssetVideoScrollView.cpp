@@ -19,6 +19,8 @@ using TimeKey = ThumbnailStore::TimeKey;
 
 // Between two clips, half on each side.
 constexpr double clipGap = 6, cornerRadius = 4;
+// Pictures of one clip reach so far over the next, or dark lines would part them wherever an edge meets no pixel's.
+constexpr double overlap = 0.5;
 constexpr TimeKey mostRequests = 800;
 const QString cellName = QStringLiteral("AssetVideoThumbnailCell");
 
@@ -39,6 +41,8 @@ public:
     ThumbnailCell()
         : imageView(make<UIImageView>()) {
         imageView->setClipsToBounds(true);
+        // The last one of a clip is cut to its width.
+        imageView->setContentMode(UIViewContentMode::scaleAspectFill);
         contentView()->addSubview(imageView);
     }
 
@@ -152,7 +156,8 @@ Ref<UICollectionViewCell> AssetVideoScrollView::cellForItem(UICollectionView&, I
     const Cell& cell = cells[std::size_t(item.item)];
     const auto view = dequeueReusableCell<ThumbnailCell>(cellName);
     const bool isAtStart = item.item == 0, isAtEnd = item.item + 1 == int(cells.size());
-    view->setInsets({0, cell.isFirst && !isAtStart ? clipGap / 2 : 0, 0, cell.isLast && !isAtEnd ? clipGap / 2 : 0});
+    const double before = isAtStart ? 0 : clipGap / 2, after = isAtEnd ? 0 : clipGap / 2;
+    view->setInsets({0, cell.isFirst ? before : 0, 0, cell.isLast ? after : -overlap});
     CALayer& layer = *view->imageView->layer();
     layer.setCornerRadius(cell.isFirst || cell.isLast ? cornerRadius : 0);
     layer.setMaskedCorners(cell.isFirst ? CornerMask::topLeft | CornerMask::bottomLeft
@@ -164,9 +169,6 @@ Ref<UICollectionViewCell> AssetVideoScrollView::cellForItem(UICollectionView&, I
 
 void AssetVideoScrollView::show(const Cell& cell, ThumbnailCell& view) const {
     view.imageView->setImage(segments[std::size_t(cell.segment)].store->imageNear(cell.time));
-    // Those at the ends are cut to their width.
-    view.imageView->setContentMode(cell.isFirst || cell.isLast ? UIViewContentMode::scaleAspectFill
-                                                               : UIViewContentMode::scaleAspectFit);
 }
 
 // Pictures

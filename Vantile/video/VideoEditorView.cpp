@@ -106,9 +106,10 @@ void VideoEditorView::reloadAsset() {
     std::vector<StripSegment> clips;
     for (int clip = 0; clip < int(model->videoClips.size()); ++clip)
         clips.push_back(model->stripSegment(clip));
-    layoutTimeline();
     assetBackgroundView->setClips(clips);
     assetBackgroundView->setAsset(model->videoAsset.get());
+    // It asks the strip where the time is.
+    layoutTimeline();
 }
 
 void VideoEditorView::clipsDidChange() {

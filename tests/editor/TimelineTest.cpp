@@ -102,3 +102,22 @@ TEST_F(TimelineTest, itMakesRoomForThePagesAndForTools) {
     screen.wait(0.6);
     see("Play");
 }
+
+TEST_F(TimelineTest, anotherClipLeavesTheTimeUnderThePlayhead) {
+    addFilm(9);
+    const CGPoint strip{240, 800};
+    screen.drag(strip, {-200, 0});
+    screen.wait(0.5);
+    const double before = time();
+    ASSERT_GT(before, 3);
+    screen.tap("Add photo or video");
+    see("tower.jpg");
+    screen.wait(0.5);
+    screen.tap("tower.jpg");
+    waitFor("the clip", [&] { return page().videoClips.size() == 2; });
+    screen.wait(0.5);
+    EXPECT_EQ(time(), before);
+    screen.drag(strip, {-56, 0});
+    EXPECT_NEAR(time(), before + 1, 0.2);
+    screen.save("timeline-two-clips");
+}
