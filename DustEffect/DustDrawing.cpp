@@ -54,7 +54,8 @@ DustDrawing::DustDrawing(QImage picture, const CGRect& frame, double phase)
     , phase(phase) {}
 
 int DustDrawing::reach() const {
-    return int(std::ceil(phase * 64)) + 1;
+    constexpr double longestLife = 2.7, fastest = 42;
+    return int(std::ceil(std::min(phase, longestLife) * fastest)) + 1;
 }
 
 CGRect DustDrawing::bounds() const {

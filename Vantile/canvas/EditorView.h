@@ -129,6 +129,8 @@ private:
     Ref<PreviewView> hitTopPreview(CGPoint point, Reach reach);
     // Beside the others, the background can be meant, too.
     Ref<PreviewView> hitAnyPreview(CGPoint point);
+    // Tells the person, too.
+    bool isLocked(const PreviewView& item);
     Ref<PreviewView> pinnedPreview() const;
     Ref<PreviewRenderView> hitForMenu(CGPoint point);
     Ref<PreviewGroupView> groupView(const QString& id) const;

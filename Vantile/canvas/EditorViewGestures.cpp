@@ -8,6 +8,7 @@
 #include "Vantile/canvas/PreviewGroupView.h"
 #include "Vantile/canvas/SelectionHandles.h"
 #include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/rendering/MovingInfoOptions.h"
@@ -145,6 +146,15 @@ Ref<PreviewRenderView> EditorView::hitPreview(const ItemViews& fromBackToFront, 
     return nearest;
 }
 
+// Whoever selects it among the layers still cannot move it.
+bool EditorView::isLocked(const PreviewView& item) {
+    const auto folder = as<EditorGroupModel>(item.placebleModel);
+    const auto element = as<EditorPreviewModel>(item.placebleModel);
+    const bool isOn = folder ? folder->isLocked.get() : element && element->additionalInfo->isLocked;
+    if (isOn) showHint(localized(QStringLiteral("viewer.tip_locked")));
+    return isOn;
+}
+
 Ref<PreviewView> EditorView::pinnedPreview() const {
     return focusedPreview->status & (pinned | inGesture) ? focusedPreview->preview : nullptr;
 }
@@ -241,7 +251,8 @@ void EditorView::handleGesture(UIPanGestureRecognizer& pan) {
     const CGPoint finger = pan.locationIn(canvasView.get());
     if (hasBegun(pan)) {
         lastHandlePoint = finger - pan.translationIn(canvasView.get());
-        beginManipulation(focusedPreview->preview, movements);
+        const auto item = focusedPreview->preview;
+        beginManipulation(item && !isLocked(*item) ? item : nullptr, movements);
     }
     if (const auto target = manipulationTarget()) {
         const CGPoint middle = canvasView->convertFrom(target.get(), ::center(target->bounds()));

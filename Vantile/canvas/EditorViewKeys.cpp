@@ -11,34 +11,33 @@ bool EditorView::handleKey(const UIKey& key) {
     if (!item || template_ || status & FocusInfoOptions::inGesture || overviewMode() != OverviewMode::off ||
         key.control || key.alt)
         return false;
-    const double step = key.shift ? 10 : 1;
+    const auto change = [&](const auto& work) {
+        if (!isLocked(*item)) work();
+        return true;
+    };
+    const auto nudgeBy = [&](CGPoint way) { return change([&] { nudge(item, way * (key.shift ? 10 : 1)); }); };
     switch (key.code) {
     case left:
-        nudge(item, {-step, 0});
-        break;
+        return nudgeBy({-1, 0});
     case right:
-        nudge(item, {step, 0});
-        break;
+        return nudgeBy({1, 0});
     case up:
-        nudge(item, {0, -step});
-        break;
+        return nudgeBy({0, -1});
     case down:
-        nudge(item, {0, step});
-        break;
+        return nudgeBy({0, 1});
     case backspace:
     case deleteForward:
-        remove(*item);
-        break;
+        return change([&] { remove(*item); });
     case enter:
-        if (const auto told = updateDelegate.lock()) told->showEditToolbar(item);
-        break;
+        return change([&] {
+            if (const auto told = updateDelegate.lock()) told->showEditToolbar(item);
+        });
     case escape:
         clearFocus();
-        break;
+        return true;
     default:
         return false;
     }
-    return true;
 }
 
 void EditorView::nudge(const Ref<PreviewView>& item, CGPoint way) {

@@ -87,10 +87,12 @@ void EditorPreviewModel::fitFrame(CGSize oldSize, CGSize newSize) {
     const CGRect frame = normFrame;
     const double oldRatio = oldSize.width / oldSize.height, newRatio = newSize.width / newSize.height;
     const double canvas = frame.width() / frame.height() / oldRatio;
-    if (newSize == oldSize || !(newRatio > 0) || !(canvas > 0) || !std::isfinite(canvas)) return;
+    const bool isText = item->itemType() == EditorItemType::font;
+    const bool isSame = isText ? newSize == oldSize : newRatio == oldRatio;
+    if (isSame || !(newRatio > 0) || !(canvas > 0) || !std::isfinite(canvas)) return;
     double side = std::max(frame.width(), canvas * frame.height());
     const auto parent = group.lock();
-    if (item->itemType() == EditorItemType::font) {
+    if (isText) {
         side *= std::max(newSize.width, newSize.height) / std::max(oldSize.width, oldSize.height);
         const double width = std::min(newRatio * side, side), widest = std::max(frame.width(), 1.0);
         if (width > widest && parent && parent->id == EditorGroupModel::rootID) side *= widest / width;

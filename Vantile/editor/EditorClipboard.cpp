@@ -50,20 +50,26 @@ void stretch(EditorGroupModel& folder, double factor, double pageRatio) {
 
 } // namespace
 
+// It can be pasted here at once; the picture for others takes a while.
 Task<> EditorClipboard::copy(Ref<EditorPreviewModel> element, double pageRatio) {
-    const ExportResult exported = co_await exportElement(element);
-    const QByteArray bytes = FileManager::read(exported.files.front());
-    const Ref<UIImage> picture = UIImage::fromData(bytes);
     UIPasteboard& pasteboard = UIPasteboard::general();
+    const Ref<EditorPreviewModel> copy = element->copy();
+    const Ref<UIImage> seen = element->thumbnailFinalImage();
+    copied() = {.element = copy,
+                .picture = seen ? disc(seen, as<Font>(element->item.get()) != nullptr)
+                                : UIImage::system(QStringLiteral("photo")),
+                .pageRatio = pageRatio,
+                .change = pasteboard.changeCount()};
+    const ExportResult exported = co_await exportElement(element);
+    // Something else may have been copied meanwhile.
+    if (copied().element != copy || copied().change != pasteboard.changeCount()) co_return;
+    const QByteArray bytes = FileManager::read(exported.files.front());
     if (exported.type == ExportType::gif) {
         pasteboard.setData(bytes, QStringLiteral("com.compuserve.gif"));
     } else {
-        pasteboard.setImage(picture);
+        pasteboard.setImage(UIImage::fromData(bytes));
     }
-    copied() = {.element = element->copy(),
-                .picture = disc(picture, as<Font>(element->item.get()) != nullptr),
-                .pageRatio = pageRatio,
-                .change = pasteboard.changeCount()};
+    copied().change = pasteboard.changeCount();
 }
 
 void EditorClipboard::copy(const EditorGroupModel& folder, double pageRatio) {

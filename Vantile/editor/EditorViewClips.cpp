@@ -132,16 +132,18 @@ void EditorViewController::appendClip(const PickedAsset& film, const std::option
 
 // A film that stands still, and longer than it is seen: there is something left to draw it out.
 Task<> EditorViewController::appendPhotoClip(PickedAsset photo) {
-    constexpr int longestSide = 1080, framesPerSecond = 30;
+    static constexpr int longestSide = 1080, framesPerSecond = 30;
     constexpr double filmSeconds = 5, shownSeconds = 2;
     const Ref<EditorViewController> self(this);
-    const auto image = UIImage::fromFile(photo.url.toLocalFile());
-    QFile::remove(photo.url.toLocalFile());
-    if (!image) co_return showFailure(unreadableFile(false));
+    const Ref<CGImage> picture = co_await onPool([file = photo.url.toLocalFile()]() -> Ref<CGImage> {
+        const auto image = UIImage::fromFile(file);
+        QFile::remove(file);
+        return image ? renderOpaqueImage(image, evenPixelSize(*image, longestSide)) : nullptr;
+    });
+    if (!picture) co_return showFailure(unreadableFile(false));
     try {
         const QUrl file = newClipFile(*project);
-        co_await writeStillImageVideoAsync(renderOpaqueImage(image, evenPixelSize(*image, longestSide)), filmSeconds,
-                                           framesPerSecond, file);
+        co_await writeStillImageVideoAsync(picture, filmSeconds, framesPerSecond, file);
         const auto clip = clipOf(file, photo.id);
         clip->isPhoto = true;
         clip->trimStartSeconds = 0;

@@ -205,16 +205,30 @@ void EditorViewController::updateResetButton() {
                            controlsHidden);
 }
 
-void EditorViewController::undo() {
+// What was done on another page is taken back there, and comes into sight.
+void EditorViewController::takeStep(void (UndoManager::*direction)()) {
     UISelectionFeedbackGenerator().selectionChanged();
-    editorView->undoManager()->undo();
+    std::vector<Ref<EditorModel>> changed;
+    Tokens watching;
+    for (const Ref<EditorModel>& each : project->madeModels())
+        watching.add(each->isModified.sink([&changed, each](bool) { changed.push_back(each); }));
+    (editorView->undoManager().get()->*direction)();
+    watching.clear();
+    if (!changed.empty() && std::ranges::find(changed, project->currentModel.get()) == changed.end()) {
+        const auto pages = project->models();
+        const auto place = std::ranges::find(pages, changed.front());
+        if (place != pages.end()) project->currentPage = int(place - pages.begin());
+        page()->isModified.send(true);
+    }
     updateHistoryButtons();
 }
 
+void EditorViewController::undo() {
+    takeStep(&UndoManager::undo);
+}
+
 void EditorViewController::redo() {
-    UISelectionFeedbackGenerator().selectionChanged();
-    editorView->undoManager()->redo();
-    updateHistoryButtons();
+    takeStep(&UndoManager::redo);
 }
 
 void EditorViewController::resetCanvas() {

@@ -10,6 +10,7 @@ class EditorSidebarView;
 class EditorView;
 class ItemModel;
 class UIButton;
+class UndoManager;
 class VideoEditorToolbarController;
 class VideoItem;
 
@@ -57,6 +58,7 @@ private:
 
     void undo();
     void redo();
+    void takeStep(void (UndoManager::*direction)());
     void resetCanvas();
 
     // The shape of the page

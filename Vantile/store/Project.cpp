@@ -214,7 +214,11 @@ void Project::putBack(const Ref<ProjectPage>& page, int place) {
     pages->insert(pages->begin() + place, page);
     numberOfPages = int(pages->size());
     currentPage = place;
-    if (undo) undo->registerUndo(this, [place](Project& self) { self.removePage(place); });
+    // It may have been moved by then.
+    if (undo)
+        undo->registerUndo(this, [page](Project& self) {
+            self.removePage(int(std::ranges::find(*self.pages, page) - self.pages->begin()));
+        });
     currentModel->isModified.send(true);
 }
 

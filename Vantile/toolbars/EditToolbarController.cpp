@@ -1,5 +1,6 @@
 #include "Vantile/toolbars/EditToolbarController.h"
 
+#include "OrvaneKit/OrvaneAlert.h"
 #include "PellamComponents/BigSlider.h"
 #include "PellamFoundation/Images.h"
 #include "Vantile/catalogue/model/ImageFontModel.h"
@@ -301,7 +302,9 @@ Ref<ToolbarView> EditToolbarController::makeMask() {
     // A picture of one's own shows as it is, whatever was done to the mask before.
     const auto useOwn = [settings, shown = Weak<StickersView>(panel)](EditToolbarController& self,
                                                                       const StickerURL& picture) {
-        self.setMask(self.made(picture));
+        const Ref<Sticker> mask = self.made(picture);
+        if (!mask) return;
+        self.setMask(mask);
         settings->maskIsInverted = false;
         if (const auto panel = shown.lock()) panel->setMaskIsInverted(false);
     };
@@ -325,12 +328,19 @@ void EditToolbarController::setMask(const Ref<Sticker>& mask) {
     });
 }
 
+void EditToolbarController::tellOfUnreadablePicture() {
+    OrvaneAlert("error.title", "editor.unreadable_picture").cancelAction("common.ok_button").show();
+}
+
 Ref<Sticker> EditToolbarController::made(const StickerURL& picture) const {
     const auto* photo = dynamic_cast<const PhotoStickerURL*>(&picture);
     const auto* symbol = dynamic_cast<const SymbolStickerURL*>(&picture);
     const QString kind = photo ? QStringLiteral("photoSticker") : QStringLiteral("symbolSticker");
     const Ref<UIImage> image = UIImage::fromFile(picture.url.toLocalFile());
-    if (!image) return nullptr;
+    if (!image) {
+        tellOfUnreadablePicture();
+        return nullptr;
+    }
     const Ref<EditorPreviewModel> element = model();
     const auto sticker =
         make<Sticker>(make<StickerModel>(kind, kind), uuidString() + QStringLiteral(".webp"), std::nullopt,

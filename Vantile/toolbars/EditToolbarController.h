@@ -34,6 +34,7 @@ protected:
     void forgetPanel(ToolbarItems item) { controlViewsMap.erase(item); }
     // A sticker with a picture of its own, in the project of the element. Nothing when there is no picture.
     Ref<Sticker> made(const StickerURL& picture) const;
+    static void tellOfUnreadablePicture();
 
     const bool isOverVideo;
     // Of the element. Only what is no group has them.
@@ -54,5 +55,4 @@ private:
     void setMask(const Ref<Sticker>& mask);
     Ref<ToolbarView> makeEffects(EffectFamily family);
     Ref<UIImage> sample() const;
-
 };

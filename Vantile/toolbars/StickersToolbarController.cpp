@@ -75,7 +75,9 @@ Ref<ToolbarView> StickersToolbarController::makePhoto() {
     const auto panel = make<PhotoStickerView>();
     panel->imageChanged = weakly(
         this, [panel = Weak<PhotoStickerView>(panel)](StickersToolbarController& self, const PhotoStickerURL& photo) {
-            self.change([&] { replacePhoto(*self.model(), photo); });
+            bool isReadable = true;
+            self.change([&] { isReadable = replacePhoto(*self.model(), photo); });
+            if (!isReadable) return tellOfUnreadablePicture();
             self.updateAvailableControls();
             if (const auto living = panel.lock()) living->setModel(self.model());
         });

@@ -190,6 +190,10 @@ TEST_F(ElementImages, TheFrameFollowsTheShapeOfThePicture) {
     expectFrame(*photo, {0.1, 0.1, 0.4, 0.2});
     photo->applyImage(plate(40, 20));
     expectFrame(*photo, {0.1, 0.15, 0.4, 0.1});
+    int moves = 0;
+    const Token watching = photo->normFrame.onChange([&] { ++moves; });
+    photo->applyImage(plate(60, 30));
+    EXPECT_EQ(moves, 0) << "only sharper";
     photo->applyImage(nullptr);
     expectFrame(*photo, {0.1, 0.15, 0.4, 0.1});
 

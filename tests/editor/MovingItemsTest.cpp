@@ -1,3 +1,4 @@
+#include "platform/foundation/Localized.h"
 #include "tests/editor/EditorTest.h"
 
 namespace {
@@ -34,4 +35,23 @@ TEST_F(MovingItemsTest, keysMoveOpenAndRemoveWhatIsSelected) {
     EXPECT_NE(screen.picture(), dust) << "it has blown away";
     screen.shortcut('z');
     EXPECT_EQ(elements().size(), 1);
+}
+
+TEST_F(MovingItemsTest, whatIsLockedStaysAsItIsEvenWhenItIsSelected) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    const auto boat = elements().front();
+    boat->additionalInfo->isLocked = true;
+    screen.wait(0.3);
+    const CGRect frame = boat->normFrame, canvas = page().editorFrame;
+    screen.press(Key::right);
+    const CGPoint corner = editor()->baseEditorView->convertTo(
+        nullptr, canvas.origin + CGPoint{frame.minX() * canvas.width(), frame.minY() * canvas.height()});
+    screen.drag(corner + CGPoint{3, 3}, {-40, -40});
+    EXPECT_EQ(boat->normFrame, frame);
+    EXPECT_EQ(boat->transform, CATransform3D());
+    screen.press(Key::deleteForward);
+    EXPECT_EQ(elements().size(), 1);
+    screen.wait(0.3);
+    EXPECT_TRUE(screen.shows(localized("viewer.tip_locked")));
 }

@@ -117,12 +117,23 @@ TEST_F(EditorStickersTest, aStickerIsFoundByWhatItShowsAndReplaced) {
 }
 
 TEST_F(EditorStickersTest, photosAreReplacedInTheirPanels) {
+    pictures.photo("torn.jpg");
     newProject();
     addPhoto("Photo", "boat.jpg");
     ASSERT_EQ(elements().size(), 1u);
     screen.tap("Photo");
     screen.wait(0.8);
     screen.save("editor-photo-panel");
+    screen.tap("Replace");
+    see("torn.jpg");
+    screen.wait(0.5);
+    FileManager::write("torn", QUrl::fromLocalFile(pictures.path("torn.jpg")));
+    screen.tap("torn.jpg");
+    see("This picture can't be opened. Please choose another one.");
+    screen.wait(0.5);
+    screen.tap("OK");
+    screen.wait(0.5);
+    EXPECT_EQ(sticker(0)->image()->size(), CGSize(400, 300));
     screen.tap("Replace");
     see("tower.jpg");
     screen.wait(0.5);

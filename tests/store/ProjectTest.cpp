@@ -16,6 +16,7 @@
 #include "platform/foundation/DecodingError.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/JSON.h"
+#include "platform/foundation/UndoManager.h"
 #include "platform/graphics/UIImage.h"
 #include "tests/store/Store.h"
 
@@ -211,6 +212,20 @@ TEST_F(ProjectTest, pagesComeGoAndMove) {
         project->addPage();
     }
     EXPECT_FALSE(project->canAddPage());
+}
+
+TEST_F(ProjectTest, aPageIsTakenAwayAgainWhereverItIsByThen) {
+    const auto project = savedProject(3);
+    const auto pages = project->models();
+    const auto history = make<UndoManager>();
+    for (const auto& page : pages)
+        page->undoManager = history;
+    project->removePage(1);
+    history->undo();
+    EXPECT_EQ(project->models(), pages);
+    project->movePage(1, 2);
+    history->redo();
+    EXPECT_EQ(project->models(), (std::vector{pages[0], pages[2]}));
 }
 
 TEST_F(ProjectTest, whatComesFromATemplateBringsItsPhotosAlong) {
