@@ -63,6 +63,7 @@ private:
     void watchElements();
     // Those of subtitles before all others.
     std::vector<Ref<ComponentView>> byTime() const;
+    bool isInSight(CGPoint point) const;
     Ref<ComponentView> componentAt(CGPoint point) const;
     void select(const std::optional<QString>& id);
     void scrollTo(const ComponentView& bar);

@@ -13,7 +13,12 @@
 
 bool ComponentsView::pointInside(CGPoint point) const {
     constexpr double reach = 20;
-    return point.y >= bounds().minY() - reach && point.y < bounds().maxY() + reach;
+    return bounds().height() > 0 && point.y >= bounds().minY() - reach && point.y < bounds().maxY() + reach;
+}
+
+// Rows go on below the film.
+bool ComponentsView::isInSight(CGPoint point) const {
+    return point.y >= bounds().minY() && point.y < bounds().maxY();
 }
 
 PullViewPosition ComponentsView::pullAt(CGPoint point) const {
@@ -21,7 +26,8 @@ PullViewPosition ComponentsView::pullAt(CGPoint point) const {
     const auto isHit = [&](const UIImageView& view) {
         return !view.isHidden() && view.frame().insetBy(-reach, -reach).contains(point);
     };
-    return isHit(*leftPullView)    ? PullViewPosition::left
+    return !isInSight(point)       ? PullViewPosition::none
+           : isHit(*leftPullView)  ? PullViewPosition::left
            : isHit(*rightPullView) ? PullViewPosition::right
                                    : PullViewPosition::none;
 }
@@ -36,6 +42,7 @@ bool ComponentsView::shouldRecognizeSimultaneously(const UIGestureRecognizer&, c
 }
 
 Ref<ComponentView> ComponentsView::componentAt(CGPoint point) const {
+    if (!isInSight(point)) return nullptr;
     const auto found = std::ranges::find_if(
         componentViews, [&](const Ref<ComponentView>& bar) { return bar->frame().contains(point); });
     return found == componentViews.end() ? nullptr : *found;

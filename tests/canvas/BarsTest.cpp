@@ -231,6 +231,13 @@ TEST_F(Bars, LongListsGoByWholeRows) {
     screen.drag(at(2, 1), {-60, 0}, 0.5);
     EXPECT_GT(timeline->scrollView->contentOffset().x, before);
     EXPECT_NEAR(firstRow(), 0, 0.01);
+
+    // The third row is cut off, and nobody means what is not to be seen.
+    screen.tap({200, top + 68});
+    EXPECT_TRUE(screen.selected());
+    screen.wait(1);
+    screen.tap({200, top + 76});
+    EXPECT_FALSE(screen.selected());
 }
 
 TEST_F(Bars, ThoseOfElementsThatHideOneAnotherShareAColor) {
