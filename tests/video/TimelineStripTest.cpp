@@ -118,6 +118,8 @@ TEST_F(TimelineStrip, ClipsLieOverTheirSound) {
     timeline->show({{silent, {CMTime::zero, {2, 1}}, 2}});
     timeline->moveTo(1);
     EXPECT_EQ(heightOfSound(1.5), 0) << "no clip has any";
+    timeline->show({{film, whole, 6}});
+    EXPECT_NEAR(heightOfSound(1.5), 18, 1) << "there at once, because it was read before";
 }
 
 TEST_F(TimelineStrip, PlacesAreTimesOfAllClips) {
