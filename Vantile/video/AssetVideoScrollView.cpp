@@ -22,7 +22,15 @@ constexpr double clipGap = 6, cornerRadius = 4;
 // Pictures of one clip reach so far over the next, or dark lines would part them wherever an edge meets no pixel's.
 constexpr double overlap = 0.5;
 constexpr TimeKey mostRequests = 800;
+// So many pictures are worth opening the film for.
+constexpr std::size_t leastStretch = 4;
 const QString cellName = QStringLiteral("AssetVideoThumbnailCell");
+
+// So far apart are the pictures of a clip.
+TimeKey stepOf(const CMTimeRange& range) {
+    const TimeKey length = ThumbnailStore::timeKey(range.end()) - ThumbnailStore::timeKey(range.start);
+    return std::max<TimeKey>((length + mostRequests) / mostRequests, 1);
+}
 
 // The same text as long as the strip looks the same.
 QString signature(const AssetVideoScrollView::Clip& clip, double height) {
@@ -110,6 +118,7 @@ void AssetVideoScrollView::setSegments(const std::vector<Clip>& clips, double wi
 
     cancelGenerators();
     ++generation;
+    urgent.clear();
     contentSignature = next;
     segments.clear();
     for (const Clip& clip : clips) {
@@ -164,11 +173,21 @@ Ref<UICollectionViewCell> AssetVideoScrollView::cellForItem(UICollectionView&, I
                                         : CornerMask::topRight | CornerMask::bottomRight);
     show(cell, *view);
     if (!view->imageView->image()) requestThumbnails(cell.segment);
+    // Once the strip has come to where it is to be.
+    if (!std::exchange(hasNewCells, true))
+        DispatchQueue::main().async(weakly(this, [](AssetVideoScrollView& self) { self.hurryVisibleThumbnails(); }));
     return view;
 }
 
 void AssetVideoScrollView::show(const Cell& cell, ThumbnailCell& view) const {
     view.imageView->setImage(segments[std::size_t(cell.segment)].store->imageNear(cell.time));
+}
+
+// Until its next layout, the list tells of old cells too.
+std::vector<IndexPath> AssetVideoScrollView::itemsInSight() const {
+    std::vector<IndexPath> items = indexPathsForVisibleItems();
+    std::erase_if(items, [&](IndexPath item) { return item.item >= int(cells.size()); });
+    return items;
 }
 
 // Pictures
@@ -177,7 +196,7 @@ void AssetVideoScrollView::requestThumbnails(int index) {
     Segment& segment = segments[std::size_t(index)];
     const TimeKey first = ThumbnailStore::timeKey(segment.clip.range.start),
                   last = ThumbnailStore::timeKey(segment.clip.range.end());
-    const TimeKey step = std::max<TimeKey>((last - first + mostRequests) / mostRequests, 1);
+    const TimeKey step = stepOf(segment.clip.range);
     std::vector<CMTime> times;
     for (TimeKey key = first; key <= last; key += step) {
         if (segment.store->contains(key) || !segment.requested.insert(key).second) continue;
@@ -186,11 +205,28 @@ void AssetVideoScrollView::requestThumbnails(int index) {
     if (!times.empty()) generateThumbnails(times, index);
 }
 
+void AssetVideoScrollView::hurryVisibleThumbnails() {
+    hasNewCells = false;
+    // A strip that flies by asks again when these are there.
+    if (!urgent.empty()) return;
+    std::map<int, std::vector<CMTime>> times;
+    for (const IndexPath item : itemsInSight()) {
+        const Cell& cell = cells[std::size_t(item.item)];
+        Segment& segment = segments[std::size_t(cell.segment)];
+        if (segment.store->containsNear(cell.time, stepOf(segment.clip.range) / 2)) continue;
+        if (!segment.hurried.insert(cell.time).second) continue;
+        urgent.insert({cell.segment, cell.time});
+        times[cell.segment].push_back({cell.time * 250, 1000});
+    }
+    for (const auto& [segment, those] : times)
+        generateThumbnails(those, segment);
+}
+
 // Side by side, each a stretch of the film.
 void AssetVideoScrollView::generateThumbnails(const std::vector<CMTime>& times, int index) {
     const Segment& segment = segments[std::size_t(index)];
     const std::size_t parallel = std::clamp(std::thread::hardware_concurrency(), 2U, 8U);
-    const std::size_t chunk = (times.size() + parallel - 1) / parallel;
+    const std::size_t chunk = std::max((times.size() + parallel - 1) / parallel, leastStretch);
     for (std::size_t start = 0; start < times.size(); start += chunk) {
         const auto generator = make<AVAssetImageGenerator>(segment.clip.asset);
         generator->appliesPreferredTrackTransform = true;
@@ -216,9 +252,10 @@ void AssetVideoScrollView::receive(const Ref<UIImage>& image, TimeKey key, int i
     if (index >= int(segments.size())) return;
     Segment& segment = segments[std::size_t(index)];
     segment.requested.erase(key);
+    if (urgent.erase({index, key}) > 0 && urgent.empty()) hurryVisibleThumbnails();
     if (!image) return;
     segment.store->insert(image, key);
-    for (const IndexPath item : indexPathsForVisibleItems()) {
+    for (const IndexPath item : itemsInSight()) {
         const Cell& cell = cells[std::size_t(item.item)];
         if (cell.segment != index) continue;
         if (const auto view = as<ThumbnailCell>(ListView::cellForItem(item))) show(cell, *view);

@@ -33,7 +33,9 @@ private:
         CGSize thumbnailSize;
         Ref<ThumbnailStore> store;
         // Asked for and not answered yet.
-        std::set<ThumbnailStore::TimeKey> requested;
+        std::set<ThumbnailStore::TimeKey> requested = {};
+        // Once asked for ahead of the others.
+        std::set<ThumbnailStore::TimeKey> hurried = {};
         double lastCellWidth = 1;
     };
     struct Cell {
@@ -44,7 +46,10 @@ private:
 
     void cancelGenerators();
     void relayout(double width, double totalSeconds);
+    std::vector<IndexPath> itemsInSight() const;
     void requestThumbnails(int segment);
+    // Those in sight first: all of a long film may take a while.
+    void hurryVisibleThumbnails();
     void generateThumbnails(const std::vector<CMTime>& times, int segment);
     void receive(const Ref<UIImage>& image, ThumbnailStore::TimeKey key, int segment);
     void show(const Cell& cell, ThumbnailCell& view) const;
@@ -52,6 +57,9 @@ private:
     std::vector<Segment> segments;
     std::vector<QString> contentSignature;
     std::vector<Cell> cells;
+    bool hasNewCells = false;
+    // Of segments, ahead of the others, and not answered yet.
+    std::set<std::pair<int, ThumbnailStore::TimeKey>> urgent;
     std::vector<Ref<AVAssetImageGenerator>> activeGenerators;
     // Grows with each change of the clips: later answers belong to nobody.
     int generation = 0;

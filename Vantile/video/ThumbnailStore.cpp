@@ -24,6 +24,11 @@ ThumbnailStore::TimeKey ThumbnailStore::timeKey(CMTime time) {
     return std::llround(time.seconds() * 4);
 }
 
+bool ThumbnailStore::containsNear(TimeKey key, TimeKey distance) const {
+    const auto found = images.lower_bound(key - distance);
+    return found != images.end() && found->first <= key + distance;
+}
+
 Ref<UIImage> ThumbnailStore::imageNear(TimeKey key) const {
     if (images.empty()) return nullptr;
     const auto after = images.lower_bound(key);

@@ -19,6 +19,8 @@ public:
 
     void insert(const Ref<UIImage>& image, TimeKey key) { images[key] = image; }
     bool contains(TimeKey key) const { return images.contains(key); }
+    // Whether there is one at most so far away.
+    bool containsNear(TimeKey key, TimeKey distance) const;
     // Of two that are equally near, the earlier one. Nothing as long as there is none.
     Ref<UIImage> imageNear(TimeKey key) const;
 

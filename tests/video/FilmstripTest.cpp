@@ -71,6 +71,8 @@ TEST_F(Filmstrip, ClipsHaveTheirPartsOfTheWidth) {
     EXPECT_EQ(all[3].left, 203);
     EXPECT_EQ(all[4].right, 300);
 
+    // Also when pictures are still to come.
+    strip->setSegments({clip(film, 0, 3, 2)}, 300);
     strip->setSegments({}, 300);
     screen.wait(0.1);
     EXPECT_TRUE(cells().empty());
