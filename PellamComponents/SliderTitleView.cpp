@@ -97,6 +97,7 @@ View SliderTitleView::body(const Ref<State>& s) const {
         when(onLockTap != nullptr,
              [&] {
                  return Symbol(s->isLocked ? QStringLiteral("lock.fill") : QStringLiteral("lock.open.fill"))
+                     .font(UIFont::system(15))
                      .foreground(UIColor::named(QStringLiteral("premium_subtitles")))
                      .onTapGesture([s, onLockTap = onLockTap] {
                          s->isLocked = !s->isLocked;

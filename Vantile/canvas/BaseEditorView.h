@@ -120,6 +120,8 @@ protected:
     virtual CGAffineTransform currentCanvasTransform() const { return {}; }
     // To be called when the canvas has another size.
     void placeTemplate();
+    // One finger beside an open tool.
+    virtual void overviewPanGesture(UIPanGestureRecognizer& pan);
     // Fingers beside an open tool that has no use for them.
     virtual void fakeGesture(UIGestureRecognizer&) {}
 
@@ -148,7 +150,6 @@ private:
     void takeSize(EditorPreviewModel& model, const PreviewTextContainerView& text) const;
 
     void overviewTapGesture();
-    void overviewPanGesture(UIPanGestureRecognizer& pan);
     void overviewRotationGesture(UIRotationGestureRecognizer& rotation);
     void overviewPinchGesture(UIPinchGestureRecognizer& pinch);
     // The item whose mask is being moved.

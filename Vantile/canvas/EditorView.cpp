@@ -144,6 +144,12 @@ void EditorView::reloadModel() {
 }
 
 void EditorView::focusDidChange() {
+    outlineSubscription = {};
+    if (const auto& item = focusedPreview->preview) {
+        const auto update = weakly(this, [](EditorView& self) { self.placeHandles(); });
+        outlineSubscription =
+            item->showOutlinePublisher().sink([update](bool) { DispatchQueue::main().async(update); });
+    }
     placeHandles();
     releaseMagnets();
     hintLabel->setHidden(true);
@@ -268,8 +274,10 @@ void EditorView::placeViews() {
 
 void EditorView::placeHandles() {
     const auto& [status, preview, template_] = focusedPreview.get();
+    // Panels that hide the line around the item do so to show it as it is.
     const bool areOffered = preview && !template_ && !preview->isHidden() && preview->window() && !isInDeleteZone &&
-                            overviewMode() == OverviewMode::off && gesturesMode() == GesturesMode::common;
+                            (overviewMode() == OverviewMode::off || preview->showOutline()) &&
+                            gesturesMode() == GesturesMode::common;
     handles->setHidden(!areOffered);
     if (areOffered) handles->surround(*preview, scaleX(canvasTransform));
 }

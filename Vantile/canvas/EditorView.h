@@ -119,6 +119,7 @@ private:
     void pinchGesture(UIPinchGestureRecognizer& pinch);
     void rotationGesture(UIRotationGestureRecognizer& rotation);
     void handleGesture(UIPanGestureRecognizer& pan);
+    void overviewPanGesture(UIPanGestureRecognizer& pan) override;
 
     // The foremost item under a point of the canvas, or else the nearest one within reach. Locked ones are left alone.
     enum class Reach { usual, expanded };
@@ -204,6 +205,8 @@ private:
     bool mayEnterDeleteZone = false;
     bool isInDeleteZone = false;
     CGPoint lastHandlePoint;
+    bool isHandleHeld = false;
+    Token outlineSubscription;
     // What is held, while its menu opens.
     Weak<PreviewRenderView> menuItem;
     bool isCapturingVideoThumb = false;

@@ -266,6 +266,15 @@ void EditorView::handleGesture(UIPanGestureRecognizer& pan) {
     if (isOver(pan)) endManipulation(movements);
 }
 
+// While a panel is open, nothing on the page takes touches by itself.
+void EditorView::overviewPanGesture(UIPanGestureRecognizer& pan) {
+    if (hasBegun(pan))
+        isHandleHeld = !handles->isHidden() &&
+                       handles->pointInside(pan.locationIn(handles.get()) - pan.translationIn(handles.get()));
+    if (isHandleHeld) return handleGesture(pan);
+    BaseEditorView::overviewPanGesture(pan);
+}
+
 // What they do with an item
 
 bool EditorView::beginManipulation(const Ref<PreviewView>& subject, unsigned movement) {

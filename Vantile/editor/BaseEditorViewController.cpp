@@ -63,6 +63,8 @@ void BaseEditorViewController::focusWillChange(const EditorFocusPreviewInfo& foc
     if (focus.template_) return;
     if (focus.status != 0 && !(focus.status & selected)) return;
     const EditMode next = focus.status ? EditMode{EditMode::selected, focus.preview} : EditMode();
+    // So does an open tool to what it changes.
+    if (header.kind != HeaderStyle::navigation && next.preview && next.preview == smallToolbarMode.preview) return;
     // A panel that is open in the strip stays while its element is moved, and so does its title.
     if (next == smallToolbarMode) {
         if (const auto panel = smallToolbar->customView()) panel->setTitle(panel->title());

@@ -26,7 +26,7 @@ Ref<UIMenu> group(UIMenuElements entries) {
 }
 
 Ref<UIMenu> deletion(std::function<void()> handler) {
-    const auto remove = entry("common.delete_button", "trash.fill", std::move(handler));
+    const auto remove = entry("common.delete_button", "trash", std::move(handler));
     remove->isDestructive = true;
     return group({remove});
 }
@@ -53,17 +53,17 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<
         const Ref<EditorPreviewModel> element = view->model;
         const Ref<ItemAdditionalInfo> settings = element->additionalInfo;
         const Ref<EditorModel> shown = self->page();
-        UIMenuElements entries{entry("menu.edit", "pencil.circle.fill", [self, view] { self->showEditToolbar(view); })};
+        UIMenuElements entries{entry("menu.edit", "pencil", [self, view] { self->showEditToolbar(view); })};
         const auto sticker = as<Sticker>(element->item.get());
         if (sticker && sticker->stickerID == "photoSticker" && !settings->calendar.get())
-            entries.push_back(entry("all_collages_vc_replace_media", "arrow.triangle.2.circlepath.circle.fill",
+            entries.push_back(entry("all_collages_vc_replace_media", "arrow.triangle.2.circlepath",
                                     [self, view] { self->presentPhotoReplacement(view); }));
         if (!settings->subtitles.get()) {
-            entries.push_back(entry("menu.duplicate", "plus.square.fill.on.square.fill",
+            entries.push_back(entry("menu.duplicate", "plus.rectangle.on.rectangle",
                                     [self, element] { self->addTwin(element, twin(*element)); }));
             const CMTime now = shown->currentTime;
             if (shown->videoAsset.get() && settings->startTime < now && settings->endTime > now) {
-                entries.push_back(entry("menu.split", "rectangle.split.2x1.fill", [self, element, settings, now] {
+                entries.push_back(entry("menu.split", "rectangle.split.2x1", [self, element, settings, now] {
                     const auto rest = twin(*element);
                     rest->additionalInfo->startTime = now;
                     settings->endTime = now;
@@ -71,17 +71,17 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<
                 }));
             }
         }
-        entries.push_back(entry("viewer.mask_reset", "scissors.circle.fill",
-                                [self, view] { self->showEditToolbar(view, ToolbarItems::mask); }));
+        entries.push_back(
+            entry("viewer.mask_reset", "scissors", [self, view] { self->showEditToolbar(view, ToolbarItems::mask); }));
         const bool isLocked = settings->isLocked;
         entries.push_back(
-            group({entry(isLocked ? "menu.unlock_layer" : "menu.lock_layer", isLocked ? "lock.fill" : "lock.open.fill",
+            group({entry(isLocked ? "menu.unlock_layer" : "menu.lock_layer", isLocked ? "lock" : "lock.open",
                          [settings, isLocked] { settings->isLocked = !isLocked; })}));
         UIMenuElements style{
             entry("menu.copy_style", "doc.badge.gearshape", [element] { copiedStyleModel() = element->copy(); })};
         if (copiedStyleModel())
-            style.push_back(entry("menu.paste_style", "doc.badge.gearshape.fill",
-                                  [element] { element->applyStyle(copiedStyleModel()); }));
+            style.push_back(
+                entry("menu.paste_style", "doc.on.clipboard", [element] { element->applyStyle(copiedStyleModel()); }));
         entries.push_back(group(std::move(style)));
         entries.push_back(deletion([shown, element] { shown->removeModel(element); }));
         return make<UIMenu>(std::move(entries));
@@ -97,10 +97,10 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::backgroundMenu() {
             entries = self->clipEntries(clip->clip);
         } else {
             entries = {entry("viewer.change_asset", "rectangle.2.swap", [self] { self->presentBackgroundPicker(); }),
-                       entry("editor.more.paste", "clipboard.fill", [self] { self->pasteClipboard(); })};
+                       entry("editor.more.paste", "clipboard", [self] { self->pasteClipboard(); })};
         }
-        entries.push_back(entry("menu.edit", "pencil.circle.fill", [self, view] { self->showEditToolbar(view); }));
-        entries.push_back(entry("menu.edit_corners", "square.fill.on.circle.fill",
+        entries.push_back(entry("menu.edit", "pencil", [self, view] { self->showEditToolbar(view); }));
+        entries.push_back(entry("menu.edit_corners", "square.on.circle",
                                 [self, view] { self->showEditToolbar(view, ToolbarItems::corners); }));
         entries.push_back(deletion([shown = self->page(), clip] {
             if (shown->videoClips.size() > 1) return shown->removeClip(clip->clip);
@@ -113,12 +113,11 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::backgroundMenu() {
 Ref<UIContextMenuConfiguration> BaseEditorViewController::canvasMenu() {
     return make<UIContextMenuConfiguration>([self = Ref(this)] {
         const bool hasMedia = self->page()->videoAsset.get() || self->page()->backgroundPhoto.get();
-        return make<UIMenu>(
-            UIMenuElements{group({entry("editor.more.paste", "clipboard.fill", [self] { self->pasteClipboard(); })}),
-                           entry(hasMedia ? "viewer.change_asset" : "viewer.add_asset",
-                                 "rectangle.stack.fill.badge.plus", [self] { self->presentBackgroundPicker(); }),
-                           entry("viewer.change_background", "pencil.circle.fill",
-                                 [self] { self->nodePickerDidSelectBackgrounds(nullptr); })});
+        return make<UIMenu>(UIMenuElements{
+            group({entry("editor.more.paste", "clipboard", [self] { self->pasteClipboard(); })}),
+            entry(hasMedia ? "viewer.change_asset" : "viewer.add_asset", "photo.badge.plus",
+                  [self] { self->presentBackgroundPicker(); }),
+            entry("viewer.change_background", "pencil", [self] { self->nodePickerDidSelectBackgrounds(nullptr); })});
     });
 }
 
@@ -128,8 +127,7 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::groupMenu(const Ref<Ed
     return make<UIContextMenuConfiguration>([self = Ref(this), folder] {
         return make<UIMenu>(UIMenuElements{
             entry("menu.rename", "character.cursor.ibeam", [self, folder] { self->presentRenameFolderAlert(folder); }),
-            entry("menu.duplicate", "plus.square.fill.on.square.fill",
-                  [self, folder] { self->duplicateFolder(*folder); }),
+            entry("menu.duplicate", "plus.rectangle.on.rectangle", [self, folder] { self->duplicateFolder(*folder); }),
             deletion([self, folder] { self->presentDeleteFolderAlert(folder); })});
     });
 }

@@ -17,6 +17,7 @@
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/UndoManager.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UIKey.h"
@@ -126,7 +127,8 @@ void EditorViewController::addHeader() {
     updateMoreButton();
     const auto share = addButton("square.and.arrow.up", "Share", 360, &EditorViewController::exportButtonPressed);
     share->setConfiguration(lampDisc());
-    share->setImage(UIImage::system(QStringLiteral("square.and.arrow.up"), {15, UIImageSymbolWeight::semibold}));
+    share->setImage(
+        UIImage::system(QStringLiteral("square.and.arrow.up"), symbolBox(20, UIImageSymbolWeight::semibold)));
     share->setBounds({0, 0, discSize, discSize});
 
     headerView->setFrame(navigationView->frame());
@@ -136,6 +138,7 @@ void EditorViewController::addHeader() {
     headerLabel->setTextAlignment(NSTextAlignment::center);
     UIButtonConfiguration word = UIButtonConfiguration::plain();
     word.foregroundColor = UIColor::named(QStringLiteral("premium_subtitles"));
+    word.contentInsets = {0, 16, 0, 16};
     word.minimumSize.height = target;
     const auto saveButton = make<UIButton>(word, localized(QStringLiteral("common.save_button")));
     const double saveWidth = saveButton->intrinsicContentSize().width;
@@ -146,7 +149,7 @@ void EditorViewController::addHeader() {
     view()->addSubview(headerView);
 
     resetButton = make<UIButton>(UIButtonConfiguration::floatingIcon());
-    resetButton->setImage(UIImage::system(QStringLiteral("arrow.counterclockwise")));
+    resetButton->setImage(UIImage::system(QStringLiteral("arrow.counterclockwise"), symbolBox(22)));
     resetButton->setAccessibilityLabel(localized(QStringLiteral("editor.whole_page")));
     resetButton->addTarget(this, &EditorViewController::resetCanvas, UIControlEvents::touchUpInside);
     view()->addSubview(resetButton);
@@ -155,7 +158,7 @@ void EditorViewController::addHeader() {
 Ref<UIButton> EditorViewController::addButton(const char* symbol, const char* name, double middle,
                                               void (EditorViewController::*action)()) {
     const auto button = make<UIButton>(CGRect(middle - target / 2, (headerHeight - target) / 2, target, target));
-    button->setImage(UIImage::system(QString::fromLatin1(symbol), {.pointSize = 18}));
+    button->setImage(UIImage::system(QString::fromLatin1(symbol), symbolBox(24)));
     button->setTintColor(UIColor::white());
     button->setAccessibilityLabel(localized(QString::fromLatin1(name)));
     if (action) button->addTarget(this, action, UIControlEvents::touchUpInside);

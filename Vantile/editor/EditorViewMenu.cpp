@@ -66,14 +66,14 @@ Ref<UIMenu> magnetMenus() {
     return make<UIMenu>(QString(), nullptr,
                         UIMenuElements{magnetMenu("viewer.horizontalItems", "align.horizontal.center",
                                                   QStringLiteral("HorizontalMagnetAlignment"),
-                                                  {Magnet{"viewer.HLeftMagnet", "align.horizontal.left.fill", 1},
-                                                   {"viewer.HCenterMagnet", "align.horizontal.center.fill", 2},
-                                                   {"viewer.HRightMagnet", "align.horizontal.right.fill", 4}}),
+                                                  {Magnet{"viewer.HLeftMagnet", "align.horizontal.left", 1},
+                                                   {"viewer.HCenterMagnet", "align.horizontal.center", 2},
+                                                   {"viewer.HRightMagnet", "align.horizontal.right", 4}}),
                                        magnetMenu("viewer.verticalItems", "align.vertical.center",
                                                   QStringLiteral("VerticalMagnetAlignment"),
-                                                  {Magnet{"viewer.VTopMagnet", "align.vertical.top.fill", 1},
-                                                   {"viewer.VCenterMagnet", "align.vertical.center.fill", 2},
-                                                   {"viewer.VBottomMagnet", "align.vertical.bottom.fill", 4}})},
+                                                  {Magnet{"viewer.VTopMagnet", "align.vertical.top", 1},
+                                                   {"viewer.VCenterMagnet", "align.vertical.center", 2},
+                                                   {"viewer.VBottomMagnet", "align.vertical.bottom", 4}})},
                         UIMenu::Display::inline_);
 }
 
@@ -82,7 +82,7 @@ Ref<UIMenu> magnetMenus() {
 UIMenuElements EditorViewController::moreMenu() {
     const auto copied = EditorClipboard::picture();
     const auto paste =
-        action("editor.more.paste", "clipboard.fill", weakly(this, [](auto& self) { self.pasteClipboard(); }));
+        action("editor.more.paste", "clipboard", weakly(this, [](auto& self) { self.pasteClipboard(); }));
     if (copied) paste->image = copied;
     const bool isRound = SpotlightView::hasRoundCorners();
     UIMenuElements entries{paste,

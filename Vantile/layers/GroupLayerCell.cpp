@@ -4,6 +4,7 @@
 #include "Vantile/document/EditorGroupModel.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
@@ -41,8 +42,8 @@ void GroupLayerCell::update() {
     const GroupAdditionalInfo& settings = *folder->additionalInfo.get();
     titleLabel->setText(folder->title);
     showPicture(UIImage::system(QStringLiteral("folder.fill")), Fit::whole, 0);
-    expandedGroupImageView->setImage(
-        UIImage::system(settings.isExpanded ? QStringLiteral("chevron.down") : QStringLiteral("chevron.right")));
+    expandedGroupImageView->setImage(UIImage::system(
+        settings.isExpanded ? QStringLiteral("chevron.down") : QStringLiteral("chevron.right"), symbolBox(20)));
     linkButton->setSelected(settings.isModelsLinked);
     lockButton->setSelected(folder->isLocked);
     hideButton->setSelected(folder->isHidden);

@@ -8,6 +8,7 @@
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
 #include "platform/layers/CAShapeLayer.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIImageView.h"
@@ -79,8 +80,8 @@ Ref<UIButton> makeLayerSwitch(const char* off, const char* on) {
     const auto button = make<UIButton>(look);
     const QString name = QString::fromLatin1(off);
     if (!name.isEmpty()) {
-        button->setImage(UIImage::system(name));
-        button->setImage(UIImage::system(QString::fromLatin1(on)), UIControlState::selected);
+        button->setImage(UIImage::system(name, symbolBox(20)));
+        button->setImage(UIImage::system(QString::fromLatin1(on), symbolBox(20)), UIControlState::selected);
         button->setAccessibilityLabel(name);
     }
     return button;

@@ -19,6 +19,7 @@
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
 #include "platform/ui/UIAlertController.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIContextMenuInteraction.h"
@@ -36,7 +37,7 @@ const QString elementCell = QStringLiteral("LayerCell"), groupCell = QStringLite
 
 Ref<UIButton> headerButton(const char* symbol) {
     const auto made = make<UIButton>(UIButtonConfiguration::barIcon());
-    made->setImage(UIImage::system(QString::fromLatin1(symbol)));
+    made->setImage(UIImage::system(QString::fromLatin1(symbol), symbolBox(22)));
     made->setAccessibilityLabel(QString::fromLatin1(symbol));
     return made;
 }
@@ -45,7 +46,7 @@ Ref<UIButton> headerButton(const char* symbol) {
 
 LayerView::LayerView()
     : layersButton(make<UIButton>(UIButtonConfiguration::floatingIcon()))
-    , layersView(make<UIVisualEffectView>(UIBlurEffect{UIBlurEffect::Style::systemMaterialDark}))
+    , layersView(make<UIVisualEffectView>(UIBlurEffect{UIBlurEffect::Style::systemChromeMaterialDark}))
     , titleLabel(make<UILabel>())
     , closeButton(headerButton("xmark"))
     , addGroupButton(headerButton("plus.rectangle.on.folder"))

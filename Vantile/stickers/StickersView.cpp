@@ -16,6 +16,7 @@
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
 #include "platform/ui/UISearchBar.h"
 #include "platform/ui/UISegmentedControl.h"
 
@@ -84,7 +85,7 @@ void StickersView::updateHeader() {
         itemsView->configureHeader();
         header->searchBar->setPlaceholder(localized(QStringLiteral("Search stickers")));
         itemsView->updateFilterMenu();
-        header->filterButton->setImage(UIImage::system(QStringLiteral("line.3.horizontal.decrease")));
+        header->filterButton->setImage(UIImage::system(QStringLiteral("line.3.horizontal.decrease"), symbolBox(20)));
     }
     updateHeaderAction();
     header->setNeedsLayout();
@@ -94,13 +95,14 @@ void StickersView::updateHeaderAction() {
     const Ref<ToolbarHeaderView>& header = headerView();
     if (!header) return;
     if (opened) {
-        header->setAction({}, UIImage::system(QStringLiteral("arrow.backward")),
+        header->setAction({}, UIImage::system(QStringLiteral("arrow.backward"), symbolBox(20)),
                           weakly(this, [](StickersView& self) { self.goBack(); }));
     } else if (showEmptySticker) {
         const bool isInverted = maskInvertControl->selectedSegmentIndex() == 1;
         header->setAction({},
                           UIImage::system(isInverted ? QStringLiteral("circle.filled.pattern.diagonalline.rectangle")
-                                                     : QStringLiteral("circle.rectangle.filled.pattern.diagonalline")),
+                                                     : QStringLiteral("circle.rectangle.filled.pattern.diagonalline"),
+                                          symbolBox(20)),
                           weakly(this, [isInverted](StickersView& self) {
                               self.setMaskIsInverted(!isInverted);
                               self.chooseInverted(!isInverted);

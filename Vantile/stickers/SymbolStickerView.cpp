@@ -7,6 +7,7 @@
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UIMenu.h"
@@ -80,7 +81,7 @@ void SymbolStickerView::refreshWeightMenu() {
         weights.push_back(choice);
     }
     weightButton->setMenu(make<UIMenu>(localized(QStringLiteral("viewer.symbolWeightTitle")), nullptr, weights));
-    weightButton->setImage(UIImage::system(QStringLiteral("lineweight"), {17, symbol.weight}));
+    weightButton->setImage(UIImage::system(QStringLiteral("lineweight"), symbolBox(20, symbol.weight)));
     weightButton->setAccessibilityLabel(localized(QStringLiteral("viewer.symbolWeightTitle")));
 }
 

@@ -10,6 +10,7 @@
 #include "Vantile/toolbars/base/ToolbarHeaderView.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
 
 #include <algorithm>
 
@@ -150,7 +151,7 @@ void BackdropsView::configureHeader() {
     if (colorPickerVisible) {
         colorPickerView->setHeaderView(header);
         colorPickerView->configureHeader();
-        header->setAction({}, UIImage::system(QStringLiteral("arrow.backward")),
+        header->setAction({}, UIImage::system(QStringLiteral("arrow.backward"), symbolBox(20)),
                           weakly(this, [](BackdropsView& self) { self.setShowsColorPicker(false); }));
         return;
     }

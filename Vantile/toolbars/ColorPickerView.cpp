@@ -5,6 +5,7 @@
 #include "gradients/Palettes.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UISearchBar.h"
@@ -145,7 +146,7 @@ void ColorPickerView::configureHeader() {
 void ColorPickerView::updateBlendButton() {
     const Ref<ToolbarHeaderView>& header = headerView();
     if (!header || !fontSupportsBlendmode) return;
-    header->setAction(QString(), UIImage::system(QStringLiteral("swirl.circle.righthalf.filled")),
+    header->setAction(QString(), UIImage::system(QStringLiteral("swirl.circle.righthalf.filled"), symbolBox(20)),
                       weakly(this, [](ColorPickerView& self) {
                           self.showsBlendModes = !self.showsBlendModes;
                           self.showFace();

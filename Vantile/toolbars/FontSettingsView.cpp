@@ -5,6 +5,7 @@
 #include "Vantile/toolbars/AlignmentView.h"
 #include "Vantile/toolbars/PanelSlider.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
 #include "platform/ui/UIButton.h"
 
 namespace {
@@ -41,7 +42,7 @@ FontSettingsView::FontSettingsView()
     prepare(*fontSizeSlider, [this] {
         if (fontSizeChanged) fontSizeChanged(false, fontSizeSlider->value);
     });
-    automaticButton->setImage(UIImage::system(QStringLiteral("textformat.size")));
+    automaticButton->setImage(UIImage::system(QStringLiteral("textformat.size"), symbolBox(20)));
     automaticButton->setAccessibilityLabel(QStringLiteral("textformat.size"));
     automaticButton->on(UIControlEvents::touchUpInside, weakly(this, [](FontSettingsView& self) {
                             if (self.fontSizeChanged)

@@ -5,6 +5,7 @@
 #include "Vantile/toolbars/PanelSlider.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UILabel.h"
 
@@ -24,7 +25,7 @@ UIButtonConfiguration highChip() {
 
 Ref<UIButton> symbolButton(const char* name) {
     const auto button = make<UIButton>(UIButtonConfiguration::panelIcon());
-    button->setImage(UIImage::system(QString::fromLatin1(name)));
+    button->setImage(UIImage::system(QString::fromLatin1(name), symbolBox(20)));
     button->setAccessibilityLabel(QString::fromLatin1(name));
     return button;
 }

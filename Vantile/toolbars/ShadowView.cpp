@@ -7,6 +7,7 @@
 #include "gradients/Palettes.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UIScrollView.h"
@@ -28,7 +29,8 @@ UIButtonConfiguration withArrow() {
 ShadowView::ShadowView()
     : scrollView(make<UIScrollView>())
     , directionButton(make<UIButton>(withArrow()))
-    , arrow(make<UIImageView>(UIImage::system(QStringLiteral("chevron.down"))))
+    , arrow(make<UIImageView>(
+          UIImage::system(QStringLiteral("chevron.down"), symbolBox(18, UIImageSymbolWeight::semibold))))
     , dial(make<DirectionDial>())
     , opacitySlider(panelSlider(QStringLiteral("Opacity"), 0, 1, percentText))
     , radiusSlider(panelSlider(QStringLiteral("Softness"), 0, mostRadius, integerText))

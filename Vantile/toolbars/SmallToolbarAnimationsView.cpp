@@ -23,8 +23,8 @@ struct SmallToolbarAnimationsView::Kind {
     const char* icon;
     const char* title;
     std::span<const AnimationEffect> effects;
-    Published<AnimationEffect> BaseAdditionalInfo::* effect;
-    Published<double> BaseAdditionalInfo::* duration; // loops have none
+    Published<AnimationEffect> BaseAdditionalInfo::*effect;
+    Published<double> BaseAdditionalInfo::*duration; // loops have none
     AnimationPreview::Part part;
 };
 

@@ -25,7 +25,7 @@ SmallToolbarCell::SmallToolbarCell(const Ref<SmallToolbarAction>& action)
     , enabledView(make<CircleView>(CGRect(side / 2 - 1.5, 34, 3, 3)))
     , label(make<UILabel>(CGRect(1, 38, side - 2, 12)))
     , separatorView(make<UIView>(CGRect(side - 0.5, 23, 0.5, side - 46))) {
-    imageView->setFrame({0, 8, side, 30});
+    imageView->setFrame({0, 8, side, 24});
     imageView->setContentMode(UIViewContentMode::center);
     setTintColor(UIColor::white());
     label->setTextColor(rgb(0x9B9B9B));

@@ -3,6 +3,7 @@
 #include "platform/graphics/ToQt.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/graphics/VectorImage.h"
+#include "platform/graphics/symbolBox.h"
 
 #include <QFile>
 #include <QPainter>
@@ -86,7 +87,7 @@ std::shared_ptr<const VectorImage> systemSymbol(const QString& name, const UIIma
     }
     // A letter's height is about two thirds of its point size; symbols stand a little higher.
     constexpr double scales[] = {0.8, 1, 1.28};
-    const double unit = configuration.pointSize * scales[int(configuration.scale)] * 1.4 / 24;
+    const double unit = configuration.pointSize * scales[int(configuration.scale)] * symbolBoxPerPoint / 24;
     // Whole pixels, so that the image is shown as it was drawn.
     const auto whole = [](double length) { return std::ceil(length * 2 - 0.001) / 2; };
     const CGSize size{whole(ink.width() * unit), whole(ink.height() * unit)};

@@ -1,6 +1,7 @@
 #include "platform/ui/MenuView.h"
 
 #include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
 #include "platform/ui/UIControl.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UIKey.h"
@@ -14,8 +15,10 @@
 namespace {
 
 constexpr double width = 250, rowHeight = 44, titleHeight = 34, groupGap = 8;
-constexpr double margin = 8, padding = 16, iconSize = 20, iconGap = 12, chevronSize = 16;
-constexpr double cornerRadius = 16;
+constexpr double margin = 8, padding = 16, iconSize = 20, iconGap = 12, signMargin = 12;
+constexpr double cornerRadius = 16, hairline = 0.5;
+// On which symbols are drawn unless somebody asks for another size.
+constexpr double usualBox = UIImageSymbolConfiguration().pointSize * symbolBoxPerPoint;
 constexpr int tilesInRow = 5;
 constexpr double duration = 0.2, smallScale = 0.9;
 
@@ -71,8 +74,12 @@ public:
             const auto picture = make<UIImageView>(element->image);
             picture->setContentMode(UIViewContentMode::scaleAspectFit);
             picture->setTintColor(ink);
-            const double left = isTile ? (frame.width() - iconSize) / 2 : padding;
-            picture->setFrame({left, (frame.height() - iconSize) / 2, iconSize, iconSize});
+            // Symbols keep their proportions to each other, photos fill the room.
+            const CGSize size = element->image->size();
+            const double scale = iconSize / std::max({usualBox, size.width, size.height});
+            const CGPoint middle{isTile ? frame.width() / 2 : padding + iconSize / 2, frame.height() / 2};
+            picture->setFrame({middle.x - size.width * scale / 2, middle.y - size.height * scale / 2,
+                               size.width * scale, size.height * scale});
             addSubview(picture);
         }
         if (!isTile) {
@@ -90,11 +97,10 @@ public:
             }
             addSubview(label);
             if (hasSign) {
-                const auto end = make<UIImageView>(UIImage::system(sign));
-                end->setContentMode(UIViewContentMode::scaleAspectFit);
+                const auto end = make<UIImageView>(UIImage::system(sign, symbolBox(iconSize)));
+                end->setContentMode(UIViewContentMode::center);
                 end->setTintColor(isMenu ? color("tertiaryLabel") : color("systemYellow"));
-                const double size = isMenu ? chevronSize : iconSize;
-                end->setFrame({frame.width() - padding - size, (frame.height() - size) / 2, size, size});
+                end->setFrame({frame.width() - signMargin - iconSize, 0, iconSize, frame.height()});
                 addSubview(end);
             }
         }
@@ -195,6 +201,11 @@ private:
         for (const auto& element : group.elements) {
             add(menu, make<Row>(CGRect(0, y, width, rowHeight), element, false, hasImages));
             y += rowHeight;
+            if (element == group.elements.back()) break;
+            const double left = hasImages ? padding + iconSize + iconGap : padding;
+            const auto line = make<UIView>(CGRect(left, y - hairline, width - left, hairline));
+            line->setBackgroundColor(UIColor::gray(1, 0.08));
+            scroll->addSubview(line);
         }
         return y;
     }

@@ -9,6 +9,33 @@ using Key = UIKey::Code;
 
 class MovingItemsTest : public EditorTest {};
 
+TEST_F(MovingItemsTest, aCornerCanBeDraggedBesideTheFonts) {
+    newProject();
+    addText("make a wish");
+    screen.tap({195, 740});
+    screen.wait(0.5);
+    const auto text = elements().front();
+    screen.tap("Font");
+    screen.wait(0.8);
+    const auto view = editor()->baseEditorView->focusedPreview->preview;
+    const CGRect shown = view->convertTo(nullptr, view->bounds());
+    const auto before = text->transform.get();
+    screen.drag({shown.minX() + 4, shown.minY() + 4}, {60, 10});
+    screen.wait(0.5);
+    screen.save("canvas-corner-beside-panel");
+    EXPECT_LT(text->transform->m11, before.m11 * 0.9);
+    EXPECT_TRUE(editor()->presentedViewController()) << "the fonts stay";
+    EXPECT_FALSE(screen.shows("Corners")) << "and so does the strip above them";
+    const auto smaller = text->transform.get();
+    screen.drag(placeOf(*text), {40, 40});
+    EXPECT_EQ(text->transform.get(), smaller) << "the rest of the page is out of reach";
+    screen.press(Key::escape);
+    screen.wait(0.8);
+    screen.tap("Undo");
+    screen.wait(0.3);
+    EXPECT_EQ(text->transform.get(), before);
+}
+
 TEST_F(MovingItemsTest, keysMoveOpenAndRemoveWhatIsSelected) {
     newProject();
     addPhoto("Photo", "boat.jpg");

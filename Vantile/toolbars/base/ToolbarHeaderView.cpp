@@ -2,6 +2,7 @@
 
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
 #include "platform/ui/UISearchBar.h"
 
 #include <algorithm>
@@ -16,7 +17,7 @@ ToolbarHeaderView::ToolbarHeaderView()
     : searchBar(make<UISearchBar>())
     , filterButton(make<HeaderButton>(UIButtonConfiguration::panelIcon()))
     , actionButton(make<HeaderButton>(UIButtonConfiguration::panelIcon())) {
-    filterButton->setImage(UIImage::system(QStringLiteral("line.3.horizontal.decrease")));
+    filterButton->setImage(UIImage::system(QStringLiteral("line.3.horizontal.decrease"), symbolBox(20)));
     filterButton->setAccessibilityLabel(QStringLiteral("line.3.horizontal.decrease"));
     for (const Ref<UIView>& part : std::vector<Ref<UIView>>{searchBar, filterButton, actionButton})
         addSubview(part);
