@@ -155,6 +155,9 @@ void BaseEditorView::showBackground(const Ref<EditorPreviewModel>& model) {
     } else if (as<ImageItem>(model->item.get())) {
         setBackgroundAssetView(itemView(model));
     } else if (as<VideoItem>(model->item.get())) {
+        // The film stays open while undo brings the same page back.
+        const auto shown = as<PreviewVideoView>(backgroundAssetView.get());
+        if (shown && shown->model == model && shown->editorModel.lock() == page()) return;
         setBackgroundAssetView(make<PreviewVideoView>(model, page()));
     }
 }

@@ -8,6 +8,8 @@
 #include "Vantile/items/VideoItem.h"
 #include "platform/foundation/PlainFileName.h"
 
+#include <cmath>
+
 namespace {
 
 void layer(Coder& c, std::string_view key, Ref<EditorPreviewModel>& model, Value& unreadable) {
@@ -82,8 +84,10 @@ void EditorModel::take(const PageRecord& record) {
     editorFrame = record.editorFrame;
     unreadableBackdrop = record.unreadableBackdrop;
     unreadableBackground = record.unreadableBackground;
+    // Never earlier than it was: what began at that very moment is still seen.
+    constexpr qint32 fine = 1'000'000;
     if (record.currentTimeSeconds > 0)
-        currentTime = std::max(CMTime::fromSeconds(record.currentTimeSeconds, 600), currentTime.get());
+        currentTime = std::max(CMTime(qint64(std::ceil(record.currentTimeSeconds * fine)), fine), currentTime.get());
 
     videoClips = record.videoClips;
     if (const auto& background = record.backgroundPreview) {

@@ -14,6 +14,7 @@
 #include "Vantile/toolbars/VideoEditorToolbarController.h"
 #include "Vantile/toolbars/base/SmallToolbarAction.h"
 #include "Vantile/video/ThumbnailStore.h"
+#include "Vantile/video/VideoEditorView.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/UndoManager.h"
 #include "platform/graphics/UIImage.h"
@@ -257,6 +258,8 @@ bool EditorViewController::keyPressed(const UIKey& key) {
         return true;
     } else if (isEscape && layerView->isExpanded()) {
         layerView->collapsePanel();
+    } else if (videoEditorController && key.characters == QStringLiteral(" ")) {
+        videoEditorController->videoEditorView->togglePlayback();
     } else if (isEscape && carouselController) {
         hideCarousel();
     } else {

@@ -132,8 +132,6 @@ private:
     Ref<UIButton> carouselButton, moreButton;
     Ref<CarouselToolbarController> carouselController;
     Ref<VideoEditorToolbarController> videoEditorController;
-    // That the timeline plays.
-    Weak<AVPlayer> shownFilm;
     Tokens tokens;
     // Of the page that is shown.
     Token modifications;

@@ -11,15 +11,18 @@ void EditorViewController::updateVideoEditor() {
     const auto background = as<PreviewVideoView>(editorView->backgroundAssetView.get());
     const Ref<AVPlayer> film =
         background && page()->videoAsset.get() && !carouselController ? background->playerLayer->player() : nullptr;
-    if (videoEditorController && shownFilm.lock() == film) return;
-    if (videoEditorController) dismissVideoEditor();
-    if (film) showVideoEditor(film);
+    if (!film) {
+        if (videoEditorController) dismissVideoEditor();
+    } else if (!videoEditorController) {
+        showVideoEditor(film);
+    } else if (film != videoEditorController->videoEditorView->shownPlayer()) {
+        videoEditorController->videoEditorView->bindModel(page(), film, Weak<ComponentsViewDataSource>(editorView));
+    }
 }
 
 void EditorViewController::showVideoEditor(const Ref<AVPlayer>& film) {
     const auto timeline = make<VideoEditorToolbarController>();
     videoEditorController = timeline;
-    shownFilm = film;
     timeline->pullUpDelegate = this;
     timeline->videoEditorView->bindModel(page(), film, Weak<ComponentsViewDataSource>(editorView));
     timeline->videoEditorView->addClipHandler =

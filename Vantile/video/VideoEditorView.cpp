@@ -82,6 +82,9 @@ VideoEditorView::~VideoEditorView() = default;
 
 void VideoEditorView::bindModel(const Ref<EditorModel>& page, const Ref<AVPlayer>& film,
                                 const Weak<ComponentsViewDataSource>& elements) {
+    pause();
+    state_ = VideoEditorState::normal;
+    updatePlayButton();
     model = page;
     player = film;
     dataSource = elements;
@@ -274,6 +277,8 @@ void VideoEditorView::applyState(VideoEditorState next) {
         player->play();
     } else if (next != VideoEditorState::finished && isPlaying()) {
         player->pause();
+        // The picture may have been late.
+        seek(model->currentTime);
     }
     updatePlayButton();
 }

@@ -40,6 +40,7 @@ public:
     // The player shows the page's film.
     void bindModel(const Ref<EditorModel>& page, const Ref<AVPlayer>& player,
                    const Weak<ComponentsViewDataSource>& elements);
+    const Ref<AVPlayer>& shownPlayer() const { return player; }
     // Two fingers draw the time out.
     void setAllowsTimelineZoom(bool isAllowed);
     std::function<void()> addClipHandler;

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <deque>
 #include <limits>
 #include <optional>
 
@@ -62,15 +63,26 @@ struct VideoDecoder::State {
         return nullptr;
     }
 
+    Picture pictureOf(const std::shared_ptr<AVFrame>& pixels, Ticks start) const {
+        const CMTime time{av_rescale_q(start - origin, unit, {1, AV_TIME_BASE}), AV_TIME_BASE};
+        return std::make_shared<const VideoFrame>(pixels, time, memory, size);
+    }
+
     void step() {
+        if (keepsPassed && current) {
+            passed.push_back({currentStart, currentPixels});
+            if (qint64(passed.size()) * size.width() * size.height() > mostPassedPixels) passed.pop_front();
+        }
         current = std::move(next);
+        currentPixels = std::move(nextPixels);
         currentStart = nextStart;
         if (ffmpeg::Frame frame = decode()) {
             position = nextStart = frame->best_effort_timestamp;
-            const CMTime time{av_rescale_q(nextStart - origin, unit, {1, AV_TIME_BASE}), AV_TIME_BASE};
-            next = std::make_shared<const VideoFrame>(std::shared_ptr<AVFrame>(std::move(frame)), time, memory, size);
+            nextPixels = std::move(frame);
+            next = pictureOf(nextPixels, nextStart);
         } else {
             next = nullptr;
+            nextPixels = nullptr;
         }
     }
 
@@ -81,6 +93,15 @@ struct VideoDecoder::State {
         isOver = isLost = false;
         current = next = nullptr;
         currentStart = nextStart = longAgo;
+        passed.clear();
+    }
+
+    // A hand that goes back through the film wants one picture after the other, and each can only be decoded with all
+    // those since the last keyframe.
+    Picture passedAt(Ticks target) {
+        if (isLost || target >= currentStart || passed.empty() || target < passed.front().start) return nullptr;
+        const auto after = std::ranges::upper_bound(passed, target, {}, &Passed::start);
+        return pictureOf(std::prev(after)->pixels, std::prev(after)->start);
     }
 
     // Without the pictures after it, which the decoder would wait for.
@@ -122,6 +143,9 @@ struct VideoDecoder::State {
     }
 
     Picture frameAt(Ticks target) {
+        if (const Picture known = passedAt(target)) return known;
+        keepsPassed = current && target < currentStart;
+        if (!keepsPassed) passed.clear();
         if (!isAhead(target)) {
             // Some containers only find a place near the one that was asked for.
             for (double early = 0; early < 60; early = early * 2 + 1) {
@@ -147,9 +171,18 @@ struct VideoDecoder::State {
 
     // What is shown now, and what comes after it.
     Picture current, next;
+    std::shared_ptr<AVFrame> currentPixels, nextPixels;
     Ticks currentStart = longAgo, nextStart = longAgo;
     Ticks position = longAgo;
     bool isOver = false;
+    // On the way to the present one, as many as fit into some 100 MB.
+    struct Passed {
+        Ticks start;
+        std::shared_ptr<AVFrame> pixels;
+    };
+    static constexpr qint64 mostPassedPixels = 70'000'000;
+    std::deque<Passed> passed;
+    bool keepsPassed = false;
     // After a keyframe alone, the decoder has no place in the stream.
     bool isLost = false;
     Ticks currentKeyframe = longAgo;

@@ -23,6 +23,9 @@ protected:
     void comeToRest(double hue) {
         waitFor("the frame", [&] { return std::abs(hueOnPage() - hue) < 0.03; });
     }
+
+    // On the frames, clear of the buttons.
+    static constexpr CGPoint frames{240, 795};
 };
 
 TEST_F(TimelineTest, theFilmPlaysWithWhatLiesOverIt) {
@@ -59,6 +62,36 @@ TEST_F(TimelineTest, theFilmPlaysWithWhatLiesOverIt) {
     waitFor("it plays again", [&] { return time() > 0.5; });
     screen.tap("More");
     screen.wait(0.5);
+}
+
+TEST_F(TimelineTest, dragWheelAndPinchLeadToAnyMoment) {
+    addFilm(14);
+    // Two screens for 14 seconds.
+    screen.drag(frames, {-195, 0});
+    screen.wait(1);
+    EXPECT_NEAR(time(), 3.5, 0.3);
+    comeToRest(time() / 14);
+    EXPECT_TRUE(screen.shows("Play"));
+    const double dragged = time();
+    screen.wheel(frames, {0, 60});
+    screen.wait(1);
+    EXPECT_GT(time(), dragged + 0.5);
+    comeToRest(time() / 14);
+
+    const double still = time();
+    screen.pinch(frames, 4);
+    screen.wait(1);
+    EXPECT_NEAR(time(), still, 0.01) << "what is under the playhead stays there";
+    // The same way is less time now.
+    screen.drag(frames, {-100, 0});
+    screen.wait(1);
+    EXPECT_LT(time() - still, 1.5);
+    screen.drag(frames, {380, 0});
+    screen.drag(frames, {380, 0});
+    screen.drag(frames, {380, 0});
+    screen.drag(frames, {380, 0});
+    screen.wait(1);
+    EXPECT_EQ(time(), 0.001);
 }
 
 TEST_F(TimelineTest, itMakesRoomForThePagesAndForTools) {
@@ -120,4 +153,31 @@ TEST_F(TimelineTest, anotherClipLeavesTheTimeUnderThePlayhead) {
     screen.drag(strip, {-56, 0});
     EXPECT_NEAR(time(), before + 1, 0.2);
     screen.save("timeline-two-clips");
+}
+
+TEST_F(TimelineTest, aPageOpensAtTheMomentAtWhichItWasLeft) {
+    addFilm(7);
+    screen.drag(frames, {-123, 0});
+    screen.wait(1);
+    const double left = time();
+    addText("waves");
+    screen.tap({40, 200});
+    screen.wait(0.5);
+    const QString id = editor()->project->id;
+    closeEditor();
+    restart();
+    screen.tap("Projects");
+    see(id.toUtf8());
+    screen.wait(1);
+    screen.tap({195, 200});
+    screen.wait(1);
+    ASSERT_TRUE(editor());
+    EXPECT_NEAR(time(), left, 1e-5);
+    EXPECT_FALSE(editor()->baseEditorView->previews->front()->isHidden()) << "the text begins at that very moment";
+    comeToRest(left / 7);
+    // The space bar plays and pauses.
+    screen.type(" ");
+    waitFor("it plays", [&] { return time() > left + 0.5; });
+    screen.type(" ");
+    see("Play");
 }
