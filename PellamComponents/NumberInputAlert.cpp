@@ -101,7 +101,7 @@ View NumberInputAlert::body(const Ref<State>& s) const {
 
     const QByteArray placeholder = format(localized(QStringLiteral("slider.value_placeholder")), bounds).toUtf8();
     const View field = HStack({
-        TextField(placeholder.constData(), s->text).focused(s->hasFocus).onSubmit(confirm),
+        TextField(placeholder.constData(), s->text).font(Subheadline).focused(s->hasFocus).onSubmit(confirm),
         Button(Symbol(QStringLiteral("xmark.circle.fill")).font(UIFont::system(14)).foreground(gray(1)),
                [s] { s->text = QString(); })
             .opacity(typed.isEmpty() ? 0 : 1),
@@ -111,11 +111,11 @@ View NumberInputAlert::body(const Ref<State>& s) const {
         VStack(
             16,
             {
-                Text(title).font(Headline).textAlignment(NSTextAlignment::center),
-                Text(format(localized(QStringLiteral("slider.enter_value_message")), bounds))
-                    .font(Subheadline)
-                    .foreground(gray(1))
-                    .textAlignment(NSTextAlignment::center),
+                VStack(6, {Text(title).font(Headline).textAlignment(NSTextAlignment::center),
+                           Text(format(localized(QStringLiteral("slider.enter_value_message")), bounds))
+                               .font(Subheadline)
+                               .foreground(gray(1))
+                               .textAlignment(NSTextAlignment::center)}),
                 when(!quick.empty(),
                      [&] {
                          return quickValueGrid(quick, [s](std::int64_t value) { s->text = QString::number(value); });

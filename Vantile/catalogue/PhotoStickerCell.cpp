@@ -13,7 +13,7 @@ PhotoStickerCell::PhotoStickerCell()
     setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
     imageView->setContentMode(UIViewContentMode::scaleAspectFill);
     symbolView->setContentMode(UIViewContentMode::scaleAspectFit);
-    titleLabel->setFont(UIFont::system(16, UIFont::Weight::semibold));
+    titleLabel->setFont(UIFont::system(15, UIFont::Weight::semibold));
     for (const Ref<UIView>& view : {Ref<UIView>(imageView), Ref<UIView>(symbolView), Ref<UIView>(titleLabel)})
         contentView()->addSubview(view);
 }
@@ -32,12 +32,15 @@ void PhotoStickerCell::show(const Ref<UIImage>& picture, const QString& title, c
 }
 
 void PhotoStickerCell::layoutSubviews() {
-    constexpr double symbolSide = 24, gap = 8;
+    constexpr double symbolSide = 22, gap = 8, drawnSide = 24;
     const CGSize size = bounds().size;
     imageView->setFrame(bounds());
     const CGSize text = titleLabel->intrinsicContentSize();
     const double symbolRoom = symbolView->image() ? symbolSide + gap : 0;
     const double left = (size.width - symbolRoom - text.width) / 2;
-    symbolView->setFrame({left, (size.height - symbolSide) / 2, symbolSide, symbolSide});
+    if (const auto& symbol = symbolView->image()) {
+        const double width = symbol->size().width * symbolSide / drawnSide;
+        symbolView->setFrame({left + (symbolSide - width) / 2, (size.height - symbolSide) / 2, width, symbolSide});
+    }
     titleLabel->setFrame({left + symbolRoom, (size.height - text.height) / 2, text.width, text.height});
 }

@@ -52,7 +52,7 @@ void SimpleItemCell::configureForCurrentItem() {
     imageFontView->setCurrentItem(currentItem);
     titleLabel->setHidden(!isPack);
     if (isPack) titleLabel->setText(currentItem->localizedName());
-    titleLabel->setTextColor(signColor());
+    titleLabel->setTextColor(showsItemBackgrounds() ? signColor() : UIColor::named(QStringLiteral("secondaryLabel")));
     setAccessibilityLabel(currentItem->localizedName());
 
     const auto favorites = FavoritesManager::favoriteFontNames();
@@ -85,8 +85,12 @@ void SimpleItemCell::layoutSubviews() {
     const CGSize size = bounds().size;
     imageFontView->setFrame(bounds());
     // From the middle of the heart to the corner.
-    const double corner = cellType() == ItemCellType::medium ? 18 : cellType() == ItemCellType::small ? 12 : 24;
-    const double side = cellType() == ItemCellType::small ? 12 : cellType() == ItemCellType::medium ? 18 : 24;
+    const bool isPack = !titleLabel->isHidden();
+    const double corner = cellType() == ItemCellType::small    ? 12
+                          : isPack                             ? 16
+                          : cellType() == ItemCellType::medium ? 18
+                                                               : 24;
+    const double side = isPack ? 14 : corner;
     favoriteButton->setFrame({size.width - corner - side / 2, size.height - corner - side / 2, side, side});
-    titleLabel->setFrame({12, size.height - 26, size.width - 56, 18});
+    titleLabel->setFrame({14, size.height - 24.5, size.width - 58, 18});
 }

@@ -42,8 +42,9 @@ void GroupLayerCell::update() {
     const GroupAdditionalInfo& settings = *folder->additionalInfo.get();
     titleLabel->setText(folder->title);
     showPicture(UIImage::system(QStringLiteral("folder.fill")), Fit::whole, 0);
-    expandedGroupImageView->setImage(UIImage::system(
-        settings.isExpanded ? QStringLiteral("chevron.down") : QStringLiteral("chevron.right"), symbolBox(20)));
+    expandedGroupImageView->setImage(
+        UIImage::system(settings.isExpanded ? QStringLiteral("chevron.down") : QStringLiteral("chevron.right"),
+                        symbolBox(20, UIImageSymbolWeight::bold)));
     linkButton->setSelected(settings.isModelsLinked);
     lockButton->setSelected(folder->isLocked);
     hideButton->setSelected(folder->isHidden);

@@ -248,5 +248,7 @@ void StickersView::pickSymbol() {
         if (sticker && self.symbolChanged) self.symbolChanged(*sticker);
         self.showSymbol(symbol, true);
     });
-    top->present(make<UIHostingController>(SymbolPickerView{{}, picked}), true);
+    const auto picker = make<UIHostingController>(SymbolPickerView{{}, picked});
+    picker->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+    top->present(picker, true);
 }

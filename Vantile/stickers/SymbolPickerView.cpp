@@ -8,6 +8,7 @@
 #include "platform/foundation/CoderTemplates.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
+#include "platform/graphics/symbolBox.h"
 
 #include <algorithm>
 
@@ -68,16 +69,21 @@ QString icon(const QString& section) {
     return found != icons.end() ? found->second : QString();
 }
 
+UIFont inBox(double side, UIFontWeight weight = UIFontWeight::regular) {
+    return UIFont::system(symbolBox(side).pointSize, weight);
+}
+
 View heading(const SymbolSection& section) {
     const QString symbol = icon(section.title);
     return HStack(8, {when(!symbol.isEmpty(),
                            [&] {
                                return Symbol(symbol)
-                                   .font(UIFont::system(20))
-                                   .foreground(UIColor::named(QStringLiteral("secondaryLabel")));
+                                   .font(inBox(22))
+                                   .foreground(UIColor::named(QStringLiteral("secondaryLabel")))
+                                   .frame(22, 22);
                            }),
                       Text(localized(section.title)).font(UIFont::system(20, UIFontWeight::semibold))})
-        .padding({16, 12, 2, 12})
+        .padding({16, 12, 3, 12})
         .fillWidth(Leading);
 }
 
@@ -85,7 +91,7 @@ View symbolCell(const QString& name, bool isChosen, const Action& choose) {
     const UIColor tint = UIColor::named(QStringLiteral("systemYellow"));
     return Button(
                Symbol(name)
-                   .font(UIFont::system(28))
+                   .font(inBox(28))
                    .foreground(isChosen ? tint : UIColor::white())
                    .frame(cell, cell)
                    .background(
@@ -110,16 +116,17 @@ View bar(const Ref<SymbolPickerView::State>& s) {
     const UIColor surface = rgb(0x4A4845);
     const QString chosen = s->currentFilter.get() ? icon(*s->currentFilter.get()) : QString();
     return HStack(10, {Menu(Symbol(chosen.isEmpty() ? QStringLiteral("line.3.horizontal.decrease") : chosen)
-                                .font(UIFont::system(20))
+                                .font(inBox(22, UIFontWeight::semibold))
                                 .foreground(UIColor::white())
                                 .frame(barHeight, barHeight)
                                 .background(Circle().fill(surface)),
                             [s] { return categories(s); })
                            .accessibilityLabel(localized(QStringLiteral("viewer.symbolCategories"))),
                        HStack(8, {Symbol(QStringLiteral("magnifyingglass"))
-                                      .font(UIFont::system(18))
-                                      .foreground(UIColor::named(QStringLiteral("systemGray"))),
-                                  clearButton(TextField("symbols.search", s->searchText), s->searchText)})
+                                      .font(inBox(20, UIFontWeight::semibold))
+                                      .foreground(UIColor::named(QStringLiteral("label")).withAlphaComponent(0.8)),
+                                  clearButton(TextField("symbols.search", s->searchText).font(UIFont::system(15)),
+                                              s->searchText)})
                            .padding({0, 16, 0, 8})
                            .frame({.minHeight = barHeight, .maxHeight = barHeight})
                            .background(Capsule().fill(surface))})
@@ -168,10 +175,10 @@ View SymbolPickerView::body(const Ref<State>& s) const {
             .onAppear([s, chosen = selectedSymbol] { s->scroll.scrollTo(chosen, Center); })
             .safeAreaInset(Bottom, bar(s))
             .navigationTitle("viewer.symbolChoose")
-            .toolbar(
-                Trailing,
-                {Button(Symbol(QStringLiteral("xmark")).foreground(UIColor::named(QStringLiteral("secondaryLabel"))),
-                        [close] { close(); })
-                     .buttonStyle(ButtonStyle::plain)
-                     .accessibilityLabel(QStringLiteral("Close"))}));
+            .toolbar(Trailing, {Button(Symbol(QStringLiteral("xmark"))
+                                           .font(inBox(22, UIFontWeight::semibold))
+                                           .foreground(UIColor::named(QStringLiteral("secondaryLabel"))),
+                                       [close] { close(); })
+                                    .buttonStyle(ButtonStyle::plain)
+                                    .accessibilityLabel(QStringLiteral("Close"))}));
 }

@@ -88,13 +88,13 @@ void SymbolStickerView::refreshWeightMenu() {
 void SymbolStickerView::showSymbolPicker() {
     const Ref<UIViewController> top = topController();
     if (!top) return;
-    top->present(
-        make<UIHostingController>(SymbolPickerView{symbol.id, weakly(this,
-                                                                     [](SymbolStickerView& self, const QString& name) {
-                                                                         self.symbol.id = name;
-                                                                         self.regenerateSticker();
-                                                                     })}),
-        true);
+    const auto picked = weakly(this, [](SymbolStickerView& self, const QString& name) {
+        self.symbol.id = name;
+        self.regenerateSticker();
+    });
+    const auto picker = make<UIHostingController>(SymbolPickerView{symbol.id, picked});
+    picker->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+    top->present(picker, true);
 }
 
 void SymbolStickerView::regenerateSticker() {

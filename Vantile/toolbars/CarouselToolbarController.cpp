@@ -8,6 +8,7 @@
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UIMenu.h"
@@ -62,7 +63,7 @@ void CarouselToolbarController::viewDidLoad() {
     fadeContainer->setFadeBottom(64);
     fadeContainer->addSubview(scroller);
 
-    addButton->setImage(UIImage::system(QStringLiteral("plus"), {14, UIImageSymbolWeight::bold}));
+    addButton->setImage(UIImage::system(QStringLiteral("plus"), symbolBox(18, UIImageSymbolWeight::bold)));
     addButton->setAccessibilityLabel(localized(QStringLiteral("editor.add_page")));
     addButton->on(UIControlEvents::touchUpInside,
                   weakly(this, [](CarouselToolbarController& self) { self.addNewPage(); }));

@@ -10,6 +10,7 @@
 namespace {
 
 constexpr double duration = 0.3, shortestSnap = 0.08;
+constexpr double shadowDepth = 80, cornerRadius = 20;
 
 } // namespace
 
@@ -105,6 +106,12 @@ void addPullUpSheetController(UIViewController& screen, const Ref<PullUpSheetCon
     sheet->initialHeight = initialHeight;
     const Ref<UIView>& view = sheet->view();
     screen.view()->addSubview(view);
+    CALayer& layer = *view->layer();
+    layer.setShadowOpacity(0.45);
+    layer.setShadowOffset({0, -8});
+    layer.setShadowRadius(16);
+    // Only what falls upwards is seen, and that stays the same at every height.
+    layer.setShadowPath(CGPath::roundedRect({0, 0, screen.view()->bounds().width(), shadowDepth}, cornerRadius));
     const auto drag = make<UIPanGestureRecognizer>(sheet.get(), &PullUpSheetController::dragged);
     drag->maximumNumberOfTouches = 1;
     view->addGestureRecognizer(drag);
