@@ -23,6 +23,11 @@ void followMovement(CALayer& layer, const CALayer& other) {
     layer.add(move, QStringLiteral("position"));
 }
 
+// Of a frame on a page of that ratio.
+double longerSide(const CGRect& frame, double ratio) {
+    return std::max(frame.width(), frame.height() / ratio);
+}
+
 } // namespace
 
 void BaseEditorView::showTemplate(const Ref<PreviewView>& preview, const Ref<PreviewContentView>& template_) {
@@ -48,7 +53,12 @@ void BaseEditorView::showTemplate(const Ref<PreviewView>& preview, const Ref<Pre
     overviewView->addSubview(template_);
     const auto text = as<PreviewTextContainerView>(template_);
     // Typing a new text is no step of its own.
-    if (text && element && page()->undoManager) text->usualFrame = usualFrame(*element->model, *text);
+    if (text && element && page()->undoManager) {
+        const CGRect usual = usualFrame(*element->model, *text);
+        const double ratio = page()->aspectRatio();
+        text->usualFrame = usual;
+        text->letterScale = longerSide(element->model->normFrame, ratio) / longerSide(usual, ratio);
+    }
     if (!preview) return;
     followMovement(*template_->layer(), *preview->layer());
     preview->setHidden(true);
@@ -101,10 +111,7 @@ void BaseEditorView::takeSize(EditorPreviewModel& model, const PreviewTextContai
     constexpr double noise = 1e-4;
     const CGPoint end{usual.maxX(), usual.maxY()}, endBefore{before.maxX(), before.maxY()};
     if (distance(usual.origin, before.origin) < noise && distance(end, endBefore) < noise) return;
-    const double ratio = page()->aspectRatio();
-    const auto side = [ratio](const CGRect& frame) { return std::max(frame.width(), frame.height() / ratio); };
-    const double size = text.usualFrame ? side(model.normFrame) / side(before) : 1;
-    model.normFrame = centered(scaled(usual, size, size), ::center(usual));
+    model.normFrame = centered(scaled(usual, text.letterScale, text.letterScale), ::center(usual));
     if (const auto group = page()->groupWith(model.id)) group->fitFrameToContents();
 }
 

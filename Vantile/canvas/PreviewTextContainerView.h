@@ -18,6 +18,8 @@ public:
     CGSize textSize() const;
     // What the text would take up of the page when typing began, were it of the usual size. New texts have none.
     std::optional<CGRect> usualFrame;
+    // How much larger than usual its letters were by then.
+    double letterScale = 1;
 
     CGSize contentSize() const override;
     Ref<CALayer> animatedLayer() const override;

@@ -219,6 +219,7 @@ void EditorViewController::takeStep(void (UndoManager::*direction)()) {
     (editorView->undoManager().get()->*direction)();
     watching.clear();
     if (!changed.empty() && std::ranges::find(changed, project->currentModel.get()) == changed.end()) {
+        finishTool();
         const auto pages = project->models();
         const auto place = std::ranges::find(pages, changed.front());
         if (place != pages.end()) project->currentPage = int(place - pages.begin());

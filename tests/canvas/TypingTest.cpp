@@ -62,7 +62,12 @@ protected:
 TEST_F(TypingTest, aTextStaysInItsPlace) {
     for (const char* font : {"Montserrat-ExtraBold", "Marshmallow", "Jelly"}) {
         SCOPED_TRACE(font);
-        const auto model = add(font, QStringLiteral("make"));
+        const auto model = add(font, {});
+        // A new text is typed before there is a step to take back, and gets the usual size.
+        const auto history = std::exchange(screen.page().undoManager, nullptr);
+        type(model, QStringLiteral("make"));
+        endTyping();
+        screen.page().undoManager = history;
         screen.forgetUndo();
         const auto text = type(model, QStringLiteral("\na wish"));
         EXPECT_EQ(model->additionalInfo->currentText.get(), u"make\na wish");
