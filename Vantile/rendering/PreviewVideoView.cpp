@@ -7,6 +7,7 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/rendering/ElementLayers.h"
+#include "platform/graphics/UIImage.h"
 #include "platform/media/AVMutableComposition.h"
 #include "platform/media/AVPlayer.h"
 #include "platform/media/AVPlayerLayer.h"
@@ -44,6 +45,16 @@ void PreviewVideoView::didInit() {
         });
     }
     follow({model->item}, [this] { reloadPlayerItem(); });
+    if (const auto page = editorModel.lock()) follow({page->thumbnailImage}, [this] { showStill(); });
+}
+
+// A long film takes a moment until it is open and found its place.
+void PreviewVideoView::showStill() {
+    const Ref<UIImage> still = editorModel.lock()->thumbnailImage;
+    const auto& player = playerLayer->player();
+    if (!still || (player && player->picture().get())) return;
+    playerLayer->setContents(still->cgImage());
+    playerLayer->setVideoGravity(AVLayerVideoGravity::resizeAspectFill);
 }
 
 void PreviewVideoView::bindModel() {

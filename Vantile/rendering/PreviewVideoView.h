@@ -35,6 +35,7 @@ private:
     // The page, if it has clips.
     Ref<EditorModel> pageWithClips() const;
     void applyTimelineVideoComposition();
+    void showStill();
 
     // Of the clips that are in the player.
     std::unique_ptr<const PageComposition> timeline;
