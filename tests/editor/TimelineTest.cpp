@@ -1,7 +1,31 @@
 #include "Vantile/rendering/PreviewVideoView.h"
+#include "platform/foundation/Bundle.h"
 #include "platform/media/AVPlayer.h"
 #include "platform/media/AVPlayerLayer.h"
+#include "platform/media/SoundOutput.h"
 #include "tests/editor/EditorTest.h"
+
+#include <QFile>
+
+#include <algorithm>
+
+// A sound device that hears what the test lets through.
+class Ear final : public SoundOutput {
+public:
+    Ear() { replace(this); }
+    ~Ear() override { replace(nullptr); }
+
+    double heard() const override { return samples; }
+    void listen(double seconds) {
+        std::vector<float> block(std::size_t(seconds * format.sampleRate) * 2);
+        mix(block.data(), int(block.size() / 2));
+        samples += double(block.size()) / 2;
+        loudest = std::max(loudest, *std::ranges::max_element(block));
+    }
+
+    double samples = 0;
+    float loudest = 0;
+};
 
 // A film behind a page, and when things are seen over it.
 class TimelineTest : public EditorTest {
@@ -62,6 +86,25 @@ TEST_F(TimelineTest, theFilmPlaysWithWhatLiesOverIt) {
     waitFor("it plays again", [&] { return time() > 0.5; });
     screen.tap("More");
     screen.wait(0.5);
+}
+
+TEST_F(TimelineTest, thePageGoesByTheSoundOfItsFilm) {
+    Ear ear;
+    const auto clip = Bundle::main().url(QStringLiteral("evening.mov"), {}, QStringLiteral("clips"));
+    QFile::copy(clip->toLocalFile(), pictures.path("evening.mov"));
+    newProject();
+    addPhoto("Full page", "evening.mov");
+    see("Play");
+    waitFor("the film", [&] { return film().picture().get() != nullptr; });
+    screen.tap("Play");
+    waitFor("it plays", [&] { return film().timeControlStatus() == AVPlayerTimeControlStatus::playing; });
+    while (ear.samples < SoundOutput::format.sampleRate) {
+        ear.listen(0.02);
+        screen.wait(0.02);
+    }
+    EXPECT_GT(ear.loudest, 0.01);
+    EXPECT_NEAR(time(), 1, 0.1);
+    screen.tap("Pause");
 }
 
 TEST_F(TimelineTest, dragWheelAndPinchLeadToAnyMoment) {
