@@ -120,7 +120,7 @@ room(Vantile/components
        PellamComponents platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 room(Vantile/browser
-  USES Vantile/toolbars Vantile/stickers Vantile/app Vantile/catalogue Vantile/toolbars/base Vantile/video Vantile/store Vantile/rendering Vantile/document PellamComponents justified-layout
+  USES Vantile/export Vantile/toolbars Vantile/stickers Vantile/app Vantile/catalogue Vantile/toolbars/base Vantile/video Vantile/store Vantile/rendering Vantile/document PellamComponents justified-layout
        OrvaneKit PellamFoundation/views PellamFoundation/media PellamFoundation platform/screens platform/declarative
        platform/photos platform/media platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)

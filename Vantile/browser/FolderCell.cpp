@@ -84,7 +84,7 @@ void FolderCell::showProjects(const std::vector<Ref<Project>>& projects) {
     for (std::size_t place = 0; place < pictures.size(); ++place) {
         pictures[place]->setHidden(place >= projects.size());
         if (place >= projects.size()) continue;
-        loadProjectThumbnail(*projects[place],
+        loadProjectThumbnail(projects[place],
                              weakly(this, [place, number = showing](FolderCell& self, const Ref<UIImage>& image) {
                                  if (self.showing == number) self.pictures[place]->setImage(image);
                              }));

@@ -1,8 +1,12 @@
 #include "Vantile/browser/ProjectThumbnails.h"
 
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/export/renderSceneImage.h"
 #include "Vantile/store/Project.h"
 #include "platform/foundation/FileManager.h"
+#include "platform/foundation/Logging.h"
 #include "platform/foundation/MemoryCache.h"
+#include "platform/foundation/Task.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/CGImageSource.h"
 
@@ -29,12 +33,32 @@ Ref<UIImage> readThumbnail(const QUrl& file) {
     }
 }
 
+// The program ended while the project was open.
+Task<> makeThumbnail(Ref<Project> project, QUrl file, std::function<void(const Ref<UIImage>&)> show) {
+    const Ref<EditorModel> page = project->model(project->currentPage);
+    if (!page || project->isEmpty() || project->loadError()) co_return;
+    try {
+        const double ratio = page->aspectRatio();
+        const CGSize size{std::min(1.0, ratio) * maximumSide, std::min(1.0, 1 / ratio) * maximumSide};
+        const ExportResult made = co_await renderSceneImage(page, size);
+        FileManager::moveItem(made.files.front(), file);
+    } catch (const Error& error) {
+        print(error.localizedDescription());
+        co_return;
+    }
+    loadProjectThumbnail(project, std::move(show));
+}
+
 } // namespace
 
-void loadProjectThumbnail(const Project& project, std::function<void(const Ref<UIImage>&)> show) {
-    const QUrl file = appendingPathComponent(project.url(), "thumbnail.png");
+void loadProjectThumbnail(const Ref<Project>& project, std::function<void(const Ref<UIImage>&)> show) {
+    const QUrl file = appendingPathComponent(project->url(), "thumbnail.png");
     const QFileInfo info(file.toLocalFile());
-    if (!info.exists()) return show(nullptr);
+    if (!info.exists()) {
+        show(nullptr);
+        Task<>::start([=, show = std::move(show)] { return makeThumbnail(project, file, show); });
+        return;
+    }
     const QString key = info.filePath() + '|' + QString::number(info.lastModified().toMSecsSinceEpoch());
     if (const auto recent = recentThumbnails().object(key)) return show(*recent);
     DispatchQueue::global(QualityOfService::userInitiated).async([file, key, show = std::move(show)]() mutable {

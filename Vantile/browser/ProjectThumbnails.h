@@ -8,5 +8,5 @@ class Project;
 class UIImage;
 
 // Hands over a small form of the project's picture: at once if it was shown a moment ago, else when it has been read.
-// Nothing if there is none.
-void loadProjectThumbnail(const Project& project, std::function<void(const Ref<UIImage>&)> show);
+// A project without one gets it, and `show` hears of nothing before that.
+void loadProjectThumbnail(const Ref<Project>& project, std::function<void(const Ref<UIImage>&)> show);

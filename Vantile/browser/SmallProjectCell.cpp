@@ -131,10 +131,10 @@ void SmallProjectCell::show(const Ref<Project>& next, const ProjectOutline& next
 
 void SmallProjectCell::showPicture() {
     picture->setImage(nullptr);
-    loadProjectThumbnail(*project, weakly(this, [id = project->id](SmallProjectCell& self, const Ref<UIImage>& image) {
-        // Meanwhile the cell may serve another project.
-        if (self.project && self.project->id == id) self.picture->setImage(image);
-    }));
+    loadProjectThumbnail(project, weakly(this, [id = project->id](SmallProjectCell& self, const Ref<UIImage>& image) {
+                             // Meanwhile the cell may serve another project.
+                             if (self.project && self.project->id == id) self.picture->setImage(image);
+                         }));
 }
 
 void SmallProjectCell::prepareForReuse() {

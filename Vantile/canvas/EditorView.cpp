@@ -192,10 +192,14 @@ void EditorView::setOverviewMode(OverviewMode mode) {
 void EditorView::setGesturesMode(GesturesMode mode) {
     BaseEditorView::setGesturesMode(mode);
     if (const auto& preview = focusedPreview->preview) preview->setUserInteractionEnabled(mode == GesturesMode::common);
+    shadowHint = {};
     if (mode == GesturesMode::mask) {
         showHint(localized(QStringLiteral("viewer.mask_transform_tip")));
-    } else if (mode == GesturesMode::shadow) {
-        showHint(localized(QStringLiteral("viewer.shadow_direction_tip")));
+    } else if (const auto& item = focusedPreview->preview; item && mode == GesturesMode::shadow) {
+        shadowHint = item->additionalInfo()->shadowEnabled.sink(weakly(this, [](EditorView& self, bool isOn) {
+            self.showHint(isOn ? std::optional(localized(QStringLiteral("viewer.shadow_direction_tip")))
+                               : std::nullopt);
+        }));
     } else {
         hintLabel->setHidden(true);
     }

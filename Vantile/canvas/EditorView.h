@@ -185,6 +185,7 @@ private:
     Tokens frameSubscriptions;
     Tokens backdropSubscription;
     Tokens backgroundSubscription;
+    Token shadowHint;
 
     OverlayType overlay = OverlayType::none;
     UIEdgeInsets overlayInsets{0.05, 0.05, 0.05, 0.05};

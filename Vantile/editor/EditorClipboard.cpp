@@ -48,6 +48,19 @@ void stretch(EditorGroupModel& folder, double factor, double pageRatio) {
     folder.ratio = pageRatio;
 }
 
+// Beside its source, and beside what was pasted before.
+CGPoint freePlace(const EditorModel& page, CGPoint source) {
+    constexpr double hair = 1e-6;
+    const auto isTaken = [&](const auto& things, CGPoint place) {
+        return std::ranges::any_of(things,
+                                   [&](const auto& thing) { return distance(thing->normFrame->origin, place) < hair; });
+    };
+    CGPoint place = source + CGPoint{besideSource, besideSource};
+    while (isTaken(page.previewModels.get(), place) || isTaken(page.rootGroup->groups.get(), place))
+        place = place + CGPoint{besideSource, besideSource};
+    return place;
+}
+
 } // namespace
 
 // It can be pasted here at once; the picture for others takes a while.
@@ -90,9 +103,10 @@ std::optional<QString> EditorClipboard::paste(EditorModel& page) {
     if (isOutdated || !source.picture) return std::nullopt;
     const double factor = page.aspectRatio() / source.pageRatio;
     if (source.folder) {
-        // The first copy was moved already, when it was made.
         const auto pasted = twin(*source.folder);
-        pasted->normFrame = source.folder->normFrame.get();
+        // The copy was moved already, when it was made.
+        const CGPoint place = source.folder->normFrame->origin - CGPoint{besideSource, besideSource};
+        pasted->normFrame = CGRect(freePlace(page, place), source.folder->normFrame->size);
         stretch(*pasted, factor, page.aspectRatio());
         for (const auto& element : pasted->previewModels.get())
             page.fitTime(element);
@@ -101,7 +115,7 @@ std::optional<QString> EditorClipboard::paste(EditorModel& page) {
     }
     const auto pasted = twin(*source.element);
     pasted->normFrame.modify([&](CGRect& frame) {
-        frame.origin = frame.origin + CGPoint{besideSource, besideSource};
+        frame.origin = freePlace(page, frame.origin);
         frame.size.height *= factor;
     });
     page.addModel(pasted);

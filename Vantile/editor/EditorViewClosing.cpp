@@ -17,6 +17,10 @@ namespace {
 
 constexpr double thumbnailSide = 1200;
 
+QUrl thumbnailFile(const Project& project) {
+    return appendingPathComponent(project.url(), "thumbnail.png");
+}
+
 } // namespace
 
 void EditorViewController::closeEditor() {
@@ -79,12 +83,17 @@ Task<> EditorViewController::writeThumbnail() {
     }
     if (!image || project->isEmpty() || project->loadError()) co_return;
     try {
-        co_await onPool([image, file = appendingPathComponent(project->url(), "thumbnail.png")] {
-            FileManager::write(pngData(image), file);
-        });
+        co_await onPool([image, file = thumbnailFile(*project)] { FileManager::write(pngData(image), file); });
     } catch (const Error& error) {
         print(error.localizedDescription());
     }
+}
+
+// If the program ends before the editor is closed, lists make a new one.
+void EditorViewController::forgetThumbnail() {
+    if (std::exchange(hasForgottenThumbnail, true)) return;
+    const QUrl file = thumbnailFile(*project);
+    if (FileManager::fileExists(file)) FileManager::removeItem(file);
 }
 
 void EditorViewController::finishClosing() {

@@ -195,7 +195,10 @@ void EditorViewController::followHistory() {
         self.updateHistoryButtons();
         self.updatePageInCarousel();
     });
-    modifications = page()->isModified.sink([update](bool) { DispatchQueue::main().async(update); });
+    modifications = page()->isModified.sink(weakly(this, [update](EditorViewController& self, bool) {
+        self.forgetThumbnail();
+        DispatchQueue::main().async(update);
+    }));
     updateHistoryButtons();
 }
 
@@ -238,7 +241,7 @@ void EditorViewController::redo() {
 
 void EditorViewController::resetCanvas() {
     UISelectionFeedbackGenerator().selectionChanged();
-    editorView->canvasTransform = CGAffineTransform();
+    UIView::animate(duration, [this] { editorView->canvasTransform = CGAffineTransform(); });
 }
 
 bool EditorViewController::keyPressed(const UIKey& key) {

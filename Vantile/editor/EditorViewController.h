@@ -115,6 +115,7 @@ private:
 
     Task<> saveAndDismiss();
     Task<> writeThumbnail();
+    void forgetThumbnail();
     void askAfterFailure(const Error& reason);
     // They may only turn out to be so when they are needed.
     void tellOfUnreadablePages();
@@ -135,6 +136,7 @@ private:
     Tokens tokens;
     // Of the page that is shown.
     Token modifications;
+    bool hasForgottenThumbnail = false;
     DispatchWorkItem pendingThumbnail;
     bool carouselPagesWarmed = false;
     bool isClosing = false;

@@ -22,6 +22,7 @@
 #include "platform/screens/UIActivityViewController.h"
 #include "platform/ui/UIApplication.h"
 #include "platform/ui/UIButton.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UILabel.h"
 
 #include <algorithm>
@@ -315,6 +316,12 @@ void ExportActivityViewController::showFailure(const Error& error) {
 void ExportActivityViewController::cancelPressed() {
     task.cancel();
     dismiss(true);
+}
+
+bool ExportActivityViewController::keyPressed(const UIKey& key) {
+    if (key.code != UIKey::Code::escape) return UIViewController::keyPressed(key);
+    cancelPressed();
+    return true;
 }
 
 void ExportActivityViewController::improveQualityPressed() {

@@ -38,6 +38,7 @@ public:
 
     void viewDidDisappear(bool animated) override;
     void viewDidLayoutSubviews() override;
+    bool keyPressed(const UIKey& key) override;
 
 protected:
     void viewDidLoad() override;

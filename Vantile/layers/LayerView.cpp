@@ -342,8 +342,9 @@ void LayerView::moveRow(UITableView&, IndexPath from, IndexPath) {
     movingUpward = false;
     if (!position) return;
     minimizedGroup->lastMovePosition = std::nullopt;
-    const QString id = rowID(from);
+    const QString id = rowID(from), focused = focusedID();
     page()->moveItem(id, *position);
+    if (!focused.isEmpty() && focusedID() != focused) select(focused);
     // The rows of a folder come after it.
     rowIDs.clear();
     reloadLayers();

@@ -125,12 +125,20 @@ void UIActivityViewController::viewDidLoad() {
     view()->addSubview(name);
     view()->addSubview(size);
     if (!files.empty()) {
-        name->setText(files.front().fileName());
-        DispatchQueue::global(QualityOfService::userInitiated).async([file = files.front(), weak = Weak<UIImageView>(picture)] {
-            DispatchQueue::main().async([image = pictureOf(file), weak] {
-                if (const auto living = weak.lock()) living->setImage(image);
+        QStringList names;
+        for (const QUrl& file : files)
+            names.append(file.fileName());
+        name->setText(names.join(QStringLiteral(", ")));
+        DispatchQueue::global(QualityOfService::userInitiated)
+            .async([file = files.front(), weak = Weak<UIImageView>(picture)] {
+                DispatchQueue::main().async([image = pictureOf(file), weak] {
+                    const auto living = weak.lock();
+                    if (!living) return;
+                    living->setContentMode(image ? UIViewContentMode::scaleAspectFill : UIViewContentMode::center);
+                    living->setTintColor(UIColor::white());
+                    living->setImage(image ? image : UIImage::system("shippingbox"));
+                });
             });
-        });
     }
 
     const std::vector<Activity> rows = activities();

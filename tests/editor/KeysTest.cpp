@@ -1,5 +1,10 @@
 #include "tests/editor/EditorTest.h"
 
+#include <QFile>
+
+#include <cmath>
+#include <set>
+
 TEST_F(EditorTest, keysUndoWhilePanelIsOpen) {
     newProject();
     addText("waves");
@@ -53,4 +58,54 @@ TEST_F(EditorTest, pageKeepsItsPictureWhileItsScreenLeaves) {
     EXPECT_TRUE(leaving->project->currentModel->backgroundModel->realtimeImage);
     waitFor("the end", [&] { return !editor(); });
     waitFor("its pictures go", [&] { return !leaving->project->currentModel->backgroundModel->realtimeImage; });
+}
+
+TEST_F(EditorTest, eachPastedCopyIsSeen) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    screen.shortcut('c');
+    screen.wait(0.5);
+    for (int copy = 0; copy < 3; ++copy)
+        screen.shortcut('v');
+    waitFor("the copies", [&] { return elements().size() == 4; });
+    std::set<double> places;
+    for (const auto& element : elements())
+        places.insert(std::round(1000 * element->normFrame->minX()));
+    EXPECT_EQ(places.size(), 4u);
+    closeEditor();
+}
+
+TEST_F(EditorTest, projectThatWasNeverClosedHasItsPictureInTheList) {
+    newProject();
+    addPhoto("Full page", "tower.jpg");
+    const Ref<Project> project = editor()->project;
+    const QString picture = appendingPathComponent(project->url(), "thumbnail.png").toLocalFile();
+    waitFor("the project is saved",
+            [&] { return QFile::exists(appendingPathComponent(project->url(), "project.plist").toLocalFile()); });
+    screen.wait(2);
+    project->finishSaving();
+    ASSERT_FALSE(QFile::exists(picture));
+    restart();
+    screen.tap("Projects");
+    waitFor("its picture", [&] { return QFile::exists(picture); });
+    screen.wait(0.5);
+    waitFor("its cell", [&] { return screen.picture(1).pixelColor(195, 200).red() > 200; });
+    screen.save("projects-after-the-end");
+}
+
+TEST_F(EditorTest, theTipAboutTheShadowWaitsForOne) {
+    newProject();
+    addText("waves");
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.5);
+    editor()->showEditToolbar(editor()->baseEditorView->focusedPreview->preview, ToolbarItems::shadow);
+    screen.wait(0.6);
+    EXPECT_FALSE(screen.shows("Drag to move the shadow"));
+    elements()[0]->additionalInfo->shadowEnabled = true;
+    screen.wait(0.3);
+    screen.save("shadow-tip");
+    EXPECT_TRUE(screen.shows("Drag to move the shadow"));
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.6);
+    closeEditor();
 }

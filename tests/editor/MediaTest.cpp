@@ -43,7 +43,7 @@ TEST_F(MediaTest, severalPhotosAreSeenBesideEachOtherAndOneIsReplaced) {
     screen.openMenu(placeOf(*tower));
     screen.wait(0.5);
     screen.save("media-menu");
-    screen.tap("Replace photos");
+    screen.tap("Replace photo");
     see("boat.jpg");
     screen.wait(0.5);
     screen.save("media-replace");
@@ -153,7 +153,7 @@ TEST_F(MediaTest, filmsAndPhotosFollowEachOther) {
     pickerCloses();
     EXPECT_NEAR(*clips[0]->trimStartSeconds, 1, 0.05);
 
-    choose("Replace photo or video", "wind.mov");
+    choose("Replace", "wind.mov");
     EXPECT_FALSE(clips[0]->trimStartSeconds);
     EXPECT_NEAR(page().pageDuration().seconds(), 3 + 2 + 3, 0.01);
     screen.tap("Undo");
