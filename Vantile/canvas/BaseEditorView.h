@@ -72,6 +72,8 @@ public:
     // Items that are typed: a template takes the place of the view meanwhile.
 
     void showTemplate(const Ref<PreviewView>& preview, const Ref<PreviewContentView>& template_);
+    // Letters of the text that is typed now may be larger or smaller than usual, and stay so.
+    void keepLetterSize();
     void removeTemplate();
     // The item is only selected from now on. Its views stay as they are.
     void clearTemplate();

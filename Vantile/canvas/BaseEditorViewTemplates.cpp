@@ -51,14 +51,6 @@ void BaseEditorView::showTemplate(const Ref<PreviewView>& preview, const Ref<Pre
         template_->setTransform3D(template_->layer()->transform().concatenating(CATransform3D::from(zoom)));
     template_->setHidden(false);
     overviewView->addSubview(template_);
-    const auto text = as<PreviewTextContainerView>(template_);
-    // Typing a new text is no step of its own.
-    if (text && element && page()->undoManager) {
-        const CGRect usual = usualFrame(*element->model, *text);
-        const double ratio = page()->aspectRatio();
-        text->usualFrame = usual;
-        text->letterScale = longerSide(element->model->normFrame, ratio) / longerSide(usual, ratio);
-    }
     if (!preview) return;
     followMovement(*template_->layer(), *preview->layer());
     preview->setHidden(true);
@@ -104,7 +96,18 @@ CGRect BaseEditorView::usualFrame(const EditorPreviewModel& model, const Preview
                : frame;
 }
 
-// Typing has changed the extent of the text. Letters that were larger or smaller than usual stay so.
+void BaseEditorView::keepLetterSize() {
+    const auto& [status, preview, template_] = focusedPreview.get();
+    const auto element = as<PreviewRenderView>(preview);
+    const auto text = as<PreviewTextContainerView>(template_);
+    if (!element || !text) return;
+    const CGRect usual = usualFrame(*element->model, *text);
+    const double ratio = page()->aspectRatio();
+    text->usualFrame = usual;
+    text->letterScale = longerSide(element->model->normFrame, ratio) / longerSide(usual, ratio);
+}
+
+// Typing has changed the extent of the text.
 void BaseEditorView::takeSize(EditorPreviewModel& model, const PreviewTextContainerView& text) const {
     const CGRect usual = usualFrame(model, text), before = text.usualFrame.value_or(model.normFrame);
     // Unchanged text keeps its place to the last bit, so that there is nothing to take back.

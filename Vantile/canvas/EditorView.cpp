@@ -163,8 +163,14 @@ void EditorView::canvasTransformDidChange() {
     for (const auto& view : canvasLayers())
         view->setTransform(canvasTransform);
     spotlightView->pathTransform = canvasTransform;
-    spotlightView->updateSpotlight(spotlightView->previousRect(), 0);
+    spotlightView->updateSpotlight(spotlightView->previousRect(), canvasMovement);
     placeHandles();
+}
+
+void EditorView::showWholePage() {
+    canvasMovement = 0.3;
+    UIView::animate(canvasMovement, [this] { canvasTransform = CGAffineTransform(); });
+    canvasMovement = 0;
 }
 
 void EditorView::restartAnimations() {

@@ -36,6 +36,7 @@ public:
     CGSize margins;
     // How the person has moved, sized and turned the whole canvas.
     Published<CGAffineTransform> canvasTransform;
+    void showWholePage();
     // Shows the buttons and captions of the app in which the page will be seen. Items catch on its margins.
     OverlayType overlayType() const { return overlay; }
     void setOverlayType(OverlayType type);
@@ -88,6 +89,7 @@ protected:
     CGPoint convertToOverview(CGPoint point) const override;
     CGPoint convertFromOverview(CGPoint point) const override;
     CGAffineTransform currentCanvasTransform() const override { return canvasTransform; }
+    void didMoveToWindow() override { placeHandles(); }
     void fakeGesture(UIGestureRecognizer& gesture) override;
 
 private:
@@ -198,6 +200,8 @@ private:
     // A finger that rests for a moment and then lifts moves nothing.
     bool processGestures = false;
     bool canvasMoving = false;
+    // How long the canvas takes to where it is sent.
+    double canvasMovement = 0;
     bool isWheel = false;
     unsigned movingPreviewState = 0;
     DeleteActionState showDeleteButton = DeleteActionState::hide;

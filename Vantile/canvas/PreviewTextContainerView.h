@@ -16,7 +16,8 @@ public:
     const Ref<PreviewCalligraphyTextView>& textView() const { return inner; }
     // What the text takes up of the view.
     CGSize textSize() const;
-    // What the text would take up of the page when typing began, were it of the usual size. New texts have none.
+    // What the text would have taken up of the page before it was typed, were it of the usual size. Only for those that
+    // keep theirs.
     std::optional<CGRect> usualFrame;
     // How much larger than usual its letters were by then.
     double letterScale = 1;

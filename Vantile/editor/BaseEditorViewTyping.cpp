@@ -36,6 +36,8 @@ void BaseEditorViewController::beginTyping(const Ref<PreviewRenderView>& element
     setHeaderStyle({HeaderStyle::none});
     const auto text = make<PreviewTextContainerView>(element->model);
     baseEditorView->showTemplate(element, text);
+    const bool isNew = !page()->undoManager;
+    if (!isNew) baseEditorView->keepLetterSize();
     smallToolbarMode = {EditMode::input, text};
     updateSmallToolbar();
     saveHandler = weakly(this, [](auto& self) { self.endTyping(); });

@@ -241,7 +241,7 @@ void EditorViewController::redo() {
 
 void EditorViewController::resetCanvas() {
     UISelectionFeedbackGenerator().selectionChanged();
-    UIView::animate(duration, [this] { editorView->canvasTransform = CGAffineTransform(); });
+    editorView->showWholePage();
 }
 
 bool EditorViewController::keyPressed(const UIKey& key) {

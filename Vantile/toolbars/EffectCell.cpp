@@ -1,8 +1,12 @@
 #include "Vantile/toolbars/EffectCell.h"
 
+#include "PellamFoundation/Images.h"
 #include "Vantile/rendering/UIBackdropView.h"
+#include "platform/graphics/UIImage.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UITapGestureRecognizer.h"
+
+#include <algorithm>
 
 EffectCell::EffectCell()
     : backdropView(make<UIBackdropView>())
@@ -24,7 +28,12 @@ EffectCell::EffectCell()
 }
 
 void EffectCell::setImage(const Ref<UIImage>& image, bool isSign) {
-    picture->setContentMode(isSign ? UIViewContentMode::center : UIViewContentMode::scaleAspectFill);
+    // What is long, as lines of text are, would lose most of itself.
+    const double ratio = image ? aspectRatio(image) : 1;
+    const bool isLong = std::max(ratio, 1 / ratio) > 2;
+    picture->setContentMode(isSign   ? UIViewContentMode::center
+                            : isLong ? UIViewContentMode::scaleAspectFit
+                                     : UIViewContentMode::scaleAspectFill);
     picture->setImage(image);
 }
 
