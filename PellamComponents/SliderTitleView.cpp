@@ -97,7 +97,7 @@ View SliderTitleView::body(const Ref<State>& s) const {
         when(onLockTap != nullptr,
              [&] {
                  return Symbol(s->isLocked ? QStringLiteral("lock.fill") : QStringLiteral("lock.open.fill"))
-                     .font(UIFont::system(15))
+                     .font(UIFont::system(15, UIFontWeight::semibold))
                      .foreground(UIColor::named(QStringLiteral("premium_subtitles")))
                      .onTapGesture([s, onLockTap = onLockTap] {
                          s->isLocked = !s->isLocked;

@@ -31,7 +31,7 @@ CollectionItemCell::CollectionItemCell()
     : itemsCollectionView(make<UICollectionView>(CGRect(), strip()))
     , seeAllButton(make<UIButton>()) {
     titleLabel->setFont(UIFont::system(17, UIFont::Weight::semibold));
-    titleLabel->setTextColor(UIColor::white());
+    titleLabel->setTextColor(UIColor::named(QStringLiteral("label")));
     itemsCollectionView->registerCell<ItemImageCell>(QStringLiteral("ItemImageCell"));
     itemsCollectionView->dataSource = this;
     itemsCollectionView->delegate = this;

@@ -24,7 +24,7 @@ void PickerViewButton::setIcon(const Ref<UIImage>& image) {
     icon->setContentMode(UIViewContentMode::scaleAspectFit);
     addSubview(icon);
     name->setFont(UIFont::system(11, UIFont::Weight::medium));
-    name->setTextColor(UIColor::white());
+    name->setTextColor(UIColor::named(QStringLiteral("label")));
     name->setTextAlignment(NSTextAlignment::center);
 }
 

@@ -10,6 +10,7 @@
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
 #include "platform/layers/CAShapeLayer.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UIImageView.h"
@@ -51,9 +52,9 @@ Ref<UIView> fontPair() {
                            {0, -4, 140, 36}, rgb(0xFFF4CF));
     slow->setFont(slow->font().italic());
     sample->addSubview(slow);
-    const auto line = word({}, "Jost-Bold", 9.5, {1, 32, 146, 14}, UIColor::white());
+    const auto line = word({}, "Jost-Bold", 9.5, {1, 30, 146, 14}, UIColor::white());
     line->setAttributedText(
-        NSAttributedString(localized(QStringLiteral("picker.sample.sunday_morning")), {.kern = 1.6}));
+        NSAttributedString(localized(QStringLiteral("picker.sample.sunday_morning")), {.kern = 1.95}));
     sample->addSubview(line);
     return sample;
 }
@@ -64,12 +65,12 @@ Ref<UIView> styles() {
     plate->setBackgroundColor(rgb(0xF2994A));
     plate->layer()->setCornerRadius(10);
     plate->setTransform(CGAffineTransform::rotation(-0.07));
-    const auto hello = word(localized(QStringLiteral("picker.sample.hello")), "Pacifico-Regular", 24, {7, 0, 60, 40},
+    const auto hello = word(localized(QStringLiteral("picker.sample.hello")), "Pacifico-Regular", 25, {7, -3, 60, 40},
                             UIColor::black());
     hello->setTextAlignment(NSTextAlignment::center);
     plate->addSubview(hello);
     sample->addSubview(plate);
-    const auto yes = word({}, "Oswald-Bold", 27, {92, 8, 54, 34}, UIColor::clear());
+    const auto yes = word({}, "Oswald-Bold", 28, {94, 7, 54, 34}, UIColor::clear());
     yes->setAttributedText(NSAttributedString(localized(QStringLiteral("picker.sample.yes")),
                                               {.strokeWidth = 1.2, .strokeColor = rgb(0x8ADCC8)}));
     sample->addSubview(yes);
@@ -232,7 +233,8 @@ void PickerViewController::addBackgrounds() {
     const auto name = make<UILabel>(CGRect(0, 0, width() - 24, 36));
     name->setText(localized(QStringLiteral("Backdrops")));
     name->setFont(UIFont::system(15, UIFont::Weight::semibold));
-    const auto chevron = make<UIImageView>(UIImage::system(QStringLiteral("chevron.right"), {.pointSize = 14}));
+    const auto chevron = make<UIImageView>(
+        UIImage::system(QStringLiteral("chevron.right"), symbolBox(20, UIImageSymbolWeight::semibold)));
     chevron->setContentMode(UIViewContentMode::scaleAspectFit);
     chevron->setFrame({width() - 12, 12, 12, 12});
     chevron->setTintColor(UIColor::named(QStringLiteral("tertiaryLabel")));

@@ -57,7 +57,7 @@ LayerRow::LayerRow()
         view->setTintColor(UIColor::white());
         view->layer()->setCornerRadius(radius);
     }
-    titleLabel->setTextColor(UIColor::white());
+    titleLabel->setTextColor(UIColor::named(QStringLiteral("label")));
     maskTitleLabel->setTextColor(UIColor::named(QStringLiteral("secondaryLabel")));
     maskTitleLabel->setFont(UIFont::system(13));
     editMaskButton->setImage(

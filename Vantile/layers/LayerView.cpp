@@ -60,7 +60,7 @@ LayerView::LayerView()
                        weakly(this, [](LayerView& self) { self.showAddFolderAlert(); }));
     titleLabel->setText(localized(QStringLiteral("Layers")));
     titleLabel->setFont(UIFont::system(15, UIFontWeight::semibold));
-    titleLabel->setTextColor(UIColor::white());
+    titleLabel->setTextColor(UIColor::named(QStringLiteral("label")));
 
     tableView->registerCell<LayerCell>(elementCell);
     tableView->registerCell<GroupLayerCell>(groupCell);

@@ -16,7 +16,7 @@ VideoLayerCell::VideoLayerCell()
     lockButton->setImage(UIImage::system(QStringLiteral("lock.open"), small));
     lockButton->setImage(UIImage::system(QStringLiteral("lock.fill"), small), UIControlState::selected);
     titleLabel->setFont(UIFont::system(13, UIFontWeight::semibold));
-    titleLabel->setTextColor(UIColor::white());
+    titleLabel->setTextColor(UIColor::named(QStringLiteral("label")));
     filmstrip->setUserInteractionEnabled(false);
     filmstrip->layer()->setCornerRadius(4);
     filmstrip->setClipsToBounds(true);

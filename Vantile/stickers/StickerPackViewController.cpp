@@ -77,7 +77,7 @@ void StickerPackViewController::viewDidLoad() {
 
     nameLabel->setText(modelPack->localizedName());
     nameLabel->setFont(UIFont::system(17, UIFontWeight::semibold));
-    nameLabel->setTextColor(UIColor::white());
+    nameLabel->setTextColor(UIColor::named(QStringLiteral("label")));
     nameLabel->setTextAlignment(NSTextAlignment::center);
     authorButton->setTitle(modelPack->authorName.value_or(QString()));
     authorButton->setHidden(!modelPack->authorName);

@@ -33,12 +33,14 @@ public:
         picture->setContentMode(UIViewContentMode::scaleAspectFit);
         picture->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
         contentView()->layer()->setCornerRadius(12);
+        contentView()->layer()->setBorderColor(UIColor::white());
         contentView()->addSubview(picture);
     }
     void setSelected(bool isSelected) override {
         UICollectionViewCell::setSelected(isSelected);
         contentView()->setBackgroundColor(isSelected ? UIColor::named(QStringLiteral("toolbarSelectionColor"))
                                                      : UIColor::clear());
+        contentView()->layer()->setBorderWidth(isSelected ? 2 : 0);
     }
     void layoutSubviews() override { picture->setFrame(contentView()->bounds().insetBy(6, 6)); }
 

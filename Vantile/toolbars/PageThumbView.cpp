@@ -16,7 +16,7 @@ PageThumbView::PageThumbView(const Ref<EditorModel>& page)
     setClipsToBounds(true);
     imageView->setContentMode(UIViewContentMode::scaleAspectFill);
     numberLabel->setFont(UIFont::system(12, UIFontWeight::semibold));
-    numberLabel->setTextColor(UIColor::white());
+    numberLabel->setTextColor(UIColor::named(QStringLiteral("label")));
     numberLabel->setTextAlignment(NSTextAlignment::center);
     numberLabel->setBackgroundColor(UIColor::gray(0, 0.45));
     numberLabel->layer()->setCornerRadius(7);

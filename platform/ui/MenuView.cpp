@@ -66,14 +66,14 @@ public:
         , element(element) {
         const auto action = as<UIAction>(element);
         const bool isMenu = !action;
-        const UIColor ink = action && action->isDestructive ? color("systemRed") : UIColor::white();
+        const bool isDestructive = action && action->isDestructive;
         setEnabled(!action || !action->isDisabled);
         setAccessibilityLabel(element->title);
 
         if (element->image) {
             const auto picture = make<UIImageView>(element->image);
             picture->setContentMode(UIViewContentMode::scaleAspectFit);
-            picture->setTintColor(ink);
+            picture->setTintColor(isDestructive ? color("systemRed") : UIColor::white());
             // Symbols keep their proportions to each other, photos fill the room.
             const CGSize size = element->image->size();
             const double scale = iconSize / std::max({usualBox, size.width, size.height});
@@ -89,7 +89,7 @@ public:
             const double right = padding + (hasSign ? iconSize + iconGap : 0);
             const auto label = make<UILabel>(CGRect(left, 0, frame.width() - left - right, frame.height()));
             label->setFont(UIFont::system(16));
-            label->setTextColor(ink);
+            label->setTextColor(color(isDestructive ? "systemRed" : "label"));
             if (action && !action->attributedTitle.isEmpty()) {
                 label->setAttributedText(action->attributedTitle);
             } else {
@@ -97,7 +97,8 @@ public:
             }
             addSubview(label);
             if (hasSign) {
-                const auto end = make<UIImageView>(UIImage::system(sign, symbolBox(iconSize)));
+                const auto end =
+                    make<UIImageView>(UIImage::system(sign, symbolBox(iconSize, UIImageSymbolWeight::semibold)));
                 end->setContentMode(UIViewContentMode::center);
                 end->setTintColor(isMenu ? color("tertiaryLabel") : color("systemYellow"));
                 end->setFrame({frame.width() - signMargin - iconSize, 0, iconSize, frame.height()});
@@ -316,7 +317,8 @@ void MenuView::close() {
     setUserInteractionEnabled(false);
     if (window()) window()->catchKeys(nullptr);
     if (const auto told = std::exchange(willClose, nullptr)) told();
-    UIView::animate(duration, [&] { setAlpha(0); }, [alive](bool) { alive->removeFromSuperview(); });
+    UIView::animate(
+        duration, [&] { setAlpha(0); }, [alive](bool) { alive->removeFromSuperview(); });
 }
 
 void MenuView::touchesEnded(const UITouches&, const UIEvent&) {
