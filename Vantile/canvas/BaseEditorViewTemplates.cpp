@@ -102,9 +102,9 @@ void BaseEditorView::keepLetterSize() {
     const auto text = as<PreviewTextContainerView>(template_);
     if (!element || !text) return;
     const CGRect usual = usualFrame(*element->model, *text);
-    const double ratio = page()->aspectRatio();
+    const double ratio = page()->aspectRatio(), side = longerSide(usual, ratio);
     text->usualFrame = usual;
-    text->letterScale = longerSide(element->model->normFrame, ratio) / longerSide(usual, ratio);
+    if (side > 0) text->letterScale = longerSide(element->model->normFrame, ratio) / side;
 }
 
 // Typing has changed the extent of the text.
