@@ -98,12 +98,14 @@ TEST_F(TimelineTest, thePageGoesByTheSoundOfItsFilm) {
     waitFor("the film", [&] { return film().picture().get() != nullptr; });
     screen.tap("Play");
     waitFor("it plays", [&] { return film().timeControlStatus() == AVPlayerTimeControlStatus::playing; });
-    while (ear.samples < SoundOutput::format.sampleRate) {
+    waitFor("a second is heard", [&] {
         ear.listen(0.02);
-        screen.wait(0.02);
-    }
+        return time() > 1;
+    });
     EXPECT_GT(ear.loudest, 0.01);
-    EXPECT_NEAR(time(), 1, 0.1);
+    const double heard = time();
+    screen.wait(0.5);
+    EXPECT_NEAR(time(), heard, 0.1) << "the page waits for the sound";
     screen.tap("Pause");
 }
 
