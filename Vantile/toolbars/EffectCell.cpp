@@ -1,12 +1,9 @@
 #include "Vantile/toolbars/EffectCell.h"
 
-#include "PellamFoundation/Images.h"
 #include "Vantile/rendering/UIBackdropView.h"
-#include "platform/graphics/UIImage.h"
+#include "Vantile/toolbars/effectSample.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UITapGestureRecognizer.h"
-
-#include <algorithm>
 
 EffectCell::EffectCell()
     : backdropView(make<UIBackdropView>())
@@ -28,12 +25,7 @@ EffectCell::EffectCell()
 }
 
 void EffectCell::setImage(const Ref<UIImage>& image, bool isSign) {
-    // What is long, as lines of text are, would lose most of itself.
-    const double ratio = image ? aspectRatio(image) : 1;
-    const bool isLong = std::max(ratio, 1 / ratio) > 2;
-    picture->setContentMode(isSign   ? UIViewContentMode::center
-                            : isLong ? UIViewContentMode::scaleAspectFit
-                                     : UIViewContentMode::scaleAspectFill);
+    picture->setContentMode(isSign ? UIViewContentMode::center : sampleMode(image));
     picture->setImage(image);
 }
 

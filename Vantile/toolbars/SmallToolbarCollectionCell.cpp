@@ -1,6 +1,7 @@
 #include "Vantile/toolbars/SmallToolbarCollectionCell.h"
 
 #include "Vantile/items/AnimationEffect.h"
+#include "Vantile/toolbars/effectSample.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/CAAnimation.h"
 #include "platform/ui/UIImageView.h"
@@ -28,7 +29,7 @@ void SmallToolbarCollectionCell::showNone() {
 }
 
 void SmallToolbarCollectionCell::showSample(const Ref<UIImage>& image) {
-    imageView->setContentMode(UIViewContentMode::scaleAspectFill);
+    imageView->setContentMode(sampleMode(image));
     imageView->setImage(image);
 }
 

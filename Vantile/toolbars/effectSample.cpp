@@ -1,11 +1,13 @@
 #include "Vantile/toolbars/effectSample.h"
 
+#include "PellamFoundation/Images.h"
 #include "Vantile/items/FilterBasicInfo.h"
 #include "platform/filters/CIContext.h"
 #include "platform/filters/CIImage.h"
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/graphics/UIViewContentMode.h"
 
 #include <algorithm>
 
@@ -22,4 +24,9 @@ void makeEffectSample(const FilterBasicInfo& effect, const Ref<UIImage>& source,
         if (!pixels) return;
         DispatchQueue::main().async([made, pixels] { made(make<UIImage>(pixels, screenScale)); });
     });
+}
+
+UIViewContentMode sampleMode(const Ref<UIImage>& sample) {
+    const double ratio = sample ? aspectRatio(sample) : 1;
+    return std::max(ratio, 1 / ratio) > 2 ? UIViewContentMode::scaleAspectFit : UIViewContentMode::scaleAspectFill;
 }

@@ -6,8 +6,12 @@
 
 class FilterBasicInfo;
 class UIImage;
+enum class UIViewContentMode : int;
 
 // Makes a picture with the effect, large enough to fill a square cell, in the background. `made` hears of it on the
 // main loop, unless there is none.
 void makeEffectSample(const FilterBasicInfo& effect, const Ref<UIImage>& source, double side,
                       std::function<void(const Ref<UIImage>&)> made);
+
+// How it lies in the cell. What is long, as lines of text are, would lose most of itself if it filled that.
+UIViewContentMode sampleMode(const Ref<UIImage>& sample);
