@@ -9,6 +9,7 @@
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/toolbars/BackdropToolbarController.h"
+#include "Vantile/toolbars/EditToolbarController.h"
 #include "Vantile/toolbars/SmallToolbarCell.h"
 #include "Vantile/toolbars/SmallToolbarCustomView.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
@@ -162,6 +163,11 @@ void BaseEditorViewController::showEditToolbar(const Ref<PreviewView>& item, Too
                                                                            : GesturesMode::common);
     }));
     presentToolbar(toolbar, {EditMode::edit, item});
+}
+
+void BaseEditorViewController::updateTool() {
+    if (header.kind == HeaderStyle::none && !baseEditorView->focusedPreview->preview) return finishTool();
+    if (const auto tool = as<EditToolbarController>(pullUpSheetController)) tool->reloadPanels();
 }
 
 void BaseEditorViewController::dismissPullUp() {

@@ -104,6 +104,8 @@ protected:
     void presentSheet(const Ref<BasePullUpSheetController>& tool,
                       std::vector<UISheetPresentationController::Detent> heights, std::function<void()> finish);
     void dismissPullUp();
+    // After undo: the tool shows what its element has now, and goes with it.
+    void updateTool();
 
     // Photos and films of the person. A page with a photo gets another photo, one with a film another film.
     void presentBackgroundPicker();

@@ -249,8 +249,7 @@ bool EditorViewController::keyPressed(const UIKey& key) {
     // A text that is typed takes its letters back by itself.
     if (!isTyping() && (key.isShortcut(u'z') || key.isShortcut(u'y'))) {
         key.isShortcut(u'z') && !key.shift ? undo() : redo();
-        // The tool may have lost its element.
-        if (headerStyle().kind == HeaderStyle::none && !editorView->focusedPreview->preview) finishTool();
+        updateTool();
     } else if (headerStyle().kind != HeaderStyle::navigation) {
         if (!isEscape) return BaseEditorViewController::keyPressed(key);
         finishTool();

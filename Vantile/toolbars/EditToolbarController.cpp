@@ -123,6 +123,15 @@ void EditToolbarController::showControl(ToolbarItems item) {
                                 item == symbolSticker);
 }
 
+void EditToolbarController::reloadPanels() {
+    // Lists to choose from stay where they were scrolled to.
+    const auto isList = [](ToolbarItems item) {
+        return item == items || item == fonts || item == stickers || item == photoStickers || item == symbolSticker;
+    };
+    std::erase_if(controlViewsMap, [&](const auto& panel) { return !isList(panel.first); });
+    if (const ToolbarItems shown = currentControl(); !isList(shown)) showControl(shown);
+}
+
 Ref<ToolbarView> EditToolbarController::makePanel(ToolbarItems item) {
     switch (item) {
     case corners:

@@ -23,6 +23,9 @@ public:
     static std::vector<ToolbarItems> controls(const PreviewView& view);
     static std::vector<ToolbarItems> backdropControls();
 
+    // After undo: panels show what the element has now.
+    void reloadPanels();
+
 protected:
     void didInit() override;
     void setupControls() override;

@@ -20,8 +20,17 @@ TEST_F(EditorTest, keysUndoWhilePanelIsOpen) {
     const auto chosen = color();
     ASSERT_FALSE(chosen == before);
 
+    const auto isRinged = [&] {
+        const QImage shown = screen.picture(1);
+        return shown.pixelColor(164, 579).lightness() > 200;
+    };
+    screen.save("keys-chosen");
+    EXPECT_TRUE(isRinged());
     screen.shortcut('z');
     EXPECT_EQ(color(), before);
+    screen.wait(0.3);
+    screen.save("keys-undone");
+    EXPECT_FALSE(isRinged()) << "the panel shows what the text has now";
     EXPECT_TRUE(editor()->presentedViewController()) << "the panel stays";
     screen.shortcut('z', true);
     EXPECT_EQ(color(), chosen);
