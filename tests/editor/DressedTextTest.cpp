@@ -130,14 +130,7 @@ TEST_F(EditorTest, aTextIsDressedStepByStep) {
     EXPECT_EQ(written(*text), states.back());
     waitFor("all is back", [&] { return page() == dressed; });
 
-    const QString id = editor()->project->id;
-    closeEditor();
-    restart();
-    screen.tap("Projects");
-    see(id.toUtf8());
-    screen.wait(1);
-    screen.tap({195, 200});
-    screen.wait(1);
+    reopen();
     ASSERT_EQ(elements().size(), 1u);
     EXPECT_EQ(written(*elements()[0]), states.back());
     waitFor("the same page", [&] { return page() == dressed; });

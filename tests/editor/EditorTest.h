@@ -107,6 +107,22 @@ protected:
         waitFor("the editor closes", [&] { return !editor(); });
         screen.wait(0.5);
     }
+    // The only one.
+    void openProject(const QString& id) {
+        screen.tap("Projects");
+        see(id.toUtf8());
+        screen.wait(1);
+        screen.tap({195, 200});
+        screen.wait(1);
+    }
+    // Another day.
+    void reopen() {
+        const QString id = editor()->project->id;
+        closeEditor();
+        restart();
+        openProject(id);
+        ASSERT_TRUE(editor());
+    }
 
     const Pictures pictures;
     ScreenDriver screen;

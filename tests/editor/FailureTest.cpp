@@ -24,14 +24,7 @@ protected:
         project->finishSaving();
         between();
         restart();
-        openProject();
-    }
-    void openProject() {
-        screen.tap("Projects");
-        see(id.toUtf8());
-        screen.wait(1);
-        screen.tap({195, 200});
-        screen.wait(1);
+        openProject(id);
     }
     // Photos and films, but not what the program makes of them.
     void removeMedia() {
@@ -98,7 +91,7 @@ TEST_F(Failure, AFullDiskWhileSaving) {
     screen.tap("Try again");
     waitFor("the editor closes", [&] { return !editor(); });
     restart();
-    openProject();
+    openProject(id);
     ASSERT_EQ(elements().size(), 1u);
     EXPECT_NEAR(elements()[0]->normFrame->origin.y, place.origin.y, 1e-9);
 }

@@ -167,16 +167,7 @@ TEST_F(Morning, aStoryOfTwoPagesGoesOut) {
     ASSERT_EQ(elements().size(), 2u);
     screen.save("morning");
 
-    // Another day.
-    const QString id = editor()->project->id;
-    closeEditor();
-    restart();
-    screen.tap("Projects");
-    see(id.toUtf8());
-    screen.wait(1);
-    screen.tap({195, 200});
-    screen.wait(1);
-    ASSERT_TRUE(editor());
+    reopen();
     ASSERT_EQ(editor()->project->numberOfPages, 2);
     ASSERT_EQ(elements().size(), 1u);
     constexpr double entering = 0.2, atRest = 2;

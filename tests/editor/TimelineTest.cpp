@@ -208,15 +208,7 @@ TEST_F(TimelineTest, aPageOpensAtTheMomentAtWhichItWasLeft) {
     addText("waves");
     screen.tap({40, 200});
     screen.wait(0.5);
-    const QString id = editor()->project->id;
-    closeEditor();
-    restart();
-    screen.tap("Projects");
-    see(id.toUtf8());
-    screen.wait(1);
-    screen.tap({195, 200});
-    screen.wait(1);
-    ASSERT_TRUE(editor());
+    reopen();
     EXPECT_NEAR(time(), left, 1e-5);
     EXPECT_FALSE(editor()->baseEditorView->previews->front()->isHidden()) << "the text begins at that very moment";
     comeToRest(left / 7);
