@@ -105,8 +105,8 @@ room(Vantile/stickers
 room(Vantile/toolbars
   USES Vantile/canvas Vantile/stickers Vantile/catalogue Vantile/video Vantile/toolbars/base Vantile/rendering Vantile/store
        Vantile/document
-       PellamComponents gradients OrvaneKit PellamFoundation/views PellamFoundation platform/declarative platform/photos
-       platform/ui platform/layers platform/graphics platform/foundation
+       PellamComponents gradients OrvaneKit PellamFoundation/views PellamFoundation platform/screens platform/declarative
+       platform/photos platform/ui platform/layers platform/graphics platform/foundation
   NEEDS Qt6::Gui)
 # What the screens ask of the program around them.
 room(Vantile/app

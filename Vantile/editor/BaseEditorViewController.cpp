@@ -157,7 +157,7 @@ void BaseEditorViewController::showEditToolbar(const Ref<PreviewView>& item, Too
     };
     toolbar->replaceBackground = weakly(this, [](auto& self) { self.presentBackgroundPicker(); });
     // Fingers on the page move the shadow or the mask meanwhile.
-    shownControl = toolbar->currentControl().sink(weakly(this, [](auto& self, ToolbarItems shown) {
+    toolSubscription = toolbar->currentControl().sink(weakly(this, [](auto& self, ToolbarItems shown) {
         self.baseEditorView->setGesturesMode(shown == ToolbarItems::shadow ? GesturesMode::shadow
                                              : shown == ToolbarItems::mask ? GesturesMode::mask
                                                                            : GesturesMode::common);
@@ -198,7 +198,7 @@ void BaseEditorViewController::presentPicker() {
     finishTool();
     baseEditorView->clearFocus();
     using Offer = PickerViewController::Offer;
-    const auto picker = make<PickerViewController>(true, std::set{Offer::collage, Offer::calendar, Offer::drawing});
+    const auto picker = make<PickerViewController>(true, std::set{Offer::collage, Offer::calendar});
     picker->delegate = this;
     present(picker, true);
 }

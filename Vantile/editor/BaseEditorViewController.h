@@ -6,6 +6,7 @@
 #include "Vantile/components/ComponentsToolbarController.h"
 #include "Vantile/editor/HeaderStyle.h"
 #include "Vantile/layers/LayerView.h"
+#include "Vantile/toolbars/PencilToolbarController.h"
 #include "Vantile/toolbars/SelectItemsToolbarController.h"
 #include "Vantile/toolbars/SelectStickersToolbarController.h"
 #include "platform/foundation/CMTime.h"
@@ -37,6 +38,7 @@ class BaseEditorViewController : public UIViewController,
                                  public PullUpSheetControllerDelegate,
                                  public UIAdaptivePresentationControllerDelegate,
                                  public NodePickerViewDelegate,
+                                 public PencilToolbarControllerDelegate,
                                  public SelectItemsToolbarDelegate,
                                  public SelectStickersToolbarDelegate,
                                  public ComponentsToolbarControllerDelegate {
@@ -140,6 +142,8 @@ protected:
     void nodePickerDidSelectPhotoSticker() override { presentPhotoStickerPicker(); }
     void nodePickerDidSelectAsset() override { presentBackgroundPicker(); }
     void componentsToolbarDidSelect(const Ref<Project>& project) override;
+    void nodePickerDidSelectDrawing() override;
+    void pencilToolbarDidClose() override { finishTool(); }
     void selectItemsToolbarDidSelectFont(const Ref<FontModel>& font) override { addTextItem(font, {}); }
     void selectStickersToolbarDidSelect(const Ref<StickerModel>& sticker) override;
     void selectStickersToolbarDidSelect(const StickerURL& picture) override;
@@ -165,6 +169,11 @@ private:
     virtual void showSidebar(const Ref<FontSizeView>&) {}
     Ref<FontSizeView> fontSizeSidebar(const Ref<EditorPreviewModel>& model) const;
 
+    // Over the page; a new drawing, or one that lies on it.
+    void showDrawingToolbar(const Ref<PreviewRenderView>& edited);
+    // In the points of a page of that size.
+    void take(const PKDrawing& drawing, CGSize size, const Ref<PreviewRenderView>& edited);
+
     // Typing
     void beginNewText(const Ref<EditorPreviewModel>& model);
     void beginTyping(const Ref<PreviewRenderView>& element);
@@ -185,7 +194,7 @@ private:
     // What decides which actions it has.
     Tokens stripSubscriptions;
     Ref<BasePullUpSheetController> pullUpSheetController;
-    Token shownControl;
+    Token toolSubscription;
     // Once, when the open tool closes, however that comes about.
     std::function<void()> saveHandler;
     Tokens subscriptions;

@@ -50,6 +50,7 @@ bool isOffered(Type::Kind action, const EditMode& mode) {
     case Type::opacity:
     case Type::delete_:
     case Type::effect:
+    case Type::drawing:
         return true;
     case Type::textCase:
         return mode.kind == EditMode::input;
@@ -105,6 +106,7 @@ void BaseEditorViewController::perform(SmallToolbarAction& action) {
         return smallToolbar->showCustomView(make<SmallToolbarOperationView>(element->model, *family), false);
     switch (action.type->kind) {
     case Type::keyboard:
+    case Type::drawing:
         return showEditToolbar(mode.preview);
     case Type::opacity:
         return showOpacity();

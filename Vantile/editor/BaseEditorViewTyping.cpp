@@ -3,6 +3,7 @@
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/BaseEditorViewController.h"
+#include "Vantile/items/Drawing.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/rendering/PasteTextView.h"
@@ -18,6 +19,8 @@ void BaseEditorViewController::showEditToolbar(const Ref<PreviewView>& item) {
     const auto element = as<PreviewRenderView>(item);
     if (element && as<Font>(element->item())) {
         beginTyping(element);
+    } else if (element && as<Drawing>(element->item())) {
+        showDrawingToolbar(element);
     } else if (const auto panels = EditToolbarController::controls(*item); !panels.empty()) {
         showEditToolbar(item, panels.front());
     }

@@ -312,7 +312,9 @@ std::vector<Ref<SmallToolbarAction>> EditorViewController::extraSmallToolbarActi
     return {
         make<SmallToolbarAction>(SmallToolbarType::photoSticker,
                                  weakly(this, [](EditorViewController& self) { self.presentPhotoStickerPicker(); })),
-        make<SmallToolbarAction>(SmallToolbarType::backdrop, weakly(this, [](EditorViewController& self) {
-                                     self.nodePickerDidSelectBackgrounds(nullptr);
-                                 }))};
+        make<SmallToolbarAction>(
+            SmallToolbarType::backdrop,
+            weakly(this, [](EditorViewController& self) { self.nodePickerDidSelectBackgrounds(nullptr); })),
+        make<SmallToolbarAction>(SmallToolbarType::drawing,
+                                 weakly(this, [](EditorViewController& self) { self.nodePickerDidSelectDrawing(); }))};
 }

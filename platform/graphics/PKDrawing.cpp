@@ -171,6 +171,18 @@ Ref<UIImage> PKDrawing::image(const CGRect& rect, double scale) const {
     return make<UIImage>(make<CGImage>(std::move(picture)), scale);
 }
 
+PKDrawing PKDrawing::transformed(const CGAffineTransform& transform) const {
+    const double growth = std::sqrt(std::abs(transform.a * transform.d - transform.b * transform.c));
+    std::vector<PKStroke> moved = strokes();
+    for (PKStroke& stroke : moved) {
+        for (PKStrokePoint& point : stroke.points) {
+            point.location = applying(point.location, transform);
+            point.width *= growth;
+        }
+    }
+    return PKDrawing(std::move(moved));
+}
+
 bool PKDrawing::operator==(const PKDrawing& other) const {
     return (shared == other.shared || strokes() == other.strokes()) && foreign == other.foreign;
 }

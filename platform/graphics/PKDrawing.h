@@ -49,6 +49,9 @@ public:
     // The part of the drawing within the rectangle. Nothing when that has no area.
     Ref<UIImage> image(const CGRect& rect, double scale) const;
 
+    // The same strokes elsewhere, larger or turned.
+    PKDrawing transformed(const CGAffineTransform& transform) const;
+
     bool operator==(const PKDrawing& other) const;
 
 private:

@@ -1,0 +1,68 @@
+#include "Vantile/items/Drawing.h"
+
+#include "tests/editor/EditorTest.h"
+
+namespace {
+
+PKDrawing drawingOf(const EditorPreviewModel& element) {
+    const auto drawing = as<Drawing>(element.item.get());
+    return drawing ? drawing->drawing.get() : PKDrawing();
+}
+
+} // namespace
+
+TEST_F(EditorTest, aHandDrawsOnThePage) {
+    newProject();
+    addPhoto("Full page", "tower.jpg");
+    const auto begin = [&] {
+        screen.tap("Draw");
+        screen.wait(0.8);
+    };
+    begin();
+    screen.tap("Done");
+    screen.wait(0.6);
+    EXPECT_TRUE(elements().empty()) << "nothing was drawn";
+
+    begin();
+    screen.drag({100, 200}, {150, 60});
+    screen.tap("Marker");
+    screen.tap("Yellow");
+    screen.drag({100, 320}, {150, 0});
+    screen.shortcut('z');
+    screen.wait(0.1);
+    screen.tap("Redo");
+    screen.drag({120, 400}, {0, 60});
+    screen.tap("Eraser");
+    screen.drag({90, 430}, {60, 0});
+    screen.wait(0.1);
+    screen.save("drawing-tool");
+    screen.tap("Done");
+    screen.wait(0.8);
+    ASSERT_EQ(elements().size(), 1u);
+    const auto drawn = elements()[0];
+    ASSERT_EQ(drawingOf(*drawn).strokes().size(), 2u);
+    EXPECT_EQ(drawingOf(*drawn).strokes()[1].ink.type, PKInkType::marker);
+    screen.save("drawing-element");
+
+    // It stays where it is, however it was turned, when it is drawn on.
+    const CGRect canvas = page().editorFrame, frame = drawn->globalFrame();
+    screen.turn(placeOf(*drawn) + CGPoint{0, frame.height() * canvas.height() / 2 - 8}, 3);
+    screen.wait(0.5);
+    const CGPoint middle = placeOf(*drawn);
+    const QImage before = screen.picture(1);
+    screen.tap("Draw");
+    screen.wait(0.8);
+    screen.drag({250, 480}, {40, 40});
+    screen.save("drawing-again");
+    screen.tap("Done");
+    screen.wait(0.8);
+    ASSERT_EQ(drawingOf(*elements()[0]).strokes().size(), 3u);
+    screen.save("drawing-changed");
+    EXPECT_NE(placeOf(*elements()[0]), middle);
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_EQ(drawingOf(*elements()[0]).strokes().size(), 2u);
+    EXPECT_EQ(placeOf(*elements()[0]), middle) << "one step";
+    waitFor("the old picture",
+            [&] { return screen.picture(1).copy(0, 100, 390, 600) == before.copy(0, 100, 390, 600); });
+}
