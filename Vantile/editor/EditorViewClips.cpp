@@ -57,15 +57,22 @@ UIMenuElements EditorViewController::clipEntries(int clip) {
     };
     // Texts over a single film stay when that is replaced; those over one of several go with it.
     const bool isAlone = page()->videoClips.size() == 1;
-    return {entry("viewer.change_asset", "rectangle.2.swap",
-                  [isAlone, clip](EditorViewController& self) {
-                      if (isAlone) return self.presentBackgroundPicker();
-                      self.presentClipReplacePicker(clip);
-                  }),
-            entry("viewer.add_asset", "plus.rectangle.on.rectangle",
-                  [](EditorViewController& self) { self.presentAddClipPicker(); }),
-            entry("viewer.trim_asset", "timeline.selection",
-                  [clip](EditorViewController& self) { self.openTrimmer(clip); })};
+    UIMenuElements entries{
+        entry("viewer.change_asset", "rectangle.2.swap",
+              [isAlone, clip](EditorViewController& self) {
+                  if (isAlone) return self.presentBackgroundPicker();
+                  self.presentClipReplacePicker(clip);
+              }),
+        entry("viewer.add_asset", "photo.badge.plus", [](EditorViewController& self) { self.presentAddClipPicker(); })};
+    const CMTime now = page()->currentTime;
+    if (page()->canSplitClip(now))
+        entries.push_back(entry("menu.split", "rectangle.split.2x1",
+                                [now](EditorViewController& self) { self.page()->splitClip(now); }));
+    entries.push_back(entry("viewer.trim_asset", "timeline.selection",
+                            [clip](EditorViewController& self) { self.openTrimmer(clip); }));
+    entries.push_back(entry("menu.duplicate", "plus.rectangle.on.rectangle",
+                            [clip](EditorViewController& self) { self.page()->duplicateClip(clip); }));
+    return entries;
 }
 
 void EditorViewController::openTrimmer(int clip) {

@@ -218,3 +218,35 @@ TEST_F(TimelineTest, aPageOpensAtTheMomentAtWhichItWasLeft) {
     screen.type(" ");
     see("Play");
 }
+
+TEST_F(TimelineTest, aFilmIsCutAtThePlayheadAndDoubled) {
+    addFilm(7);
+    const auto choose = [&](const char* entry) {
+        screen.openMenu({195, 200});
+        screen.wait(0.5);
+        screen.save("timeline-menu");
+        screen.tap(entry);
+        screen.wait(0.6);
+    };
+    const auto lengths = [&] {
+        std::vector<double> all;
+        for (int i = 0; i < int(page().videoClips.size()); ++i)
+            all.push_back(page().clipTimeRange(i)->end - page().clipTimeRange(i)->start);
+        return all;
+    };
+    screen.drag(frames, {-112, 0});
+    screen.wait(1);
+    const double cut = time();
+    choose("Split");
+    ASSERT_EQ(lengths().size(), 2u);
+    EXPECT_NEAR(lengths()[0], cut, 0.05);
+    EXPECT_NEAR(lengths()[1], 7 - cut, 0.05);
+    choose("Duplicate");
+    EXPECT_EQ(lengths().size(), 3u);
+    screen.save("timeline-cut");
+    screen.tap("Undo");
+    screen.wait(0.3);
+    screen.tap("Undo");
+    screen.wait(0.3);
+    EXPECT_EQ(lengths().size(), 1u);
+}
