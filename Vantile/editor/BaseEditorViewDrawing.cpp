@@ -31,6 +31,8 @@ void BaseEditorViewController::nodePickerDidSelectDrawing() {
 }
 
 void BaseEditorViewController::showDrawingToolbar(const Ref<PreviewRenderView>& edited) {
+    // Strokes that cannot be read are kept as they are; new ones lie beside them.
+    if (edited && as<Drawing>(edited->item())->drawing->strokes().empty()) return showDrawingToolbar(nullptr);
     finishTool();
     hideCarousel();
     if (const auto zoomed = as<EditorView>(baseEditorView)) zoomed->showWholePage();
@@ -44,8 +46,7 @@ void BaseEditorViewController::showDrawingToolbar(const Ref<PreviewRenderView>& 
     const auto canvas = make<PKCanvasView>(CGRect({}, size));
     if (edited) {
         const PKDrawing drawing = as<Drawing>(edited->item())->drawing;
-        if (!drawing.strokes().empty())
-            canvas->setDrawing(drawing.transformed(wayOntoPage(*edited->model, drawing, size)));
+        canvas->setDrawing(drawing.transformed(wayOntoPage(*edited->model, drawing, size)));
         canvas->setAlpha(edited->additionalInfo()->alpha);
         edited->setAlpha(0);
         edited->setShowOutline(false);

@@ -32,6 +32,13 @@ void EditorViewController::closeEditor() {
     Task<>::start([self = Ref(this)] { return self->saveAndDismiss(); });
 }
 
+// The window may be closed in the middle of a drawing.
+void EditorViewController::programWillEnd() {
+    if (isClosing) return;
+    finishTool();
+    if (!project->isEmpty()) project->saveAtOnce();
+}
+
 Task<> EditorViewController::saveAndDismiss() {
     const Ref<EditorViewController> self(this);
     // The person knows that such a project stays as it was.

@@ -25,6 +25,8 @@
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIScreen.h"
 
+#include <QCoreApplication>
+
 #include <algorithm>
 
 namespace {
@@ -87,6 +89,10 @@ void EditorViewController::viewDidLoad() {
     tokens.add(editorView->previews.afterChange(
         weakly(this, [](auto& self) { self.updateCopyCell(self.editorView->focusedPreview); })));
     smallToolbar->copyCell->action()->handler = weakly(this, [](auto& self) { self.copySelection(); });
+    QObject::connect(QCoreApplication::instance(), &QCoreApplication::aboutToQuit,
+                     [weak = Weak<EditorViewController>(this)] {
+                         if (const auto self = weak.lock()) self->programWillEnd();
+                     });
     updateHistoryButtons();
     updateResetButton();
     // Whoever has opened it has said so.

@@ -113,6 +113,7 @@ private:
     // In place of the whole page.
     Ref<EditorPreviewModel> elementToExport() const;
 
+    void programWillEnd();
     Task<> saveAndDismiss();
     Task<> writeThumbnail();
     void forgetThumbnail();

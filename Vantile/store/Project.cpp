@@ -259,18 +259,33 @@ Task<> Project::inBackground(std::function<void()> work) {
     });
 }
 
+std::function<void()> Project::writingAll() {
+    const ProjectRecord record{id, name, createdDate, modificationDate};
+    // Whoever drops the pages last has to take them apart: not the main thread.
+    auto contents = pages ? std::optional(pagesToWrite()) : std::nullopt;
+    return [=, folder = url(), contents = std::move(contents)] {
+        writeProject(folder, record, contents ? std::optional(valuesOf(*contents)) : std::nullopt);
+    };
+}
+
 Task<> Project::save() {
     const Ref<Project> self(this);
     if (error) throw Error(*error);
     if (isDiscarded) co_return;
-    const ProjectRecord record{id, name, createdDate, modificationDate};
-    // Whoever drops the pages last has to take them apart: not the main thread.
-    auto contents = pages ? std::optional(pagesToWrite()) : std::nullopt;
-    co_await inBackground([=, folder = url(), contents = std::move(contents)] {
-        writeProject(folder, record, contents ? std::optional(valuesOf(*contents)) : std::nullopt);
-    });
+    co_await inBackground(writingAll());
     saveThumbnails();
     print("saved");
+}
+
+void Project::saveAtOnce() {
+    if (error || isDiscarded) return;
+    writing.sync([work = writingAll()] {
+        try {
+            work();
+        } catch (const Error& failure) {
+            print(failure.localizedDescription());
+        }
+    });
 }
 
 Task<> Project::copyFolder(QUrl target) {

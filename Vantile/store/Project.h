@@ -81,6 +81,8 @@ public:
 
     // Writes the project as it is at this moment; the work is done in the background, one save after the other.
     Task<> save();
+    // For the end of the program, when nobody can be told of a failure any more.
+    void saveAtOnce();
     // These two take what was to be saved along. The target must not exist.
     Task<> copyFolder(QUrl target);
     // A project file with the fonts of the person's own that the project uses.
@@ -101,6 +103,7 @@ private:
     std::vector<Ref<ItemIdentifiable>> items();
     std::vector<Ref<StoredPage>> pagesToWrite();
     void saveThumbnails();
+    std::function<void()> writingAll();
     Task<> inBackground(std::function<void()> work);
 
     std::optional<std::vector<Ref<ProjectPage>>> pages;

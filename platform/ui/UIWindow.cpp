@@ -35,7 +35,8 @@ Ref<UIWindow> UIWindow::key() {
 
 void UIWindow::setRootViewController(const Ref<UIViewController>& controller) {
     if (root == controller) return;
-    if (root && root->presentedViewController()) root->dismiss(false);
+    // It lives until what it presents has gone, which may have to wait for a change under way.
+    if (root && root->presentedViewController()) root->dismiss(false, [leaving = root] {});
     if (root && root->isViewLoaded()) root->view()->removeFromSuperview();
     root = controller;
     if (!root) return;

@@ -2,6 +2,8 @@
 
 #include "tests/editor/EditorTest.h"
 
+#include <QCoreApplication>
+
 namespace {
 
 PKDrawing drawingOf(const EditorPreviewModel& element) {
@@ -65,4 +67,18 @@ TEST_F(EditorTest, aHandDrawsOnThePage) {
     EXPECT_EQ(placeOf(*elements()[0]), middle) << "one step";
     waitFor("the old picture",
             [&] { return screen.picture(1).copy(0, 100, 390, 600) == before.copy(0, 100, 390, 600); });
+}
+
+TEST_F(EditorTest, aDrawingOutlivesTheWindow) {
+    newProject();
+    const QString id = editor()->project->id;
+    screen.tap("Draw");
+    screen.wait(0.8);
+    screen.drag({100, 200}, {150, 60});
+    QMetaObject::invokeMethod(QCoreApplication::instance(), "aboutToQuit");
+    restart();
+    openProject(id);
+    ASSERT_TRUE(editor());
+    ASSERT_EQ(elements().size(), 1u);
+    EXPECT_EQ(drawingOf(*elements()[0]).strokes().size(), 1u);
 }
