@@ -11,7 +11,7 @@ struct Stop {
     double location;
 };
 
-Ref<CAGradientLayer> gradient(CAGradientLayerType type, const Direction& way, const std::vector<Stop>& stops) {
+Ref<CAGradientLayer> gradient(CAGradientLayerType type, const GradientDirection& way, const std::vector<Stop>& stops) {
     std::vector<UIColor> colors;
     std::vector<double> locations;
     for (const Stop& stop : stops) {
@@ -27,7 +27,7 @@ Ref<CAGradientLayer> gradient(CAGradientLayerType type, const Direction& way, co
     return layer;
 }
 
-Ref<CAGradientLayer> axial(const Direction& way, const std::vector<Stop>& stops) {
+Ref<CAGradientLayer> axial(const GradientDirection& way, const std::vector<Stop>& stops) {
     return gradient(CAGradientLayerType::axial, way, stops);
 }
 
@@ -58,10 +58,10 @@ UIColor black(double alpha) {
     return UIColor::gray(0, alpha);
 }
 
-constexpr Direction up{{0.5, 1}, {0.5, 0}};
-constexpr Direction down{{0.5, 0}, {0.5, 1}};
-constexpr Direction toTheLeft{{1, 0.5}, {0, 0.5}};
-constexpr Direction toTheRight{{0, 0.5}, {1, 0.5}};
+constexpr GradientDirection up{{0.5, 1}, {0.5, 0}};
+constexpr GradientDirection down{{0.5, 0}, {0.5, 1}};
+constexpr GradientDirection toTheLeft{{1, 0.5}, {0, 0.5}};
+constexpr GradientDirection toTheRight{{0, 0.5}, {1, 0.5}};
 
 Ref<CALayer> presetLayer(GradientType type) {
     switch (type) {
@@ -104,7 +104,7 @@ Ref<CALayer> presetLayer(GradientType type) {
         return stack({},
                      {axial(down, {{rgb(0xD5DEE7), 0}, {rgb(0xE8EBF2), 0.5}, {rgb(0xE2E7ED), 1}}),
                       axial(down, {{black(0.02), 0.5}, {white(0.02), 0.61}, {black(0.02), 0.73}}),
-                      blended("colorBurnBlendMode", axial(Direction::degree(33), {{white(0.2), 0}, {black(0.2), 1}}))});
+                      blended("colorBurnBlendMode", axial(GradientDirection::degree(33), {{white(0.2), 0}, {black(0.2), 1}}))});
     case GradientType::slickCarbon:
         return stack({}, {axial(down, {{rgb(0x323232), 0}, {rgb(0x3F3F3F), 0.4}, {rgb(0x1C1C1C), 1.5}}),
                           blended("multiplyBlendMode", axial(up, {{white(0.4), 0}, {black(0.25), 1.25}}))});

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <numbers>
 
-Direction Direction::degree(double angle) {
+GradientDirection GradientDirection::degree(double angle) {
     const double turn = angle * std::numbers::pi / 180, x = std::cos(turn) / 2, y = std::sin(turn) / 2;
     return {{0.5 + x, 0.5 - y}, {0.5 - x, 0.5 + y}};
 }
@@ -12,9 +12,9 @@ namespace {
 
 using enum GradientType;
 
-constexpr auto degree = Direction::degree;
-constexpr Direction top{{0.5, 1}, {0.5, 0}};
-constexpr Direction right{{0, 0.5}, {1, 0.5}};
+constexpr auto degree = GradientDirection::degree;
+constexpr GradientDirection top{{0.5, 1}, {0.5, 0}};
+constexpr GradientDirection right{{0, 0.5}, {1, 0.5}};
 
 // In the order of `GradientType`. Projects store the number of a preset and nothing of its looks, so a changed colour
 // changes everybody's pages. Presets without colours are made by hand in GradientLayers.cpp.

@@ -7,19 +7,19 @@
 #include <vector>
 
 // How colours run over a layer, in parts of its bounds.
-struct Direction {
+struct GradientDirection {
     CGPoint startPoint;
     CGPoint endPoint;
 
     // 0 runs to the left, 90 down.
-    static Direction degree(double angle);
+    static GradientDirection degree(double angle);
 };
 
 // Colours that follow each other along a line.
 struct GradientPreset {
     GradientType type;
     const char* displayName;
-    Direction direction = {};
+    GradientDirection direction = {};
     // 0xRRGGBB
     std::vector<std::uint32_t> colors = {};
     // One for each colour. They may repeat, start above 0 and pass 1.

@@ -81,7 +81,7 @@ bool FilterItem::operator==(const FilterItem& other) const {
     return kind == other.kind && (kind != custom || tag->id == other.tag->id);
 }
 
-std::vector<FilterItem> filters(const std::vector<Ref<LocalizedTag>>& tags) {
+std::vector<FilterItem> tagFilters(const std::vector<Ref<LocalizedTag>>& tags) {
     std::vector<FilterItem> all;
     for (const Ref<LocalizedTag>& tag : tags)
         all.emplace_back(tag);

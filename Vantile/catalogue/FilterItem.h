@@ -47,4 +47,4 @@ struct FilterItems {
     bool operator==(const FilterItems&) const = default;
 };
 
-std::vector<FilterItem> filters(const std::vector<Ref<LocalizedTag>>& tags);
+std::vector<FilterItem> tagFilters(const std::vector<Ref<LocalizedTag>>& tags);

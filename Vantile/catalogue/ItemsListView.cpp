@@ -101,19 +101,19 @@ void ItemsListView::reloadItems() {
     switch (listType) {
     case ItemsListType::colorFont:
         items = together(content->staticFonts, content->animatedFonts);
-        offered = {{Kind::all, Kind::staticItems, Kind::animatedItems}, filters(tags.imageFontTags)};
+        offered = {{Kind::all, Kind::staticItems, Kind::animatedItems}, tagFilters(tags.imageFontTags)};
         break;
     case ItemsListType::textFont:
         items = together(content->textFonts);
-        offered = {{Kind::all, Kind::customItems}, filters(tags.textFontTags)};
+        offered = {{Kind::all, Kind::customItems}, tagFilters(tags.textFontTags)};
         break;
     case ItemsListType::sticker:
         items = together(content->stickers, content->animatedStickers);
-        offered = {{Kind::all, Kind::staticItems, Kind::animatedItems}, filters(tags.stickerTags)};
+        offered = {{Kind::all, Kind::staticItems, Kind::animatedItems}, tagFilters(tags.stickerTags)};
         break;
     case ItemsListType::background:
         items = together(content->backgrounds);
-        offered = {{Kind::all}, filters(tags.backgroundTags)};
+        offered = {{Kind::all}, tagFilters(tags.backgroundTags)};
         break;
     case ItemsListType::favorites:
         items = FavoritesManager::favoriteSections().items;

@@ -45,7 +45,7 @@ void ItemsView::loadItems(ItemType type, bool includeAnimated) {
     if (type == ItemType::sticker || type == ItemType::animatedSticker) {
         add(catalogue->stickers);
         if (includeAnimated) add(catalogue->animatedStickers);
-        filterItems = FilterItems{{Kind::all}, filters(tags.stickerTags)};
+        filterItems = FilterItems{{Kind::all}, tagFilters(tags.stickerTags)};
         if (includeAnimated) filterItems->mainItems = {Kind::all, Kind::staticItems, Kind::animatedItems};
         currentFilter = !includeAnimated            ? Kind::all
                         : type == ItemType::sticker ? Kind::staticItems
@@ -54,8 +54,8 @@ void ItemsView::loadItems(ItemType type, bool includeAnimated) {
         add(catalogue->staticFonts);
         add(catalogue->textFonts);
         filterItems = FilterItems{{Kind::all, Kind::staticItems, Kind::textItems, Kind::customItems},
-                                  filters(tags.imageFontTags)};
-        const auto textTags = filters(tags.textFontTags);
+                                  tagFilters(tags.imageFontTags)};
+        const auto textTags = tagFilters(tags.textFontTags);
         filterItems->otherItems.insert(filterItems->otherItems.end(), textTags.begin(), textTags.end());
         currentFilter = Kind::textItems;
     }

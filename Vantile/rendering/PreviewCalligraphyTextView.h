@@ -6,6 +6,7 @@
 class CAShapeLayer;
 class Font;
 class ImageCreator;
+class ItemAdditionalInfo;
 class NSAttributedString;
 class PathTextView;
 class UIButton;

@@ -33,7 +33,7 @@ BackdropsView::BackdropsView()
 
     const Ref<Items> catalogue = ItemsManager::shared()->items;
     items.assign(catalogue->backgrounds.begin(), catalogue->backgrounds.end());
-    filterItems = FilterItems{{FilterItem::all}, filters(catalogue->tags->backgroundTags)};
+    filterItems = FilterItems{{FilterItem::all}, tagFilters(catalogue->tags->backgroundTags)};
     applyCurrentFilter();
 
     colorPickerView->chosen =

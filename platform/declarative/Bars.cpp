@@ -7,7 +7,7 @@ namespace {
 class RoomPlace final : public TransparentPlace {
 public:
     void show(const View& content, const EnvironmentRef& environment) { TransparentPlace::show(content, environment); }
-    Bundle bundle() const { return children.bundle(); }
+    StackedItems bundle() const { return children.bundle(); }
     Room roomForContents() const override { return given; }
 
     Room given;

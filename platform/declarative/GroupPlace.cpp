@@ -48,7 +48,7 @@ protected:
         contents.bundle().place({}, proposal);
         if (masking) {
             masking->setFrame(bounds);
-            Bundle mask = maskContents.bundle();
+            StackedItems mask = maskContents.bundle();
             const CGSize size = mask.size(area.size);
             mask.place({(area.width() - size.width) / 2, (area.height() - size.height) / 2}, area.size);
         }

@@ -245,7 +245,7 @@ void LazyPlace::placeEntries() {
             const auto known = places.find(entries[i].key);
             if (known == places.end()) continue;
             const Proposal room = offer(entries[i], own);
-            Bundle contents = known->second->bundle();
+            StackedItems contents = known->second->bundle();
             const CGSize size = contents.size(room);
             const double free = (isColumn() ? room.width : room.height).value_or(across(size)) - across(size);
             const double share = isColumn() ? style().alignment.x : style().alignment.y;

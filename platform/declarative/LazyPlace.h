@@ -42,7 +42,7 @@ class LazyEntryPlace final : public BuiltPlace {
 public:
     void show(const LazyEntry& entry, const LazyNeighbours& neighbours, const LazyStyle& style,
               const EnvironmentRef& around);
-    Bundle bundle() const { return children.bundle(); }
+    StackedItems bundle() const { return children.bundle(); }
     bool showsChildren() const override { return isInSight; }
 
     bool isInSight = false;

@@ -136,10 +136,10 @@ void Children::collectItems(std::vector<LayoutItem*>& items) const {
     }
 }
 
-Bundle Children::bundle() const {
+StackedItems Children::bundle() const {
     std::vector<LayoutItem*> items;
     collectItems(items);
-    return Bundle(std::move(items));
+    return StackedItems(std::move(items));
 }
 
 void Children::collectViews(std::vector<Ref<UIView>>& views) const {

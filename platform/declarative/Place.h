@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/declarative/Bundle.h"
+#include "platform/declarative/StackedItems.h"
 #include "platform/declarative/View.h"
 
 #include <memory>
@@ -140,7 +140,7 @@ public:
     void collectItems(std::vector<LayoutItem*>& items) const;
     void collectViews(std::vector<Ref<UIView>>& views) const;
     // All of them as one.
-    Bundle bundle() const;
+    StackedItems bundle() const;
 
     // None for an empty view.
     const std::vector<std::unique_ptr<Place>>& all() const { return places; }

@@ -148,7 +148,7 @@ protected:
         view->setFrame(whole);
         refresher->setInset({area.minY() - whole.minY(), area.minX() - whole.minX(), whole.maxY() - area.maxY(),
                              whole.maxX() - area.maxX()});
-        Bundle contents = children.bundle();
+        StackedItems contents = children.bundle();
         view->setContentSize(contents.size(within(proposal)));
         contents.place({}, within(proposal));
     }

@@ -77,7 +77,7 @@ private:
             std::vector<LayoutItem*> found;
             if (child) child->collectItems(found);
             if (found.size() != 1) {
-                bundles.push_back(std::make_unique<Bundle>(std::move(found)));
+                bundles.push_back(std::make_unique<StackedItems>(std::move(found)));
                 found = {bundles.back().get()};
             }
             arranged.push_back(found.front());
@@ -88,7 +88,7 @@ private:
     Children children;
     bool isCollected = false;
     std::vector<LayoutItem*> arranged;
-    std::vector<std::unique_ptr<Bundle>> bundles;
+    std::vector<std::unique_ptr<StackedItems>> bundles;
 };
 
 std::unique_ptr<Place> LayoutNode::makePlace() const {

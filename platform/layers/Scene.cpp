@@ -65,7 +65,7 @@ void add(Digest& digest, const BackdropInk& ink) {
     add(digest, ink.filters);
 }
 
-void add(Digest& digest, const std::unique_ptr<Group>& group) {
+void add(Digest& digest, const std::unique_ptr<SceneGroup>& group) {
     digest.add(group->digest());
 }
 
@@ -84,7 +84,7 @@ QRect neededFor(QRect area, const std::vector<Step>& steps, const QRect& page) {
     for (auto step = steps.rbegin(); step != steps.rend(); ++step) {
         if (const auto* glass = std::get_if<BackdropInk>(&step->ink)) {
             area |= grown(step->area & area, reach(glass->filters)) & page;
-        } else if (const auto* group = std::get_if<std::unique_ptr<Group>>(&step->ink); group && step->readsBelow) {
+        } else if (const auto* group = std::get_if<std::unique_ptr<SceneGroup>>(&step->ink); group && step->readsBelow) {
             area = neededFor(area, (*group)->steps, page);
         }
     }
@@ -95,7 +95,7 @@ QRect neededFor(QRect area, const std::vector<Step>& steps, const QRect& page) {
 int sight(const Step& step) {
     if (const auto* glass = std::get_if<BackdropInk>(&step.ink)) return reach(glass->filters);
     int result = 0;
-    if (const auto* group = std::get_if<std::unique_ptr<Group>>(&step.ink)) {
+    if (const auto* group = std::get_if<std::unique_ptr<SceneGroup>>(&step.ink)) {
         for (const Step& inner : (*group)->steps)
             result = std::max(result, sight(inner));
     }
@@ -128,7 +128,7 @@ void Step::seal() {
     digest.add(opacity);
 
     readsBelow = std::holds_alternative<BackdropInk>(ink);
-    if (const auto* group = std::get_if<std::unique_ptr<Group>>(&ink)) {
+    if (const auto* group = std::get_if<std::unique_ptr<SceneGroup>>(&ink)) {
         const std::vector<Step>& inner = (*group)->steps;
         readsBelow = std::any_of(inner.begin(), inner.end(), [](const Step& step) { return step.readsBelow; });
     }
@@ -142,20 +142,20 @@ QRect GroupShadow::castInto(const QRect& area) const {
     return grown(area.translated(-offset.toPoint()), blurReach(std::max(sigmaX, sigmaY)) + 1);
 }
 
-void Group::setSteps(std::vector<Step> newSteps) {
+void SceneGroup::setSteps(std::vector<Step> newSteps) {
     steps = std::move(newSteps);
     area = {};
     for (const Step& step : steps)
         area |= step.area;
 }
 
-QRect Group::outputArea() const {
+QRect SceneGroup::outputArea() const {
     QRect result = grown(area, reach(filters));
     if (shadow) result |= shadow->cast(shadow->shape ? shadow->shape->area : result);
     return mask ? result & mask->area : result;
 }
 
-Digest Group::digest() const {
+Digest SceneGroup::digest() const {
     Digest result;
     add(result, steps);
     add(result, filters);

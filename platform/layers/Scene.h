@@ -57,10 +57,10 @@ struct BackdropInk {
     std::vector<PixelFilter> filters;
 };
 
-struct Group;
+struct SceneGroup;
 
 struct Step {
-    using Ink = std::variant<ColorInk, PictureInk, GradientInk, DrawingInk, BackdropInk, std::unique_ptr<Group>>;
+    using Ink = std::variant<ColorInk, PictureInk, GradientInk, DrawingInk, BackdropInk, std::unique_ptr<SceneGroup>>;
 
     Ink ink;
     // The pixels that may change.
@@ -90,7 +90,7 @@ struct GroupShadow {
     double sigmaY;
     QPointF offset;
     // In place of the shape of the group: what it would be.
-    std::unique_ptr<Group> shape;
+    std::unique_ptr<SceneGroup> shape;
 
     // Where the shadow of what lies in an area may fall, and what may throw a shadow into one.
     QRect cast(const QRect& area) const;
@@ -98,13 +98,13 @@ struct GroupShadow {
 };
 
 // Painted apart, then as one.
-struct Group {
+struct SceneGroup {
     std::vector<Step> steps;
     // The pixels that the steps may change.
     QRect area;
     std::vector<PixelFilter> filters;
     std::optional<GroupShadow> shadow;
-    std::unique_ptr<Group> mask;
+    std::unique_ptr<SceneGroup> mask;
 
     void setSteps(std::vector<Step> newSteps);
     // Where anything may show when all is done.

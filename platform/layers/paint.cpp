@@ -34,7 +34,7 @@ private:
     void paintAnew(const Step& step, const QRect& area, CGBlendMode mode, Canvas& canvas) const;
     void fill(const Step& step, const PixelSource& source, const QRect& area, CGBlendMode mode, Bitmap& target) const;
 
-    Bitmap flattened(const Group& group, const QRect& area, const Canvas& canvas) const;
+    Bitmap flattened(const SceneGroup& group, const QRect& area, const Canvas& canvas) const;
     Bitmap withShadow(const Bitmap& content, const GroupShadow& shadow, const QRect& area, const Canvas& canvas) const;
     Bitmap behindGlass(const BackdropInk& glass, const QRect& area, const Canvas& canvas) const;
     Bitmap behind(const QRect& area, const Canvas& canvas) const;
@@ -138,7 +138,7 @@ void Painting::paintAnew(const Step& step, const QRect& area, CGBlendMode mode, 
     } else if (const auto* glass = std::get_if<BackdropInk>(&step.ink)) {
         fillFrom(BitmapSource(behindGlass(*glass, area, canvas)));
     } else {
-        fillFrom(BitmapSource(flattened(*std::get<std::unique_ptr<Group>>(step.ink), area, canvas)));
+        fillFrom(BitmapSource(flattened(*std::get<std::unique_ptr<SceneGroup>>(step.ink), area, canvas)));
     }
 }
 
@@ -176,7 +176,7 @@ void Painting::fill(const Step& step, const PixelSource& source, const QRect& ar
     }
 }
 
-Bitmap Painting::flattened(const Group& group, const QRect& area, const Canvas& canvas) const {
+Bitmap Painting::flattened(const SceneGroup& group, const QRect& area, const Canvas& canvas) const {
     const int soft = reach(group.filters);
     Bitmap result(group.area.adjusted(-soft, -soft, soft, soft));
     Canvas inner{result, &canvas, canvas.isKept};

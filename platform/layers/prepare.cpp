@@ -203,7 +203,7 @@ void Preparation::addPlaced(const LayerNode& node, const LayerValues& values, Pl
 
 void Preparation::addGroup(const LayerNode& node, const LayerValues& values, const Place& inside, const Place& place,
                            const Outline& outline, Steps& steps) {
-    auto group = std::make_unique<Group>();
+    auto group = std::make_unique<SceneGroup>();
     QRect wanted = inside.area;
     if (node.mask) {
         Place masking = inside;
@@ -211,7 +211,7 @@ void Preparation::addGroup(const LayerNode& node, const LayerValues& values, con
         masking.isMask = true;
         Steps maskSteps;
         addLayer(*node.mask, masking, maskSteps);
-        group->mask = std::make_unique<Group>();
+        group->mask = std::make_unique<SceneGroup>();
         group->mask->setSteps(std::move(maskSteps));
         wanted &= group->mask->area;
         if (wanted.isEmpty()) return;
@@ -271,7 +271,7 @@ GroupShadow Preparation::shadow(const LayerValues& values, const Place& inside, 
         apart.clips = apart.ofGroup = nullptr;
         Steps steps;
         addDrawing(drawing, drawing->digest(), apart, steps);
-        shadow.shape = std::make_unique<Group>();
+        shadow.shape = std::make_unique<SceneGroup>();
         shadow.shape->setSteps(std::move(steps));
     }
     return shadow;

@@ -5,9 +5,9 @@
 #include <vector>
 
 // Several views where one is expected: they stand below each other. No view takes no room.
-class Bundle final : public LayoutItem {
+class StackedItems final : public LayoutItem {
 public:
-    explicit Bundle(std::vector<LayoutItem*> items)
+    explicit StackedItems(std::vector<LayoutItem*> items)
         : items(std::move(items)) {}
 
     CGSize size(const Proposal& proposal) override;

@@ -1,4 +1,4 @@
-#include "platform/declarative/Bundle.h"
+#include "platform/declarative/StackedItems.h"
 
 #include "platform/declarative/Stacks.h"
 
@@ -11,15 +11,15 @@ const Layout& column() {
 
 } // namespace
 
-CGSize Bundle::size(const Proposal& proposal) {
+CGSize StackedItems::size(const Proposal& proposal) {
     return items.size() == 1 ? items.front()->size(proposal) : column().sizeThatFits(proposal, items);
 }
 
-void Bundle::place(CGPoint origin, const Proposal& proposal) {
+void StackedItems::place(CGPoint origin, const Proposal& proposal) {
     if (items.size() == 1) return items.front()->place(origin, proposal);
     column().place({origin, size(proposal)}, proposal, items);
 }
 
-double Bundle::firstBaseline(const Proposal& proposal) {
+double StackedItems::firstBaseline(const Proposal& proposal) {
     return items.size() == 1 ? items.front()->firstBaseline(proposal) : column().firstBaseline(proposal, items);
 }
