@@ -7,7 +7,7 @@
 #include "Vantile/browser/Luminous.h"
 #include "Vantile/browser/MainCells.h"
 #include "Vantile/catalogue/ItemsListView.h"
-#include "Vantile/video/PhotoPicker.h"
+#include "Vantile/imports/PhotoPicker.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/declarative/declarative.h"
 #include "platform/foundation/Analytics.h"
@@ -227,7 +227,9 @@ struct Screen {
         return ZStack(Bottom, {VStack(0, {Spacer(), scrim}).allowsHitTesting(false),
                                VStack(8, {Spacer(),
                                           when(s->currentTab == ItemsListType::textFont,
-                                               [&] { return HStack(8, {Spacer(), addFontButton().padding(16, 0)}); }),
+                                               [&] {
+                                                   return HStack(8, {Spacer(), addFontButton().padding(16, 0)});
+                                               }),
                                           tabBar(s)})
                                    .padding({0, 0, tabBarMargin, 0})});
     }

@@ -31,17 +31,15 @@ struct Element {
         isVectorText = font && font->font && !font->font->animated;
         hasSubtitles = settings->subtitles.get() != nullptr;
         hasCalendar = settings->calendar.get() != nullptr;
-        isPhotoSticker = isKind("photoSticker");
+        isPhotoSticker = isKind(StickerKind::photo);
     }
 
-    bool isKind(const char* id) const {
-        return sticker && sticker->sticker && sticker->sticker->id == QLatin1String(id);
-    }
+    bool isKind(StickerKind kind) const { return sticker && sticker->kind() == kind; }
     Type::Kind stickerAction() const {
-        return hasCalendar               ? Type::calendar
-               : isPhotoSticker          ? Type::photoSticker
-               : isKind("symbolSticker") ? Type::symbolSticker
-                                         : Type::sticker;
+        return hasCalendar                   ? Type::calendar
+               : isPhotoSticker              ? Type::photoSticker
+               : isKind(StickerKind::symbol) ? Type::symbolSticker
+                                             : Type::sticker;
     }
 
     const Ref<PreviewView> view;

@@ -220,9 +220,7 @@ Ref<ItemIdentifiable> EditorPreviewModel::copyItem(const Ref<ItemIdentifiable>& 
     if (!detached) return item->snapshot();
     const auto copy = item->duplicate();
     const auto sticker = as<Sticker>(copy);
-    const bool isOwnPicture = sticker && sticker->sticker &&
-                              (sticker->stickerID == u"photoSticker" || sticker->stickerID == u"symbolSticker");
-    if (isOwnPicture) {
+    if (sticker && sticker->kind() != StickerKind::catalogue) {
         if (const auto url = sticker->imageURL()) {
             QFile file(url->toLocalFile());
             if (file.open(QFile::ReadOnly)) sticker->serializedImageData = file.readAll();

@@ -8,6 +8,7 @@
 #include "Vantile/items/Drawing.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
 #include "platform/foundation/Localized.h"
 
 namespace {
@@ -34,7 +35,8 @@ QString elementTitle(const EditorPreviewModel& element) {
     const auto sticker = as<StickerModel>(entry);
     if (!sticker) return {};
     if (settings.calendar.get()) return localized(QStringLiteral("viewer.calendar"));
-    if (sticker->id == u"photoSticker") return localized(QStringLiteral("viewer.photo"));
-    if (sticker->id == u"symbolSticker") return localized(QStringLiteral("viewer.symbol"));
+    const auto own = as<Sticker>(item);
+    if (own && own->kind() == StickerKind::photo) return localized(QStringLiteral("viewer.photo"));
+    if (own && own->kind() == StickerKind::symbol) return localized(QStringLiteral("viewer.symbol"));
     return packName<StickerPackModel>(sticker, "viewer.photo");
 }

@@ -2,20 +2,16 @@
 #include "PellamFoundation/Transforms.h"
 #include "Vantile/canvas/BaseEditorView.h"
 #include "Vantile/catalogue/model/StickerModel.h"
-#include "Vantile/catalogue/model/StickerURL.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/BaseEditorViewController.h"
+#include "Vantile/imports/StickerURL.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/store/Project.h"
-#include "platform/foundation/FileManager.h"
-#include "platform/foundation/UUID.h"
-
-#include <QFileInfo>
 
 #include <algorithm>
 #include <cmath>
@@ -103,23 +99,10 @@ void BaseEditorViewController::selectStickersToolbarDidSelect(const StickerURL& 
 }
 
 Ref<EditorPreviewModel> BaseEditorViewController::addStickerItem(const StickerURL& source) {
-    const QUrl folder = project->url();
-    const QString name = uuidString() + u'.' + QFileInfo(source.url.path()).suffix();
-    const QUrl file = appendingPathComponent(folder, name);
-    FileManager::createDirectory(folder);
-    FileManager::copyItem(source.url, file);
-
-    const auto* symbol = dynamic_cast<const SymbolStickerURL*>(&source);
-    const QString kind = symbol ? QStringLiteral("symbolSticker") : QStringLiteral("photoSticker");
-    const auto sticker = make<Sticker>(make<StickerModel>(kind, kind), name);
-    sticker->projectURL = folder;
-    if (symbol) sticker->symbolID = symbol->symbolID;
-    if (const auto* photo = dynamic_cast<const PhotoStickerURL*>(&source)) sticker->assetID = photo->assetID;
-    if (!sticker->image()) {
-        FileManager::removeItem(file);
-        return nullptr;
-    }
-    const CGRect middle = middleFrame(*page(), sticker->aspectRatio(), symbol ? partForSticker : partOfPage);
+    const auto sticker = makeSticker(source, project->url());
+    if (!sticker) return nullptr;
+    const double part = sticker->kind() == StickerKind::symbol ? partForSticker : partOfPage;
+    const CGRect middle = middleFrame(*page(), sticker->aspectRatio(), part);
     const auto model =
         make<EditorPreviewModel>(sticker, make<ItemAdditionalInfo>(), CATransform3D(), besideOthers(*page(), middle));
     add(model);

@@ -1,37 +1,27 @@
 #include "PellamFoundation/media/Assets.h"
 #include "Vantile/app/AnalyticsProvider.h"
-#include "Vantile/canvas/PageMedia.h"
-#include "Vantile/catalogue/model/StickerURL.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/BaseEditorViewController.h"
 #include "Vantile/editor/unreadableFile.h"
+#include "Vantile/imports/PageMedia.h"
+#include "Vantile/imports/PhotoPicker.h"
+#include "Vantile/imports/StickerURL.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/store/Project.h"
-#include "Vantile/video/PhotoPicker.h"
 #include "Vantile/video/TrimViewController.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/media/AVAsset.h"
 #include "platform/ui/UISheetPresentationController.h"
-
-#include <QFile>
 
 namespace {
 
 constexpr int mostPhotos = 10;
 
 constexpr double longestClip = 300;
-
-// Copies that the page has not taken by then go with the last one who knows them.
-std::shared_ptr<const void> leftovers(const std::vector<PickedAsset>& assets) {
-    return {nullptr, [assets](std::nullptr_t) {
-                for (const PickedAsset& asset : assets)
-                    QFile::remove(asset.url.toLocalFile());
-            }};
-}
 
 template <class Item>
 std::optional<QString> assetOf(const Ref<EditorPreviewModel>& background) {
@@ -41,7 +31,7 @@ std::optional<QString> assetOf(const Ref<EditorPreviewModel>& background) {
 
 // Two files without an id are not the same.
 bool isSame(const PickedAsset& asset, const std::optional<QString>& id) {
-    return id && !id->isEmpty() && asset.id == *id;
+    return id && asset.id == id;
 }
 
 } // namespace
@@ -72,33 +62,25 @@ void BaseEditorViewController::presentBackgroundPicker() {
 
 void BaseEditorViewController::backgroundAssetsPicked(const std::vector<PickedAsset>& assets,
                                                       const std::optional<QString>& previousAssetID) {
-    const auto copies = leftovers(assets);
     if (assets.empty() || isSame(assets.front(), previousAssetID)) return;
-    const PickedAsset& asset = assets.front();
-    const std::function<void(const std::optional<CMTimeRange>&)> take =
-        weakly(this, [asset, copies](auto& self, const std::optional<CMTimeRange>& range) {
-            PageMedia media{.file = asset.url, .isVideo = asset.isVideo, .assetID = asset.id};
-            if (range) {
-                media.trimStart = range->start.seconds();
-                media.trimDuration = range->duration.seconds();
-            }
-            try {
-                if (!setBackgroundMedia(*self.page(), media)) self.showFailure(unreadableFile(media.isVideo));
-            } catch (const Error& error) {
-                self.showFailure(error);
-            }
-        });
-    if (asset.isVideo) return chooseLength(asset, take);
-    take(std::nullopt);
+    chooseLength(assets.front(), weakly(this, [](auto& self, const PickedAsset& asset) {
+                     try {
+                         if (!setBackgroundMedia(*self.page(), asset)) self.showFailure(unreadableFile(asset.isVideo));
+                     } catch (const Error& error) {
+                         self.showFailure(error);
+                     }
+                 }));
 }
 
-void BaseEditorViewController::chooseLength(const PickedAsset& film,
-                                            std::function<void(const std::optional<CMTimeRange>&)> use) {
-    const auto copies = leftovers({film});
-    const auto asset = make<AVURLAsset>(film.url);
-    if (asset->tracks(AVMediaType::video).empty()) return showFailure(unreadableFile(true));
-    if (videoDuration(*asset).seconds() <= longestClip) return use(std::nullopt);
-    presentTrimmer(film.url, std::nullopt, [use, copies](const CMTimeRange& range) { use(range); });
+void BaseEditorViewController::chooseLength(PickedAsset asset, std::function<void(const PickedAsset&)> use) {
+    if (!asset.isVideo) return use(asset);
+    const auto film = make<AVURLAsset>(asset.url);
+    if (film->tracks(AVMediaType::video).empty()) return showFailure(unreadableFile(true));
+    if (videoDuration(*film).seconds() <= longestClip) return use(asset);
+    presentTrimmer(asset.url, std::nullopt, [use, asset](const CMTimeRange& range) mutable {
+        asset.part = range;
+        use(asset);
+    });
 }
 
 void BaseEditorViewController::presentTrimmer(const QUrl& film, const std::optional<CMTimeRange>& initialRange,
@@ -126,7 +108,6 @@ void BaseEditorViewController::presentPhotoStickerPicker() {
 }
 
 void BaseEditorViewController::photoStickersPicked(const std::vector<PickedAsset>& assets) {
-    const auto copies = leftovers(assets);
     std::vector<PhotoStickerURL> photos;
     for (const PickedAsset& asset : assets)
         if (!asset.isVideo) photos.emplace_back(asset.url, asset.id);
@@ -163,7 +144,6 @@ void BaseEditorViewController::presentPhotoReplacement(const Ref<PreviewRenderVi
 
 void BaseEditorViewController::replacementPhotoPicked(const std::vector<PickedAsset>& assets,
                                                       const Ref<PreviewRenderView>& view) {
-    const auto copies = leftovers(assets);
     const auto sticker = as<Sticker>(view->item());
     if (assets.empty() || assets.front().isVideo || !sticker || isSame(assets.front(), sticker->assetID)) return;
     if (!replacePhoto(*view->model, PhotoStickerURL(assets.front().url, assets.front().id)))

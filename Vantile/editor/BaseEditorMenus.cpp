@@ -55,7 +55,7 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<
         const Ref<EditorModel> shown = self->page();
         UIMenuElements entries{entry("menu.edit", "pencil", [self, view] { self->showEditToolbar(view); })};
         const auto sticker = as<Sticker>(element->item.get());
-        if (sticker && sticker->stickerID == "photoSticker" && !settings->calendar.get())
+        if (sticker && sticker->kind() == StickerKind::photo && !settings->calendar.get())
             entries.push_back(entry("all_collages_vc_replace_media", "arrow.triangle.2.circlepath",
                                     [self, view] { self->presentPhotoReplacement(view); }));
         if (!settings->subtitles.get()) {

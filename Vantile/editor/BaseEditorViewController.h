@@ -58,7 +58,7 @@ public:
     Ref<EditorPreviewModel> addStickerItem(const Ref<StickerModel>& sticker);
     // In a place of its own, in fractions of the page.
     Ref<EditorPreviewModel> addStickerItem(const Ref<StickerModel>& sticker, const CGRect& place, double angle);
-    // Copies the file. Nothing when it holds no picture.
+    // Takes the file. Nothing when it holds no picture.
     Ref<EditorPreviewModel> addStickerItem(const StickerURL& sticker);
 
     // Opens what an element is made with.
@@ -114,9 +114,8 @@ protected:
     void presentPhotoStickerPicker();
     // Another photo in the place of that of a photo sticker.
     void presentPhotoReplacement(const Ref<PreviewRenderView>& view);
-    // `use` hears which part of the film is to stay; without one it is all. A film that is longer than a clip may be is
-    // trimmed first.
-    void chooseLength(const PickedAsset& film, std::function<void(const std::optional<CMTimeRange>&)> use);
+    // A film that is longer than a clip may be is trimmed before it is used.
+    void chooseLength(PickedAsset asset, std::function<void(const PickedAsset&)> use);
     void presentTrimmer(const QUrl& film, const std::optional<CMTimeRange>& initialRange,
                         std::function<void(const CMTimeRange&)> use);
     // What can be done with one of the films behind the page.

@@ -3,9 +3,9 @@
 #include "Vantile/app/AnalyticsProvider.h"
 #include "Vantile/editor/EditorViewController.h"
 #include "Vantile/editor/unreadableFile.h"
+#include "Vantile/imports/PhotoPicker.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/store/Project.h"
-#include "Vantile/video/PhotoPicker.h"
 #include "Vantile/video/StillImageVideo.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/FileManager.h"
@@ -14,8 +14,6 @@
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/media/AVAsset.h"
-
-#include <QFile>
 
 #include <algorithm>
 
@@ -28,21 +26,21 @@ QUrl newClipFile(const Project& project) {
     return appendingPathComponent(project.url(), "videoClip-" + uuidString() + ".mov");
 }
 
-Ref<VideoItem> clipOf(const QUrl& file, const QString& assetID) {
+Ref<VideoItem> clipOf(const QUrl& file, const PickedAsset& source) {
     const auto clip = make<VideoItem>(file.fileName());
     clip->id = "videoItem-" + uuidString();
-    if (!assetID.isEmpty()) clip->assetID = assetID;
+    clip->assetID = source.id;
     return clip;
 }
 
 // The file becomes one of the project.
-Ref<VideoItem> takeFilm(const Project& project, const PickedAsset& film, const std::optional<CMTimeRange>& trimRange) {
+Ref<VideoItem> takeFilm(const Project& project, const PickedAsset& film) {
     const QUrl file = newClipFile(project);
     FileManager::moveItem(film.url, file);
-    const auto clip = clipOf(file, film.id);
-    if (trimRange) {
-        clip->trimStartSeconds = trimRange->start.seconds();
-        clip->trimDurationSeconds = trimRange->duration.seconds();
+    const auto clip = clipOf(file, film);
+    if (film.part) {
+        clip->trimStartSeconds = film.part->start.seconds();
+        clip->trimDurationSeconds = film.part->duration.seconds();
     }
     return clip;
 }
@@ -93,9 +91,8 @@ void EditorViewController::presentClipReplacePicker(int clip) {
     PhotoPicker picker{.filter = PHPickerFilter::videos};
     picker.assetsPicked = weakly(this, [clip](EditorViewController& self, const std::vector<PickedAsset>& assets) {
         if (assets.empty()) return;
-        const PickedAsset film = assets.front();
-        self.chooseLength(film, weakly(&self, [clip, film](EditorViewController& self, const auto& range) {
-                              self.replaceClip(clip, film, range);
+        self.chooseLength(assets.front(), weakly(&self, [clip](EditorViewController& self, const PickedAsset& film) {
+                              self.replaceClip(clip, film);
                           }));
     });
     present(make<UIHostingController>(picker), true);
@@ -107,21 +104,16 @@ void EditorViewController::presentAddClipPicker() {
     PhotoPicker picker;
     picker.assetsPicked = weakly(this, [](EditorViewController& self, const std::vector<PickedAsset>& assets) {
         if (assets.empty()) return;
-        const PickedAsset asset = assets.front();
-        if (!asset.isVideo) {
-            Task<>::start([self = Ref(&self), asset] { return self->appendPhotoClip(asset); });
-            return;
-        }
-        self.chooseLength(asset, weakly(&self, [asset](EditorViewController& self, const auto& range) {
-                              self.appendClip(asset, range);
+        self.chooseLength(assets.front(), weakly(&self, [](EditorViewController& self, const PickedAsset& asset) {
+                              self.appendClip(asset);
                           }));
     });
     present(make<UIHostingController>(picker), true);
 }
 
-void EditorViewController::replaceClip(int clip, const PickedAsset& film, const std::optional<CMTimeRange>& trimRange) {
+void EditorViewController::replaceClip(int clip, const PickedAsset& film) {
     try {
-        const auto item = takeFilm(*project, film, trimRange);
+        const auto item = takeFilm(*project, film);
         item->projectURL = project->url();
         page()->replaceClip(clip, item);
     } catch (const Error& error) {
@@ -129,9 +121,13 @@ void EditorViewController::replaceClip(int clip, const PickedAsset& film, const 
     }
 }
 
-void EditorViewController::appendClip(const PickedAsset& film, const std::optional<CMTimeRange>& trimRange) {
+void EditorViewController::appendClip(const PickedAsset& asset) {
+    if (!asset.isVideo) {
+        Task<>::start([self = Ref(this), asset] { return self->appendPhotoClip(asset); });
+        return;
+    }
     try {
-        append(takeFilm(*project, film, trimRange));
+        append(takeFilm(*project, asset));
     } catch (const Error& error) {
         showFailure(error);
     }
@@ -144,14 +140,13 @@ Task<> EditorViewController::appendPhotoClip(PickedAsset photo) {
     const Ref<EditorViewController> self(this);
     const Ref<CGImage> picture = co_await onPool([file = photo.url.toLocalFile()]() -> Ref<CGImage> {
         const auto image = UIImage::fromFile(file);
-        QFile::remove(file);
         return image ? renderOpaqueImage(image, evenPixelSize(*image, longestSide)) : nullptr;
     });
     if (!picture) co_return showFailure(unreadableFile(false));
     try {
         const QUrl file = newClipFile(*project);
         co_await writeStillImageVideoAsync(picture, filmSeconds, framesPerSecond, file);
-        const auto clip = clipOf(file, photo.id);
+        const auto clip = clipOf(file, photo);
         clip->isPhoto = true;
         clip->trimStartSeconds = 0;
         clip->trimDurationSeconds = shownSeconds;

@@ -75,8 +75,8 @@ private:
     void openTrimmer(int clip);
     void presentClipReplacePicker(int clip);
     void presentAddClipPicker();
-    void replaceClip(int clip, const PickedAsset& film, const std::optional<CMTimeRange>& trimRange);
-    void appendClip(const PickedAsset& film, const std::optional<CMTimeRange>& trimRange);
+    void replaceClip(int clip, const PickedAsset& film);
+    void appendClip(const PickedAsset& asset);
     Task<> appendPhotoClip(PickedAsset photo);
     void append(const Ref<VideoItem>& clip);
 

@@ -17,6 +17,9 @@ using namespace Qt::Literals::StringLiterals;
 
 namespace {
 
+// What files call those with a picture of their own.
+constexpr auto photoKindID = "photoSticker"_L1, symbolKindID = "symbolSticker"_L1;
+
 Ref<UIImage> thumbnailOf(const Ref<UIImage>& image) {
     return image ? resizedImage(image, {192, 192}, ResizeMode::cover, CGInterpolationQuality::medium) : nullptr;
 }
@@ -40,6 +43,17 @@ Sticker::Sticker(const Ref<StickerModel>& sticker, const std::optional<QString>&
     this->animationSpeed = animationSpeed;
     this->projectURL = projectURL;
     tintIsEnabled = false;
+}
+
+Ref<Sticker> Sticker::withPicture(StickerKind kind, const std::optional<QString>& imageName,
+                                  const std::optional<QUrl>& projectURL) {
+    const QString id = kind == StickerKind::symbol ? symbolKindID : photoKindID;
+    return make<Sticker>(make<StickerModel>(id, id), imageName, std::nullopt, 1000.f, 1.0, projectURL);
+}
+
+StickerKind Sticker::kind() const {
+    const QString id = currentStickerID();
+    return id == photoKindID ? StickerKind::photo : id == symbolKindID ? StickerKind::symbol : StickerKind::catalogue;
 }
 
 void Sticker::didInit() {
@@ -182,10 +196,15 @@ Ref<ItemIdentifiable> Sticker::snapshot() {
 }
 
 bool Sticker::operator==(const Sticker& other) const {
-    const QString id = currentStickerID();
-    if (id != other.currentStickerID()) return false;
-    if (id == u"photoSticker") return imageName == other.imageName;
-    if (id == u"symbolSticker") return symbolID == other.symbolID;
+    if (currentStickerID() != other.currentStickerID()) return false;
+    switch (kind()) {
+    case StickerKind::photo:
+        return imageName == other.imageName;
+    case StickerKind::symbol:
+        return symbolID == other.symbolID;
+    case StickerKind::catalogue:
+        return true;
+    }
     return true;
 }
 
@@ -199,7 +218,7 @@ void Sticker::members(Coder& c) {
         c.required("packID", packID);
         c.required("stickerID", stickerID);
         // Some old projects have it misspelt.
-        if (stickerID == u"photoSticker)") stickerID = u"photoSticker"_s;
+        if (stickerID == u"photoSticker)") stickerID = photoKindID;
     }
     c.lenientNullable("assetID", assetID);
     c.lenientNullable("symbolID", symbolID);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Vantile/catalogue/model/StickerURL.h"
+#include "Vantile/items/SymbolStickerID.h"
 #include "Vantile/items/TransformableItem.h"
 #include "gradients/Gradient.h"
 
@@ -8,8 +8,9 @@
 
 class StickerModel;
 
-// A sticker: of a pack, or with a picture of its own. The latter has the sticker id "photoSticker" or, when it shows a
-// system symbol, "symbolSticker".
+// Of a pack, or with a picture of its own: a photo or a system symbol.
+enum class StickerKind { catalogue, photo, symbol };
+
 class Sticker final : public TransformableItem {
 public:
     // To be read into.
@@ -17,6 +18,11 @@ public:
     explicit Sticker(const Ref<StickerModel>& sticker, const std::optional<QString>& imageName = {},
                      const std::optional<Gradient>& tintColor = {}, float repeatCount = 1000, double animationSpeed = 1,
                      const std::optional<QUrl>& projectURL = {});
+    // A photo or a symbol, whose picture is that file or comes later.
+    static Ref<Sticker> withPicture(StickerKind kind, const std::optional<QString>& imageName = {},
+                                    const std::optional<QUrl>& projectURL = {});
+
+    StickerKind kind() const;
 
     // Nothing when the catalogue lacks it; the ids stay.
     Published<Ref<StickerModel>> sticker;

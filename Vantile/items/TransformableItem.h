@@ -25,6 +25,8 @@ public:
     virtual void setEditedImage(const Ref<UIImage>& image) = 0;
     // As it is shown, with adjustments and crop. Stickers also take the tint, or else have their own.
     virtual Ref<UIImage> editedImage(const std::optional<Gradient>& tint = {}) = 0;
+    // Crops a picture of that size around its middle, if it is to fill its element.
+    void cropToFill(CGSize imageSize, double aspectRatio);
 
 protected:
     TransformableItem();
@@ -37,8 +39,6 @@ protected:
 
     void takeEdits(const TransformableItem& from);
     Ref<UIImage> withEdits(const Ref<UIImage>& picture) const;
-    // Crops a picture of that size around its middle, if it is to fill its element.
-    void cropToFill(CGSize imageSize, double aspectRatio);
 
     // Writes the picture into the project's folder. The name of the file, or nothing if that fails.
     std::optional<QString> savedPicture(const Ref<UIImage>& image) const;

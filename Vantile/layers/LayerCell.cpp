@@ -66,7 +66,7 @@ void LayerCell::update() {
     const ItemAdditionalInfo& settings = *element->additionalInfo.get();
     titleLabel->setText(elementTitle(*element));
     const auto sticker = as<Sticker>(element->item.get());
-    const bool isPhoto = cellType() != LayerCellType::layer || (sticker && sticker->stickerID == u"photoSticker");
+    const bool isPhoto = cellType() != LayerCellType::layer || (sticker && sticker->kind() == StickerKind::photo);
     showPicture(settings.subtitles.get() ? UIImage::named(QStringLiteral("subtitleComponentIcon"))
                                          : element->thumbnailFinalImage(),
                 isPhoto ? Fit::fill : Fit::whole, settings.cornerRadius);

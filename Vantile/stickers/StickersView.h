@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Vantile/catalogue/ItemsView.h"
-#include "Vantile/catalogue/model/StickerURL.h"
+#include "Vantile/imports/StickerURL.h"
 
 class PeelOffInteractionDelegate;
 class Sticker;

@@ -1,9 +1,9 @@
 #include "Vantile/stickers/SymbolStickerView.h"
 
 #include "OrvaneKit/Controllers.h"
+#include "Vantile/imports/temporaryPicture.h"
 #include "Vantile/stickers/SymbolPickerView.h"
 #include "Vantile/stickers/SymbolSticker.h"
-#include "Vantile/stickers/temporaryPicture.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"

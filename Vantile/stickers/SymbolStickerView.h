@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Vantile/catalogue/model/StickerURL.h"
+#include "Vantile/imports/StickerURL.h"
 #include "Vantile/toolbars/base/ToolbarView.h"
 
 class UIButton;

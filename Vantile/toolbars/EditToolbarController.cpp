@@ -6,6 +6,7 @@
 #include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/imports/StickerURL.h"
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/GlassinessInfo.h"
@@ -28,7 +29,8 @@
 #include "Vantile/toolbars/changeInOneStep.h"
 #include "gradients/Tinting.h"
 #include "platform/foundation/Analytics.h"
-#include "platform/foundation/UUID.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Logging.h"
 #include "platform/graphics/UIImage.h"
 
 namespace {
@@ -83,8 +85,8 @@ std::vector<ToolbarItems> EditToolbarController::controls(const PreviewView& vie
     if (const auto sticker = as<Sticker>(item)) {
         std::vector<ToolbarItems> all;
         if (!element->model->additionalInfo->calendar.get())
-            all.push_back(sticker->stickerID == u"symbolSticker"  ? symbolSticker
-                          : sticker->stickerID == u"photoSticker" ? photoStickers
+            all.push_back(sticker->kind() == StickerKind::symbol  ? symbolSticker
+                          : sticker->kind() == StickerKind::photo ? photoStickers
                                                                   : stickers);
         all.insert(all.end(), {color, corners, mask});
         const bool isAnimated = sticker->sticker.get() && sticker->sticker.get()->isAnimated();
@@ -342,20 +344,13 @@ void EditToolbarController::tellOfUnreadablePicture() {
 }
 
 Ref<Sticker> EditToolbarController::made(const StickerURL& picture) const {
-    const auto* photo = dynamic_cast<const PhotoStickerURL*>(&picture);
-    const auto* symbol = dynamic_cast<const SymbolStickerURL*>(&picture);
-    const QString kind = photo ? QStringLiteral("photoSticker") : QStringLiteral("symbolSticker");
-    const Ref<UIImage> image = UIImage::fromFile(picture.url.toLocalFile());
-    if (!image) {
-        tellOfUnreadablePicture();
-        return nullptr;
-    }
     const Ref<EditorPreviewModel> element = model();
-    const auto sticker =
-        make<Sticker>(make<StickerModel>(kind, kind), uuidString() + QStringLiteral(".webp"), std::nullopt,
-                      GIFAnimationView::repeatForeverValue, 1.0, element ? element->item->projectURL : std::nullopt);
-    if (photo) sticker->assetID = photo->assetID;
-    if (symbol) sticker->symbolID = symbol->symbolID;
-    sticker->replaceImage(picture.url, aspectRatio(image), false);
-    return sticker;
+    const auto folder = element ? element->item->projectURL : std::nullopt;
+    try {
+        if (const auto sticker = folder ? makeSticker(picture, *folder) : nullptr) return sticker;
+    } catch (const Error& error) {
+        print(error.localizedDescription());
+    }
+    tellOfUnreadablePicture();
+    return nullptr;
 }

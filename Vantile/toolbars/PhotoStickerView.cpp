@@ -1,11 +1,11 @@
 #include "Vantile/toolbars/PhotoStickerView.h"
 
 #include "OrvaneKit/Controllers.h"
-#include "Vantile/catalogue/model/StickerURL.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/imports/PhotoPicker.h"
+#include "Vantile/imports/StickerURL.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/toolbars/RoundCornerImageView.h"
-#include "Vantile/video/PhotoPicker.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
@@ -89,7 +89,7 @@ void PhotoStickerView::replacePhoto() {
     picker.assetsPicked = weakly(this, [](PhotoStickerView& self, const std::vector<PickedAsset>& assets) {
         if (assets.empty() || assets.front().isVideo || !self.imageChanged) return;
         const PickedAsset& photo = assets.front();
-        if (self.previousID && photo.id == *self.previousID) return;
+        if (self.previousID && photo.id == self.previousID) return;
         self.imageChanged(PhotoStickerURL(photo.url, photo.id));
     });
     top->present(make<UIHostingController>(picker), true);

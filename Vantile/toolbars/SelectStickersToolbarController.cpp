@@ -3,7 +3,7 @@
 #include "PellamFoundation/Rects.h"
 #include "Vantile/catalogue/ItemsView.h"
 #include "Vantile/catalogue/model/StickerModel.h"
-#include "Vantile/catalogue/model/StickerURL.h"
+#include "Vantile/imports/StickerURL.h"
 #include "Vantile/stickers/StickersView.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/DispatchQueue.h"

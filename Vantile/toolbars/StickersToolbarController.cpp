@@ -1,8 +1,8 @@
 #include "Vantile/toolbars/StickersToolbarController.h"
 
-#include "Vantile/canvas/PageMedia.h"
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/imports/PageMedia.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewView.h"
 #include "Vantile/stickers/StickersView.h"

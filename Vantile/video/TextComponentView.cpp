@@ -112,7 +112,7 @@ void TextComponentView::update() {
     if (!element) return;
     const ItemAdditionalInfo& settings = *element->additionalInfo.get();
     const auto sticker = as<Sticker>(element->item.get());
-    const bool isPhoto = sticker && sticker->stickerID == u"photoSticker";
+    const bool isPhoto = sticker && sticker->kind() == StickerKind::photo;
     // A text is its own picture.
     imageView->setImage(settings.subtitles.get()        ? UIImage::named(QStringLiteral("subtitleComponentIcon"))
                         : as<Font>(element->item.get()) ? nullptr

@@ -1,5 +1,4 @@
 #include "PellamFoundation/Rects.h"
-#include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
@@ -50,8 +49,7 @@ QImage disc(int size, int number) {
 Ref<EditorPreviewModel> sticker(const QByteArray& file, const QString& name) {
     const QUrl folder = FileManager::documentDirectory();
     FileManager::write(file, appendingPathComponent(folder, name));
-    const QString kind = QStringLiteral("photoSticker");
-    const auto item = make<Sticker>(make<StickerModel>(kind, kind), name, std::nullopt, 1000, 1, folder);
+    const auto item = Sticker::withPicture(StickerKind::photo, name, folder);
     return make<EditorPreviewModel>(item, make<ItemAdditionalInfo>(), CATransform3D(), CGRect());
 }
 

@@ -2,7 +2,6 @@
 
 #include "PellamFoundation/Rects.h"
 #include "PellamFoundation/Transforms.h"
-#include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
@@ -82,8 +81,7 @@ void CanvasScreen::forgetUndo() {
 }
 
 Ref<EditorPreviewModel> CanvasScreen::add(const QImage& picture, CGPoint middle, double width) {
-    const QString kind = QStringLiteral("photoSticker");
-    const auto sticker = make<Sticker>(make<StickerModel>(kind, kind));
+    const auto sticker = Sticker::withPicture(StickerKind::photo);
     sticker->serializedImageData = pngData(make<CGImage>(picture));
     const auto model = make<EditorPreviewModel>(sticker, make<ItemAdditionalInfo>(), CATransform3D(),
                                                 normalized(middle, width, picture));

@@ -1,4 +1,3 @@
-#include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
@@ -37,8 +36,7 @@ TEST_F(Layers, RowsFollowThePageAndChangeIt) {
     folder->title = "Night sky";
     photo->additionalInfo->shadowEnabled = true;
     photo->additionalInfo->alpha = 0.8;
-    const QString kind = "photoSticker";
-    const auto mask = make<Sticker>(make<StickerModel>(kind, kind));
+    const auto mask = Sticker::withPicture(StickerKind::photo);
     mask->serializedImageData = pngData(make<CGImage>(CanvasScreen::ring()));
     photo->additionalInfo->mask = mask;
     open();

@@ -1,7 +1,8 @@
-#include "Vantile/canvas/PageMedia.h"
+#include "Vantile/imports/PageMedia.h"
 
 #include "PellamFoundation/Images.h"
-#include "Vantile/catalogue/model/StickerURL.h"
+#include "Vantile/imports/PickedAsset.h"
+#include "Vantile/imports/StickerURL.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewRenderView.h"
@@ -23,7 +24,7 @@ QUrl picked(const QImage& photo) {
 
 TEST(PageMediaTest, aPhotoFillsThePage) {
     CanvasScreen screen;
-    setBackgroundMedia(screen.page(), {.file = picked(screen.landscape()), .assetID = QStringLiteral("7")});
+    setBackgroundMedia(screen.page(), {.url = picked(screen.landscape()), .id = QStringLiteral("7")});
     screen.wait(0.2);
     ASSERT_TRUE(screen.canvas->backgroundAssetView.get());
     EXPECT_EQ(as<ImageItem>(screen.page().backgroundModel->item.get())->assetID, u"7");
@@ -34,7 +35,7 @@ TEST(PageMediaTest, aPhotoFillsThePage) {
     EXPECT_TRUE(screen.canvas->backgroundAssetView.get());
 
     const auto present = screen.page().backgroundModel.get();
-    EXPECT_THROW(setBackgroundMedia(screen.page(), {.file = QUrl(QStringLiteral("file:///nowhere.png"))}), Error);
+    EXPECT_THROW(setBackgroundMedia(screen.page(), {.url = QUrl(QStringLiteral("file:///nowhere.png"))}), Error);
     EXPECT_EQ(screen.page().backgroundModel.get(), present);
 }
 

@@ -1,4 +1,4 @@
-#include "Vantile/video/PhotoPicker.h"
+#include "Vantile/imports/PhotoPicker.h"
 
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/FileManager.h"
@@ -61,7 +61,7 @@ TEST_F(PhotoPicking, GivesCopiesInTheOrderOfChoice) {
     for (const PickedAsset& asset : assets) {
         EXPECT_TRUE(FileManager::fileExists(asset.url));
         EXPECT_FALSE(asset.url.toLocalFile().startsWith(pictures.path("")));
-        EXPECT_FALSE(asset.id.isEmpty());
+        EXPECT_TRUE(asset.id);
     }
     EXPECT_EQ(CGImageSource::create(FileManager::read(assets[2].url))->size(0), CGSize(8192, 81));
 

@@ -2,7 +2,6 @@
 
 #include "PellamFoundation/Rects.h"
 #include "PellamFoundation/Transforms.h"
-#include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/document/ElementImages.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
@@ -62,8 +61,7 @@ QString Elements::write(const QByteArray& file) {
 }
 
 Ref<Sticker> Elements::stickerItem(const QByteArray& file) {
-    const QString kind = QStringLiteral("photoSticker");
-    return make<Sticker>(make<StickerModel>(kind, kind), write(file), std::nullopt, 1000, 1, project);
+    return Sticker::withPicture(StickerKind::photo, write(file), project);
 }
 
 Ref<EditorPreviewModel> Elements::element(const Ref<ItemIdentifiable>& item, QSize picture, double width) {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
@@ -29,8 +28,7 @@ inline Ref<EditorPreviewModel> picture() {
     context.fill({0, 0, 600, 240}, UIColor(0.95, 0.6, 0.3));
     context.fill(CGPath::oval({360, 60, 120, 120}), UIColor(1, 0.95, 0.8));
     context.fill({0, 240, 600, 160}, UIColor(0.15, 0.3, 0.35));
-    const QString kind = QStringLiteral("photoSticker");
-    const auto item = make<Sticker>(make<StickerModel>(kind, kind));
+    const auto item = Sticker::withPicture(StickerKind::photo);
     item->serializedImageData = pngData(context.makeImage());
     return make<EditorPreviewModel>(item, make<ItemAdditionalInfo>(), CATransform3D(), CGRect(0.1, 0.1, 0.8, 0.3));
 }

@@ -1,4 +1,4 @@
-#include "Vantile/catalogue/model/StickerURL.h"
+#include "Vantile/items/SymbolStickerID.h"
 
 #include "platform/foundation/Coder.h"
 

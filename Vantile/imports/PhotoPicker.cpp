@@ -1,38 +1,32 @@
-#include "Vantile/video/PhotoPicker.h"
+#include "Vantile/imports/PhotoPicker.h"
 
 #include "OrvaneKit/OrvaneAlert.h"
 #include "OrvaneKit/OrvaneProgressView.h"
-#include "Vantile/video/copyPickedFile.h"
+#include "Vantile/imports/copyPicked.h"
 #include "platform/declarative/Representable.h"
 #include "platform/foundation/Continuation.h"
 #include "platform/foundation/Task.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/photos/PHAsset.h"
 
-#include <algorithm>
-
 namespace {
 
-using Copy = std::optional<QUrl>;
+using Copy = std::optional<PickedAsset>;
 
-const QString movie = QStringLiteral("public.movie"), image = QStringLiteral("public.image");
+const QString movie = "public.movie", image = "public.image";
 
-Task<Copy> copied(NSItemProvider provider, QString type, std::function<Copy(const QUrl&)> copy) {
+Task<Copy> copied(NSItemProvider provider, QString type) {
     co_return co_await continuation<Copy>([&](const Continuation<Copy>& answer) {
-        provider.loadFileRepresentation(type, [answer, copy](const std::optional<QUrl>& file) {
-            answer.resume(file ? copy(*file) : std::nullopt);
+        provider.loadFileRepresentation(type, [answer](const std::optional<QUrl>& file) {
+            answer.resume(file ? copyPicked(*file) : std::nullopt);
         });
     });
-}
-
-Copy copyMovie(const QUrl& file) {
-    return copyPickedFile(file, QStringLiteral("mov"));
 }
 
 Task<Copy> copyPairedVideo(NSItemProvider provider) {
     for (const PHAssetResource& resource : provider.livePhoto()) {
         if (resource.type == PHAssetResourceType::pairedVideo)
-            co_return co_await onPool([url = resource.url] { return copyMovie(url); });
+            co_return co_await onPool([url = resource.url] { return copyPicked(url); });
     }
     co_return std::nullopt;
 }
@@ -62,17 +56,13 @@ struct Picker {
             std::vector<PickedAsset> assets;
             for (const PHPickerResult& result : results) {
                 const NSItemProvider& provider = result.itemProvider;
-                const bool isLive = takesLivePhotos && provider.canLoadLivePhoto();
-                const bool isVideo = provider.hasItemConformingTo(movie) || isLive;
-                Copy copy;
-                if (provider.hasItemConformingTo(movie)) {
-                    copy = co_await copied(provider, movie, copyMovie);
-                } else if (isLive) {
-                    copy = co_await copyPairedVideo(provider);
-                } else {
-                    copy = co_await copied(provider, image, copyPickedPhoto);
-                }
-                if (copy) assets.push_back({*copy, result.assetIdentifier, isVideo});
+                const bool isFilm = provider.hasItemConformingTo(movie);
+                Copy copy = !isFilm && takesLivePhotos && provider.canLoadLivePhoto()
+                                ? co_await copyPairedVideo(provider)
+                                : co_await copied(provider, isFilm ? movie : image);
+                if (!copy) continue;
+                copy->id = result.assetIdentifier;
+                assets.push_back(*copy);
             }
             if (!results.empty()) OrvaneProgressView::hide();
             // What the choice leads to finds the picker gone.

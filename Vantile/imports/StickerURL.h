@@ -1,24 +1,14 @@
 #pragma once
 
-#include "platform/graphics/UIImage.h"
+#include "Vantile/items/SymbolStickerID.h"
 
-#include <QString>
 #include <QUrl>
 
 #include <optional>
 
-class Coder;
+class Sticker;
 
-// A system symbol as a sticker.
-struct SymbolStickerID {
-    QString id;
-    UIImageSymbolWeight weight = UIImageSymbolWeight::unspecified;
-
-    void fields(Coder& c);
-    bool operator==(const SymbolStickerID&) const = default;
-};
-
-// A new sticker's picture on its way from a toolbar to the page, which copies the file.
+// A new sticker's picture on its way to the page, which takes the file.
 struct StickerURL {
     virtual ~StickerURL() = default;
 
@@ -44,3 +34,7 @@ struct SymbolStickerURL final : StickerURL {
 
     SymbolStickerID symbolID;
 };
+
+// A sticker with that picture, which moves into the project's folder. Throws when that cannot be; nothing when the file
+// holds no picture.
+Ref<Sticker> makeSticker(const StickerURL& picture, const QUrl& projectFolder);

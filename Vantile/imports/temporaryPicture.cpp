@@ -1,4 +1,4 @@
-#include "Vantile/stickers/temporaryPicture.h"
+#include "Vantile/imports/temporaryPicture.h"
 
 #include "platform/foundation/FileManager.h"
 #include "platform/graphics/ImageData.h"

@@ -1,17 +1,8 @@
 #pragma once
 
+#include "Vantile/imports/PickedAsset.h"
 #include "platform/declarative/View.h"
 #include "platform/screens/PHPickerViewController.h"
-
-#include <QUrl>
-
-// A copy of what a person has picked, which belongs to the caller.
-struct PickedAsset {
-    QUrl url;
-    // In the photo library.
-    QString id;
-    bool isVideo = false;
-};
 
 // Lets a person pick photos and films, and closes itself once they are copied:
 //

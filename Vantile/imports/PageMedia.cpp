@@ -1,0 +1,70 @@
+#include "Vantile/imports/PageMedia.h"
+
+#include "PellamFoundation/Images.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/imports/PickedAsset.h"
+#include "Vantile/imports/StickerURL.h"
+#include "Vantile/items/ImageItem.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
+#include "Vantile/items/VideoItem.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Logging.h"
+#include "platform/foundation/UUID.h"
+
+#include <QFileInfo>
+
+namespace {
+
+template <class Item>
+Ref<Item> itemOf(const QString& name, const PickedAsset& media) {
+    const auto item = make<Item>(name);
+    item->assetID = media.id;
+    item->collageInfo = media.collageInfo;
+    return item;
+}
+
+Ref<ItemIdentifiable> videoItem(const QString& name, const PickedAsset& media) {
+    const auto video = itemOf<VideoItem>(name, media);
+    if (media.part) {
+        video->trimStartSeconds = media.part->start.seconds();
+        video->trimDurationSeconds = media.part->duration.seconds();
+    }
+    return video;
+}
+
+} // namespace
+
+bool setBackgroundMedia(EditorModel& page, const PickedAsset& media) {
+    const QString name = uuidString() + u'.' + QFileInfo(media.url.path()).suffix();
+    FileManager::createDirectory(*page.projectURL);
+    const QUrl file = appendingPathComponent(*page.projectURL, name);
+    FileManager::moveItem(media.url, file);
+    const auto item = media.isVideo ? videoItem(name, media) : itemOf<ImageItem>(name, media);
+    item->projectURL = page.projectURL;
+    if (const auto photo = as<ImageItem>(item); photo && !photo->image()) {
+        FileManager::removeItem(file);
+        return false;
+    }
+    page.setBackground(make<EditorPreviewModel>(item, make<ItemAdditionalInfo>(), CATransform3D(), CGRect(0, 0, 1, 1)));
+    return true;
+}
+
+bool replacePhoto(EditorPreviewModel& element, const PhotoStickerURL& photo) {
+    const auto old = as<Sticker>(element.item.get());
+    if (!old || !old->projectURL) return false;
+    try {
+        const auto sticker = makeSticker(photo, *old->projectURL);
+        if (!sticker) return false;
+        sticker->tintColor = old->tintColor;
+        sticker->contentMode = old->contentMode;
+        const Ref<UIImage>& shown = element.realtimeFinalImage;
+        sticker->cropToFill(sticker->image()->size(), shown ? aspectRatio(shown) : 1);
+        element.item = sticker;
+        return true;
+    } catch (const Error& error) {
+        print(error.localizedDescription());
+        return false;
+    }
+}
