@@ -211,6 +211,7 @@ private:
     bool isInDeleteZone = false;
     CGPoint lastHandlePoint;
     bool isHandleHeld = false;
+    bool isTurnedByHandle = false;
     Token outlineSubscription;
     // What is held, while its menu opens.
     Weak<PreviewRenderView> menuItem;

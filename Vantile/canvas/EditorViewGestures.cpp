@@ -245,25 +245,30 @@ void EditorView::rotationGesture(UIRotationGestureRecognizer& rotation) {
     if (isOver(rotation)) endManipulation(MovingInfoOptions::rotate);
 }
 
-// The corner of the item stays at the finger, and its middle where it is.
+// The corner of the item follows the finger, and its middle stays where it is.
 void EditorView::handleGesture(UIPanGestureRecognizer& pan) {
-    constexpr unsigned movements = MovingInfoOptions::scale | MovingInfoOptions::rotate;
     const CGPoint finger = pan.locationIn(canvasView.get());
     if (hasBegun(pan)) {
         lastHandlePoint = finger - pan.translationIn(canvasView.get());
+        isTurnedByHandle =
+            handles->grip(canvasView->convertTo(handles.get(), lastHandlePoint)) == SelectionHandles::Grip::turn;
         const auto item = focusedPreview->preview;
-        beginManipulation(item && !isLocked(*item) ? item : nullptr, movements);
+        beginManipulation(item && !isLocked(*item) ? item : nullptr,
+                          isTurnedByHandle ? MovingInfoOptions::rotate : MovingInfoOptions::scale);
     }
     if (const auto target = manipulationTarget()) {
         const CGPoint middle = canvasView->convertFrom(target.get(), ::center(target->bounds()));
         const CGPoint before = lastHandlePoint - middle, now = finger - middle;
         if (distance(before, {}) > 1 && distance(now, {}) > 1) {
-            scale(*target, distance(now, {}) / distance(before, {}));
-            rotate(*target, std::atan2(before.x * now.y - before.y * now.x, before.x * now.x + before.y * now.y));
+            if (isTurnedByHandle) {
+                rotate(*target, std::atan2(before.x * now.y - before.y * now.x, before.x * now.x + before.y * now.y));
+            } else {
+                scale(*target, distance(now, {}) / distance(before, {}));
+            }
             lastHandlePoint = finger;
         }
     }
-    if (isOver(pan)) endManipulation(movements);
+    if (isOver(pan)) endManipulation(MovingInfoOptions::scale | MovingInfoOptions::rotate);
 }
 
 // While a panel is open, nothing on the page takes touches by itself.

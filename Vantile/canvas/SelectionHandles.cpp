@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <numbers>
+#include <ranges>
 
 SelectionHandles::SelectionHandles(const Ref<UIGestureRecognizer>& drag) {
     constexpr double diameter = 14;
@@ -36,9 +37,13 @@ void SelectionHandles::surround(const UIView& item, double zoom) {
         discs[i]->setTransform(CGAffineTransform::scale(1 / zoom, 1 / zoom));
     }
     // Most of a small item is left for moving it.
-    const double shorterSide =
-        std::min(distance(discs[0]->center(), discs[1]->center()), distance(discs[1]->center(), discs[2]->center()));
-    reach = std::clamp(shorterSide * zoom / 4, 10.0, 22.0) / zoom;
+    constexpr double ring = 24;
+    const double shorterSide = zoom * std::min(distance(discs[0]->center(), discs[1]->center()),
+                                               distance(discs[1]->center(), discs[2]->center()));
+    const double disc = std::clamp(shorterSide / 4, 10.0, 22.0);
+    discReach = disc / zoom;
+    ringReach = (disc + ring) / zoom;
+    innerRingReach = std::clamp(shorterSide / 3, disc, disc + ring) / zoom;
 }
 
 void SelectionHandles::setHidden(bool isHidden) {
@@ -46,6 +51,20 @@ void SelectionHandles::setHidden(bool isHidden) {
     discsView->setHidden(isHidden);
 }
 
-bool SelectionHandles::pointInside(CGPoint point) const {
-    return std::ranges::any_of(discs, [&](const auto& disc) { return distance(disc->center(), point) < reach; });
+SelectionHandles::Grip SelectionHandles::grip(CGPoint point) const {
+    const auto way = [&](const auto& disc) { return distance(disc->center(), point); };
+    const double nearest = std::ranges::min(discs | std::views::transform(way));
+    if (nearest < discReach) return Grip::size;
+    return nearest < (isWithinItem(point) ? innerRingReach : ringReach) ? Grip::turn : Grip::none;
+}
+
+// The discs go around it.
+bool SelectionHandles::isWithinItem(CGPoint point) const {
+    int left = 0;
+    for (std::size_t i = 0; i < discs.size(); ++i) {
+        const CGPoint corner = discs[i]->center(), edge = discs[(i + 1) % discs.size()]->center() - corner;
+        const CGPoint way = point - corner;
+        left += edge.x * way.y > edge.y * way.x;
+    }
+    return left == 0 || left == int(discs.size());
 }

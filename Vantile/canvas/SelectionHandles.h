@@ -4,8 +4,8 @@
 
 #include <array>
 
-// White discs on the corners of the selected item. Whoever has no second finger drags one of them to size and to turn
-// the item. This view takes the fingers, which belong to the canvas.
+// White discs on the corners of the selected item. Whoever has no second finger drags one of them to size the item, and
+// the ring around it to turn the item. This view takes the fingers, which belong to the canvas.
 class SelectionHandles final : public UIView {
 public:
     explicit SelectionHandles(const Ref<UIGestureRecognizer>& drag);
@@ -16,10 +16,16 @@ public:
     // On the round corners of the line around an item, on a canvas that is seen at that scale.
     void surround(const UIView& item, double zoom);
 
+    enum class Grip { none, size, turn };
+    Grip grip(CGPoint point) const;
+
     void setHidden(bool isHidden) override;
-    bool pointInside(CGPoint point) const override;
+    bool pointInside(CGPoint point) const override { return grip(point) != Grip::none; }
 
 private:
+    bool isWithinItem(CGPoint point) const;
+
     std::array<Ref<UIView>, 4> discs;
-    double reach = 0;
+    // From the middle of a disc. Within the item, the ring is narrower.
+    double discReach = 0, ringReach = 0, innerRingReach = 0;
 };

@@ -146,21 +146,27 @@ TEST(GesturesTest, twoFingersSizeAndTurn) {
     EXPECT_FALSE(screen.canvas->undoManager()->canUndo());
 }
 
-TEST(GesturesTest, aCornerSizesAndTurnsAroundTheMiddle) {
+TEST(GesturesTest, aCornerSizesAndTheRingAroundItTurns) {
     CanvasScreen screen;
     const auto item = screen.addSquare({180, 320});
     screen.tap(screen.at(180, 320));
     screen.wait(0.5);
     screen.save("canvas-selected");
-    screen.drag(screen.at(220, 360), {40, 40});
-    EXPECT_NEAR(screen.size(*item), 2, 0.01);
-    EXPECT_NEAR(screen.angle(*item), 0, 0.5);
-    screen.drag(screen.at(260, 400), {-160, 0}, 0.6);
-    EXPECT_NEAR(screen.angle(*item), 90, 8) << "a quarter of a turn";
+    screen.drag(screen.at(220, 360), {60, 10});
+    EXPECT_NEAR(screen.size(*item), std::hypot(100, 50) / std::hypot(40, 40), 0.05);
+    EXPECT_EQ(screen.angle(*item), 0) << "wherever the finger goes";
+    screen.canvas->undoManager()->undo();
+    EXPECT_EQ(screen.size(*item), 1);
+
+    screen.drag(screen.at(240, 380), {-120, 0}, 0.6);
+    EXPECT_NEAR(screen.angle(*item), 90, 3);
+    EXPECT_EQ(screen.size(*item), 1) << "at any distance";
     EXPECT_AT(screen.middle(*item), (CGPoint{180, 320}));
     screen.canvas->undoManager()->undo();
-    EXPECT_NEAR(screen.size(*item), 2, 0.01);
-    EXPECT_NEAR(screen.angle(*item), 0, 0.5);
+    EXPECT_EQ(screen.angle(*item), 0);
+
+    screen.drag(screen.at(196, 336), {50, 50});
+    EXPECT_AT(screen.middle(*item), (CGPoint{230, 370})) << "most of the item is there to move it";
 }
 
 TEST(GesturesTest, threeFingersMoveAndSizeTheWholeCanvas) {
