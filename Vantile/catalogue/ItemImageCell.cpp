@@ -4,6 +4,7 @@
 #include "Vantile/catalogue/ItemPreviews.h"
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
 #include "Vantile/catalogue/model/FavoritesManager.h"
+#include "Vantile/catalogue/placeHeart.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UIImageView.h"
@@ -63,8 +64,6 @@ void ItemImageCell::prepareForReuse() {
 }
 
 void ItemImageCell::layoutSubviews() {
-    constexpr double side = 18, corner = 18;
-    const CGSize size = bounds().size;
     imageView->setFrame(bounds());
-    favoriteButton->setFrame({size.width - corner - side / 2, size.height - corner - side / 2, side, side});
+    placeHeart(*favoriteButton, bounds().size, 18, 18);
 }

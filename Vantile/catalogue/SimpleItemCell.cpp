@@ -4,6 +4,7 @@
 #include "Vantile/catalogue/ImageItemView.h"
 #include "Vantile/catalogue/model/FavoritesManager.h"
 #include "Vantile/catalogue/model/StickerPackModel.h"
+#include "Vantile/catalogue/placeHeart.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UILabel.h"
@@ -90,7 +91,6 @@ void SimpleItemCell::layoutSubviews() {
                           : isPack                             ? 16
                           : cellType() == ItemCellType::medium ? 18
                                                                : 24;
-    const double side = isPack ? 14 : corner;
-    favoriteButton->setFrame({size.width - corner - side / 2, size.height - corner - side / 2, side, side});
+    placeHeart(*favoriteButton, size, corner, isPack ? 14 : corner);
     titleLabel->setFrame({14, size.height - 24.5, size.width - 58, 18});
 }
