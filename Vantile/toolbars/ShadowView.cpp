@@ -16,21 +16,30 @@ namespace {
 
 constexpr double opacityTop = 32, radiusTop = 116, colorsTop = 216, mostRadius = 30;
 constexpr double buttonTop = 284, mainHeight = 332, below = 76;
-constexpr double arrowRoom = 18, arrowSide = 10;
+constexpr double backTop = 32;
 
-UIButtonConfiguration withArrow() {
+// Leads to the other half of the panel.
+Ref<UIButton> wayButton(const char* title, const char* arrow) {
+    constexpr double arrowRoom = 18, arrowSide = 10;
     UIButtonConfiguration look = UIButtonConfiguration::quiet().small();
     look.contentInsets.right += arrowRoom;
-    return look;
+    const auto button = make<UIButton>(look, localized(QString::fromLatin1(title)));
+    const CGSize size = button->intrinsicContentSize();
+    const auto image = make<UIImageView>(
+        UIImage::system(QString::fromLatin1(arrow), symbolBox(18, UIImageSymbolWeight::semibold)));
+    image->setFrame({size.width - arrowRoom - 4, (size.height - arrowSide) / 2, arrowSide, arrowSide});
+    image->setTintColor(UIColor::white());
+    image->setContentMode(UIViewContentMode::scaleAspectFit);
+    button->addSubview(image);
+    return button;
 }
 
 } // namespace
 
 ShadowView::ShadowView()
     : scrollView(make<UIScrollView>())
-    , directionButton(make<UIButton>(withArrow()))
-    , arrow(make<UIImageView>(
-          UIImage::system(QStringLiteral("chevron.down"), symbolBox(18, UIImageSymbolWeight::semibold))))
+    , directionButton(wayButton("Direction", "chevron.down"))
+    , backButton(wayButton("editor.back", "chevron.up"))
     , dial(make<DirectionDial>())
     , opacitySlider(panelSlider(QStringLiteral("Opacity"), 0, 1, percentText))
     , radiusSlider(panelSlider(QStringLiteral("Softness"), 0, mostRadius, integerText))
@@ -44,17 +53,16 @@ ShadowView::ShadowView()
     colorPicker->setUseHorizontalDirection(true);
     colorPicker->setAvailableColors(outlineColors());
     colorPicker->setColorPickerAvailable(true);
-    directionButton->setTitle(localized(QStringLiteral("Direction")));
-    arrow->setTintColor(UIColor::white());
-    arrow->setContentMode(UIViewContentMode::scaleAspectFit);
-    directionButton->addSubview(arrow);
-    directionButton->addTarget(this, &ShadowView::showDirections, UIControlEvents::touchUpInside);
+    directionButton->on(UIControlEvents::touchUpInside,
+                        weakly(this, [](ShadowView& self) { self.scrollView->setContentOffset({0, mainHeight}, true); }));
+    backButton->on(UIControlEvents::touchUpInside,
+                   weakly(this, [](ShadowView& self) { self.scrollView->setContentOffset({}, true); }));
     dial->on(UIControlEvents::valueChanged, weakly(this, [](ShadowView& self) {
                  self.moved();
                  if (self.directionChanged) self.directionChanged(self.dial->value());
              }));
     dial->on(UIControlEvents::editingDidEnd, weakly(this, [](ShadowView& self) { self.released(); }));
-    for (const Ref<UIView>& part : std::vector<Ref<UIView>>{colorPicker, directionButton, dial})
+    for (const Ref<UIView>& part : std::vector<Ref<UIView>>{colorPicker, directionButton, backButton, dial})
         scrollView->addSubview(part);
     scrollView->setAdjustsInsetForSafeArea(false);
     scrollView->showsVerticalScrollIndicator = false;
@@ -63,10 +71,6 @@ ShadowView::ShadowView()
 
 void ShadowView::setDirection(CGSize offset) {
     dial->setValue(offset);
-}
-
-void ShadowView::showDirections() {
-    scrollView->setContentOffset({0, mainHeight}, true);
 }
 
 void ShadowView::show(const std::optional<UIColor>& shown, double opacity, double radius, bool isShadowOn) {
@@ -81,10 +85,12 @@ void ShadowView::layoutSubviews() {
     placeInPanel(*opacitySlider, *this, opacityTop);
     placeInPanel(*radiusSlider, *this, radiusTop);
     colorPicker->setFrame({0, colorsTop, bounds().width(), 48});
-    const CGSize size = bounds().size, button = directionButton->intrinsicContentSize();
+    const CGSize size = bounds().size;
     scrollView->setFrame(bounds());
-    directionButton->setFrame({(size.width - button.width) / 2, buttonTop, button.width, button.height});
-    arrow->setFrame({button.width - arrowRoom - 4, (button.height - arrowSide) / 2, arrowSide, arrowSide});
+    for (const auto& [button, top] : {std::pair(directionButton, buttonTop), {backButton, mainHeight + backTop}}) {
+        const CGSize its = button->intrinsicContentSize();
+        button->setFrame({(size.width - its.width) / 2, top, its.width, its.height});
+    }
     dial->setFrame({(size.width - DirectionDial::side) / 2,
                     mainHeight + (size.height - below - DirectionDial::side) / 2, DirectionDial::side,
                     DirectionDial::side});

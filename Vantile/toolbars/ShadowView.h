@@ -5,7 +5,6 @@
 class BigSlider;
 class DirectionDial;
 class UIButton;
-class UIImageView;
 class UIScrollView;
 
 // How dark, how soft and in which colour the shadow of an element is; and, further down, where it falls.
@@ -26,11 +25,8 @@ private:
     void released();
     void tell();
 
-    void showDirections();
-
     const Ref<UIScrollView> scrollView;
-    const Ref<UIButton> directionButton;
-    const Ref<UIImageView> arrow;
+    const Ref<UIButton> directionButton, backButton;
     const Ref<DirectionDial> dial;
     const Ref<BigSlider> opacitySlider, radiusSlider;
     const Ref<SmallColorPickerView> colorPicker;

@@ -84,13 +84,17 @@ TEST_F(EditToolbar, EveryPanelChangesTheElementInOneStep) {
     EXPECT_LT(settings->shadowOffset->width, -10);
     EXPECT_NEAR(settings->shadowOffset->height, 0, 1);
     EXPECT_EQ(steps, 3);
+    screen.tap("Back");
+    screen.wait(0.6);
+    screen.drag({200, 546}, {-60, 0});
+    EXPECT_EQ(steps, 4) << "the softness is there again";
 
     tools->setCurrentControl(ToolbarItems::blur);
     screen.wait(1);
     screen.drag({195, 844 - 390 + 120}, {-130, 0});
     screen.wait(1);
     EXPECT_EQ(settings->blurInfo->blurType, BlurInfo::BlurType::gaussian);
-    EXPECT_EQ(steps, 4);
+    EXPECT_EQ(steps, 5);
     waitForPictures(tools->view());
     screen.save("tools-blur");
 }
