@@ -11,6 +11,6 @@ UIFont iconFont(double side, UIFont::Weight weight) {
 }
 
 View onVeil(const View& view, const Shape& shape) {
-    return view.background(
-        shape.fill(UIColor::named(QStringLiteral("brown"))).blendMode(QStringLiteral("luminosityBlendMode")));
+    return view.background(shape.fill(UIColor::named(QStringLiteral("brown"))))
+        .blendMode(QStringLiteral("luminosityBlendMode"));
 }

@@ -10,5 +10,5 @@ class Shape;
 UIFont iconFont(double side, UIFont::Weight weight = UIFont::Weight::regular);
 // A round button without its action.
 View luminousSymbol(const QString& symbol);
-// The veil behind the view, cut to a shape.
+// The veil, cut to a shape, with the view on it: both together take the colour of the light.
 View onVeil(const View& view, const Shape& shape);

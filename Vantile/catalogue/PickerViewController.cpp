@@ -21,7 +21,6 @@
 
 #include <algorithm>
 #include <map>
-#include <ranges>
 
 namespace {
 
@@ -205,19 +204,14 @@ void PickerViewController::addCards() {
                                       {Offer::calendar, {"Calendar", calendar, &Delegate::nodePickerDidSelectCalendar}},
                                       {Offer::drawing, {"Drawing", drawing, &Delegate::nodePickerDidSelectDrawing}}};
     const double cardWidth = (width() - gap) / 2;
-    const auto isThere = [this](Offer card) { return !missing.contains(card); };
-    const Offer lastOffer = *std::ranges::find_if(cardOffers | std::views::reverse, isThere);
     int place = 0;
     for (const Offer offer : cardOffers) {
         if (missing.contains(offer)) continue;
         const Card& card = cards.at(offer);
         const auto button = make<PickerViewButton>(QString::fromLatin1(card.name));
         button->setSample(card.sample());
-        // The last one takes the whole row when it is alone there.
-        const bool isAlone = place % 2 == 0 && offer == lastOffer;
         add(button,
-            {margin + place % 2 * (cardWidth + gap), cardsTop + place / 2 * cardStep, isAlone ? width() : cardWidth,
-             cardStep - gap},
+            {margin + place % 2 * (cardWidth + gap), cardsTop + place / 2 * cardStep, cardWidth, cardStep - gap},
             card.choose);
         ++place;
     }
