@@ -6,6 +6,7 @@
 #include "PellamComponents/ToastView.h"
 #include "PellamFoundation/Images.h"
 #include "Vantile/export/AssetView.h"
+#include "Vantile/export/ExportFiles.h"
 #include "Vantile/export/ExportQuality.h"
 #include "Vantile/export/ResultPreview.h"
 #include "Vantile/export/ShareButton.h"
@@ -239,7 +240,11 @@ void ExportActivityViewController::startExport() {
             const auto self = weak.lock();
             if (!self || Task<>::isCancelled()) co_return;
             if (error) co_return self->showFailure(*error);
-            const ResultPreview preview = co_await onPool([&] { return previewOf(*made); });
+            const QString name = self->project ? self->project->name.get() : QString();
+            const ResultPreview preview = co_await onPool([&] {
+                nameFiles(*made, name);
+                return previewOf(*made);
+            });
             if (Task<>::isCancelled()) co_return;
             self->thumbImage = preview.thumbnail;
             const Ref<UIImage> picture = preview.pictures.empty() ? nullptr : preview.pictures.front();
@@ -340,14 +345,16 @@ void ExportActivityViewController::report(const QString& action) const {
                  {QStringLiteral("canImprove"), canImprove ? QStringLiteral("true") : QStringLiteral("false")}});
 }
 
-void ExportActivityViewController::showToast(const QString& message) const {
+void ExportActivityViewController::showToast(const QString& message, std::function<void()> onTap) const {
     constexpr double timeToRead = 3;
     const auto toast = make<ToastView>();
-    toast->setTitle(
-        localized(result->type == ExportType::video ? QStringLiteral("viewer.video") : QStringLiteral("viewer.image")));
+    toast->setTitle(localized(result->type == ExportType::video ? QStringLiteral("viewer.video")
+                              : result->files.size() > 1        ? QStringLiteral("viewer.images")
+                                                                : QStringLiteral("viewer.image")));
     toast->setMessage(message);
     toast->setImage(thumbImage);
     toast->setDismisTimer(timeToRead);
+    toast->onTap = std::move(onTap);
     toast->showNotification();
 }
 
@@ -383,8 +390,9 @@ void ExportActivityViewController::savePressed() {
 void ExportActivityViewController::save() {
     saveToPhotos(*result, weakly(this, [](ExportActivityViewController& self, const std::optional<Error>& error) {
         if (!self.result) return;
-        if (!error) print(QStringLiteral("Your image was successfully saved"));
-        self.showToast(error ? saveFailureMessage(error) : localized(QStringLiteral("generation.saveToPhoto")));
+        if (error) return self.showToast(saveFailureMessage(error));
+        print(QStringLiteral("Your image was successfully saved"));
+        self.showToast(localized(QStringLiteral("generation.saveToPhoto")), [] { PHPhotoLibrary::showOwnFolder(); });
     }));
 }
 

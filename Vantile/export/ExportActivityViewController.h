@@ -67,7 +67,7 @@ private:
     void exportProjectPressed();
     void save();
     void report(const QString& action) const;
-    void showToast(const QString& message) const;
+    void showToast(const QString& message, std::function<void()> onTap = {}) const;
 
     const Ref<Project> project;
     const Export exporting;

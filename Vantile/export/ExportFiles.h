@@ -5,6 +5,7 @@
 class CGImage;
 class QString;
 class QUrl;
+struct ExportResult;
 
 // What an earlier export has left there is gone.
 QUrl newExportFile(const QString& name, const QUrl& folder);
@@ -14,3 +15,6 @@ void writePNG(const Ref<CGImage>& image, const QUrl& url);
 
 // For a task that has written a file: throws it away when the task is cancelled.
 void keepUnlessCancelled(const QUrl& file);
+
+// Calls them what a person would: "Garden.png", or "Garden-1.png" and so on. Those of the export before are gone.
+void nameFiles(ExportResult& result, const QString& name);

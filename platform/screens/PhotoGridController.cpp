@@ -56,7 +56,14 @@ void PhotoGridController::viewDidLoad() {
 void PhotoGridController::show(const std::vector<Ref<PHAsset>>& found) {
     const Ref<PHPickerViewController> owner = picker.lock();
     if (!owner) return;
-    assets = found;
+    // A person looks for a photo: what the program has saved follows.
+    const QString own = PHPhotoLibrary::ownFolder() + u'/';
+    const auto isSaved = [&](const Ref<PHAsset>& asset) {
+        return asset->resources().front().url.toLocalFile().startsWith(own);
+    };
+    assets.clear();
+    std::ranges::copy_if(found, std::back_inserter(assets), std::not_fn(isSaved));
+    std::ranges::copy_if(found, std::back_inserter(assets), isSaved);
     for (const QString& identifier : owner->configuration.preselectedAssetIdentifiers) {
         const auto asset = std::find_if(assets.begin(), assets.end(),
                                         [&](const auto& each) { return each->localIdentifier() == identifier; });

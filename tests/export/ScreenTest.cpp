@@ -60,10 +60,10 @@ TEST_F(ExportScreen, APictureGoesWhereverAPersonWants) {
     takeReportedEvents();
 
     screen.tap("Save");
-    ASSERT_TRUE(waitForText("Saved to Photos"));
+    ASSERT_TRUE(waitForText("Saved. Click to open the folder."));
     screen.wait(0.5);
     screen.save("export-saved");
-    EXPECT_EQ(saved(), QStringList{"scene.png"});
+    EXPECT_EQ(saved(), QStringList{"story.png"});
     const std::vector<AnalyticsEvent> events = takeReportedEvents();
     ASSERT_EQ(events.size(), 2u);
     std::vector<Value::Member> wanted{{"kind", "save"}, {"type", "image"}, {"canImprove", "true"}};
@@ -80,7 +80,7 @@ TEST_F(ExportScreen, APictureGoesWhereverAPersonWants) {
     screen.wait(4);
 
     screen.tap("Share");
-    EXPECT_TRUE(waitForText("scene.png"));
+    EXPECT_TRUE(waitForText("story.png"));
     screen.wait(0.5);
     screen.press(UIKey::Code::escape);
     screen.wait(0.5);
@@ -111,8 +111,8 @@ TEST_F(ExportScreen, AFilmTellsHowFarItIsAndPlaysThen) {
     ASSERT_TRUE(waitForText("Your video is ready"));
     EXPECT_FALSE(UIApplication::shared().isIdleTimerDisabled());
     screen.tap("Save");
-    ASSERT_TRUE(waitForText("Saved to Photos"));
-    EXPECT_EQ(saved(), QStringList{"video.mov"});
+    ASSERT_TRUE(waitForText("Saved. Click to open the folder."));
+    EXPECT_EQ(saved(), QStringList{"story.mov"});
     screen.tap("Copy");
     EXPECT_TRUE(UIPasteboard::general().data("public.mpeg-4"));
     // Beside the controls it goes on to its last pictures, where the fifth stripe is light.
@@ -156,6 +156,7 @@ TEST_F(ExportScreen, SeveralPagesLieInAFanAndAreSavedTogether) {
     screen.wait(1);
     screen.save("export-pages");
     screen.tap("Save");
-    ASSERT_TRUE(waitForText("Saved to Photos"));
-    EXPECT_EQ(saved(), (QStringList{"page-1.png", "page-2.png", "page-3.png", "page-4.png", "page-5.png"}));
+    ASSERT_TRUE(waitForText("Saved. Click to open the folder."));
+    EXPECT_TRUE(screen.shows("Pictures"));
+    EXPECT_EQ(saved(), (QStringList{"story-1.png", "story-2.png", "story-3.png", "story-4.png", "story-5.png"}));
 }
