@@ -28,8 +28,11 @@ AVPlayerViewController::AVPlayerViewController()
 void AVPlayerViewController::loadView() {
     const auto view = make<UIView>(CGRect(), film);
     view->setBackgroundColor(UIColor::black());
-    view->addSubview(controls);
-    view->addSubview(closeButton);
+    for (const Ref<UIView>& part : {Ref<UIView>(controls), Ref<UIView>(closeButton)}) {
+        part->setAlpha(0);
+        part->setUserInteractionEnabled(false);
+        view->addSubview(part);
+    }
     view->addGestureRecognizer(make<UITapGestureRecognizer>(this, &AVPlayerViewController::tapped));
     setView(view);
 }
@@ -40,7 +43,7 @@ void AVPlayerViewController::setPlayer(const Ref<AVPlayer>& player) {
     playing = {};
     if (player)
         playing = player->timeControlStatus().onChange(
-            weakly(this, [](AVPlayerViewController& self) { self.showControls(true); }));
+            weakly(this, [](AVPlayerViewController& self) { self.showControls(self.areControlsShown || !self.parent()); }));
 }
 
 void AVPlayerViewController::setShowsPlaybackControls(bool shows) {
@@ -50,7 +53,7 @@ void AVPlayerViewController::setShowsPlaybackControls(bool shows) {
 
 void AVPlayerViewController::viewWillAppear(bool) {
     closeButton->setHidden(parent() || !presentingViewController());
-    showControls(true);
+    if (!parent()) showControls(true);
 }
 
 void AVPlayerViewController::viewDidDisappear(bool) {
