@@ -309,14 +309,26 @@ void ProjectsViewController::didSelectItem(UICollectionView&, IndexPath place) {
     if (item->folder) {
         enter(item->folder);
     } else {
-        open(item->project, place);
+        prepare(item->project, place);
     }
 }
 
 // Opening
 
+// With large photos it takes a moment, which is seen.
+void ProjectsViewController::prepare(const Ref<Project>& project, IndexPath place) {
+    if (std::exchange(isPreparing, true)) return;
+    const auto cell = as<SmallProjectCell>(collectionView->cellForItem(place));
+    if (cell) cell->setOpening(true);
+    Task<>::start([self = Ref(this), project, place, cell]() -> Task<> {
+        co_await project->prepare();
+        self->isPreparing = false;
+        if (cell) cell->setOpening(false);
+        if (self->view()->window() && !self->presentedViewController()) self->open(project, place);
+    });
+}
+
 void ProjectsViewController::open(const Ref<Project>& project, IndexPath place) {
-    project->loadModels();
     // Its cell offers the download.
     if (!missingItems(*project).empty()) return;
     const std::function<void()> goOn = weakly(this, [project, place](ProjectsViewController& self) {

@@ -78,6 +78,7 @@ private:
     UIMenuElements moveActions(const std::vector<Ref<Project>>& projects);
 
     void choose(ProjectsSortOrder::Key key);
+    void prepare(const Ref<Project>& project, IndexPath place);
     void open(const Ref<Project>& project, IndexPath place);
     void openEditor(const Ref<Project>& project);
     void pickProjectFiles();
@@ -97,6 +98,7 @@ private:
     Published<ProjectsSortOrder> sortOrder;
     bool editEnabled = false;
     bool isReloading = false;
+    bool isPreparing = false;
     // For which the grid was laid out.
     double gridWidth = 0;
     // The editor grows out of it.

@@ -11,6 +11,7 @@
 #include "platform/foundation/Timer.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/CAGradientLayer.h"
+#include "platform/ui/UIActivityIndicatorView.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UIImageView.h"
@@ -81,7 +82,8 @@ SmallProjectCell::SmallProjectCell()
     , cloud(sign("cloud.download"))
     , favoriteButton(make<UIButton>())
     , downloadButton(make<UIButton>())
-    , downloadProgress(make<CircularProgressView>(CGRect(0, 0, ringSize, ringSize))) {
+    , downloadProgress(make<CircularProgressView>(CGRect(0, 0, ringSize, ringSize)))
+    , spinner(make<UIActivityIndicatorView>()) {
     const auto& content = contentView();
     content->setClipsToBounds(true);
     content->layer()->setCornerRadius(cornerRadius);
@@ -95,7 +97,7 @@ SmallProjectCell::SmallProjectCell()
     downloadProgress->setUserInteractionEnabled(false);
     for (const Ref<UIView>& part :
          std::vector<Ref<UIView>>{picture, scrim, titleLabel, dateLabel, pagesBadge, filmSign, favoriteButton,
-                                  selectionMark, downloadButton, downloadProgress, cloud})
+                                  selectionMark, downloadButton, downloadProgress, cloud, spinner})
         content->addSubview(part);
     favoriteButton->setAccessibilityLabel("heart");
     favoriteButton->addTarget(this, &SmallProjectCell::toggleFavorite, UIControlEvents::touchUpInside);
@@ -139,6 +141,7 @@ void SmallProjectCell::showPicture() {
 
 void SmallProjectCell::prepareForReuse() {
     if (timer) std::exchange(timer, nullptr)->invalidate();
+    setOpening(false);
     subscriptions.clear();
     project = nullptr;
     picture->setImage(nullptr);
@@ -197,6 +200,11 @@ void SmallProjectCell::setSelectable(bool next) {
     updateSelection();
 }
 
+void SmallProjectCell::setOpening(bool isOpening) {
+    isOpening ? spinner->startAnimating() : spinner->stopAnimating();
+    picture->setAlpha(isOpening ? 0.55 : 1);
+}
+
 void SmallProjectCell::setSelected(bool isSelected) {
     UICollectionViewCell::setSelected(isSelected);
     updateSelection();
@@ -239,5 +247,7 @@ void SmallProjectCell::layoutSubviews() {
     // A tap anywhere on the picture.
     downloadButton->setFrame(room);
     downloadProgress->setCenter({room.midX(), room.midY()});
+    spinner->setBounds({{}, spinner->intrinsicContentSize()});
+    spinner->setCenter({room.midX(), room.midY()});
     cloud->setFrame({room.midX() - cloudSize / 2, room.midY() - cloudSize / 2, cloudSize, cloudSize});
 }

@@ -8,6 +8,7 @@ class CircularProgressView;
 class ItemModel;
 class Project;
 class Timer;
+class UIActivityIndicatorView;
 class UIButton;
 class UIImageView;
 class UILabel;
@@ -22,6 +23,8 @@ public:
     void show(const Ref<Project>& project, const ProjectOutline& outline);
     // While several projects are being chosen. The scratch project never takes part.
     void setSelectable(bool isSelectable);
+    // While the project gets ready to be shown.
+    void setOpening(bool isOpening);
 
     void setSelected(bool isSelected) override;
     void prepareForReuse() override;
@@ -41,6 +44,7 @@ private:
     const Ref<UIImageView> pagesBadge, filmSign, selectionMark, cloud;
     const Ref<UIButton> favoriteButton, downloadButton;
     const Ref<CircularProgressView> downloadProgress;
+    const Ref<UIActivityIndicatorView> spinner;
 
     Ref<Project> project;
     ProjectOutline outline;

@@ -2,8 +2,10 @@
 
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/document/SubtitlesData.h"
-#include "Vantile/items/ItemIdentifiable.h"
+#include "Vantile/items/ImageItem.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/ProjectFile.h"
+#include "Vantile/items/Sticker.h"
 #include "Vantile/store/ProjectCleaning.h"
 #include "Vantile/store/ProjectManager.h"
 #include "Vantile/store/ProjectPage.h"
@@ -24,6 +26,17 @@ namespace {
 template <class T>
 Ref<T> deepCopy(const Ref<T>& object) {
     return Coder::read<Ref<T>>(Coder::write(object));
+}
+
+// On the pool. Texts and drawings are quick to make.
+Task<> readPicture(Ref<EditorPreviewModel> element) {
+    const bool isFile = as<ImageItem>(element->item.get()) || as<Sticker>(element->item.get());
+    if (!isFile || element->baseImage || element->additionalInfo->isHidden) co_return;
+    Token arrival;
+    co_await continuation<>([&](const Continuation<>& arrived) {
+        arrival = element->realtimeFinalImage.onChange([arrived] { arrived.resume(); });
+        element->regenerateImage(nullptr, true);
+    });
 }
 
 Value valuesOf(const std::vector<Ref<StoredPage>>& pages) {
@@ -77,6 +90,23 @@ QUrl Project::url() const {
 void Project::loadModels() {
     readPages();
     if (!currentModel) updateCurrentModel();
+}
+
+Task<> Project::prepare() {
+    const Ref<Project> self(this);
+    readPages();
+    if (const Ref<ProjectPage> page = pages->at(currentPage); !error) {
+        try {
+            co_await page->prepare(url());
+        } catch (const Error&) {
+            // It is told when the page is made.
+        }
+    }
+    loadModels();
+    std::vector<Task<>> reading;
+    for (const auto& element : pages->at(currentPage)->elements())
+        reading.push_back(readPicture(element));
+    co_await all(std::move(reading));
 }
 
 void Project::readPages() {

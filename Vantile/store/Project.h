@@ -46,6 +46,8 @@ public:
 
     // Makes the current page.
     void loadModels();
+    // The same for a page that is shown next: its photos are read on all cores, while the screen goes on.
+    Task<> prepare();
     // Why pages cannot be shown as they are: one of them or all. What can be read of them is there. From then on
     // nothing of the project is written or cleaned, so that its file stays as it is.
     const std::optional<Error>& loadError() const { return error; }

@@ -1,13 +1,17 @@
 #include "Vantile/store/ProjectPage.h"
 
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/ImageItem.h"
 #include "Vantile/store/StoredPage.h"
 #include "platform/foundation/DispatchQueue.h"
 
 namespace {
 
-Ref<EditorModel> makeModel(const Value& page, const QString& id, const QUrl& projectFolder) {
-    const auto made = Coder::read<Ref<EditorModel>>(page);
+Ref<EditorModel> readModel(const Value& page) {
+    return Coder::read<Ref<EditorModel>>(page);
+}
+
+Ref<EditorModel> inProject(const Ref<EditorModel>& made, const QString& id, const QUrl& projectFolder) {
     made->pageID = id;
     made->projectURL = projectFolder;
     made->attachToProjectFolder();
@@ -44,11 +48,23 @@ void ProjectPage::watch() {
 
 const Ref<EditorModel>& ProjectPage::model(const QUrl& projectFolder) {
     if (!editor) {
-        editor = makeModel(stored->value(), id, projectFolder);
+        const auto read = std::exchange(prepared, nullptr);
+        editor = inProject(read ? read : readModel(stored->value()), id, projectFolder);
         watch();
     }
     isTouched = true;
     return editor;
+}
+
+Task<> ProjectPage::prepare(QUrl projectFolder) {
+    const Ref<ProjectPage> self(this);
+    if (editor) co_return;
+    const auto page = readModel(stored->value());
+    const auto photo = page->backgroundModel ? as<ImageItem>(page->backgroundModel->item.get()) : nullptr;
+    if (!photo) co_return;
+    photo->projectURL = projectFolder;
+    co_await onPool([photo] { photo->image(); });
+    prepared = page;
 }
 
 Ref<EditorModel> ProjectPage::readablePart(const QUrl& projectFolder) const {
@@ -62,7 +78,7 @@ Ref<EditorModel> ProjectPage::readablePart(const QUrl& projectFolder) const {
     if (!isReadable<CanvasType>(page["canvasType"])) members.push_back({"canvasType", empty["canvasType"]});
     if (!isReadable<CGRect>(page["editorFrame"])) members.push_back({"editorFrame", empty["editorFrame"]});
     members.push_back({"previewModels", Value::list(elements)});
-    return makeModel(Value::object(members), id, projectFolder);
+    return inProject(readModel(Value::object(members)), id, projectFolder);
 }
 
 std::vector<Ref<EditorPreviewModel>> ProjectPage::elements() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/foundation/Task.h"
 #include "platform/foundation/Token.h"
 
 #include <QString>
@@ -23,6 +24,8 @@ public:
 
     // Makes the model when it is first asked for. Throws when the page cannot be understood.
     const Ref<EditorModel>& model(const QUrl& projectFolder);
+    // Before that: reads the photo behind the elements, without which there is no model, on the pool.
+    Task<> prepare(QUrl projectFolder);
     // Of a page that cannot be understood: what can be, to be looked at.
     Ref<EditorModel> readablePart(const QUrl& projectFolder) const;
     // Nothing if nobody has needed it.
@@ -39,7 +42,7 @@ private:
     void watch();
 
     Ref<StoredPage> stored;
-    Ref<EditorModel> editor;
+    Ref<EditorModel> prepared, editor;
     bool isTouched = true;
     Token modifications;
 };

@@ -44,8 +44,7 @@ TEST_F(EditorTest, aStoryIsMadeAndFoundAgain) {
     waitFor("its picture", [&] { return screen.picture(1).pixelColor(195, 100).red() > 200; });
     screen.wait(0.5);
     screen.save("editor-projects");
-    screen.tap({195, 200});
-    screen.wait(1);
+    tapProject();
     screen.save("editor-again");
     ASSERT_TRUE(editor());
     EXPECT_EQ(editor()->project->id, id);

@@ -112,7 +112,20 @@ protected:
         screen.tap("Projects");
         see(id.toUtf8());
         screen.wait(1);
+        tapProject();
+    }
+    // Its editor opens, or an alert.
+    void tapProject() {
+        const auto screens = [&] {
+            int count = 0;
+            for (Ref<UIViewController> each = screen.window().rootViewController(); each;
+                 each = each->presentedViewController())
+                ++count;
+            return count;
+        };
+        const int before = screens();
         screen.tap({195, 200});
+        waitFor("the project opens", [&] { return screens() > before; });
         screen.wait(1);
     }
     // Another day.
