@@ -1,9 +1,30 @@
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/editor/EditorViewController.h"
+#include "Vantile/export/renderSceneImage.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/toolbars/CarouselToolbarController.h"
+#include "platform/foundation/Logging.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
+
+namespace {
+
+// Of a page that is not on the canvas.
+Task<> makeThumbnail(Ref<EditorModel> page) {
+    constexpr double longestSide = 600;
+    const double ratio = page->aspectRatio();
+    try {
+        const CGSize size{std::min(1.0, ratio) * longestSide, std::min(1.0, 1 / ratio) * longestSide};
+        page->pageThumbnail = make<UIImage>(co_await paintedPage(page, size));
+        page->pageThumbnailDirty = true;
+    } catch (const Error& error) {
+        print(error.localizedDescription());
+    }
+}
+
+} // namespace
 
 void EditorViewController::pageDidChange() {
     if (!page() || isClosing) return;
@@ -48,19 +69,29 @@ void EditorViewController::toggleCarousel() {
     strip->closeHandler = weakly(this, [](EditorViewController& self) { self.hideCarousel(); });
     carouselButton->setTintColor(UIColor::named(QStringLiteral("premium_subtitles")));
     editorView->updatePageThumbnail();
+    updateCarouselPictures();
     addPullUpSheetController(*this, strip, strip->preferredSize().height, true);
     pullUpSheetControllerDidMove(strip->preferredSize().height, true);
     updateLayers();
     tellOfUnreadablePages();
 }
 
-// A moment after a change, when the person has come to rest.
-void EditorViewController::updatePageInCarousel() {
+// A moment after a change, when the person has come to rest. Undo goes from page to page meanwhile.
+void EditorViewController::updateCarouselPictures() {
     if (!carouselController) return;
     constexpr double rest = 0.5;
     pendingThumbnail.cancel();
-    pendingThumbnail = DispatchQueue::main().asyncAfter(
-        rest, weakly(this, [](EditorViewController& self) { self.editorView->updatePageThumbnail(); }));
+    pendingThumbnail = DispatchQueue::main().asyncAfter(rest, weakly(this, [](EditorViewController& self) {
+        const auto changed = std::exchange(self.changedPages, {});
+        for (const Ref<EditorModel>& page : self.project->madeModels()) {
+            if (page->pageThumbnail && !changed.contains(page)) continue;
+            if (page == self.page()) {
+                self.editorView->updatePageThumbnail();
+            } else {
+                Task<>::start([page] { return makeThumbnail(page); });
+            }
+        }
+    }));
 }
 
 void EditorViewController::hideCarousel() {

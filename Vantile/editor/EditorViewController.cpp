@@ -199,9 +199,10 @@ void EditorViewController::updateLayers() {
 void EditorViewController::followHistory() {
     const auto update = weakly(this, [](EditorViewController& self) {
         self.updateHistoryButtons();
-        self.updatePageInCarousel();
+        self.updateCarouselPictures();
     });
     modifications = page()->isModified.sink(weakly(this, [update](EditorViewController& self, bool) {
+        self.changedPages.insert(self.page());
         self.forgetThumbnail();
         DispatchQueue::main().async(update);
     }));

@@ -4,6 +4,8 @@
 #include "Vantile/toolbars/CanvasToolbarController.h"
 #include "platform/ui/UIMenu.h"
 
+#include <set>
+
 class AVPlayer;
 class CarouselToolbarController;
 class EditorSidebarView;
@@ -86,7 +88,7 @@ private:
     void warmCarouselPages();
     void toggleCarousel();
     void hideCarousel() override;
-    void updatePageInCarousel();
+    void updateCarouselPictures();
 
     // At the foot of a page with a film, as long as nothing else is there.
     void updateVideoEditor();
@@ -138,6 +140,8 @@ private:
     // Of the page that is shown.
     Token modifications;
     bool hasForgottenThumbnail = false;
+    // Since they had their pictures in the strip.
+    std::set<Ref<EditorModel>> changedPages;
     DispatchWorkItem pendingThumbnail;
     bool carouselPagesWarmed = false;
     bool isClosing = false;

@@ -48,19 +48,23 @@ Ref<CGImage> painted(const LayerTree& page, CGSize size) {
 
 Task<QUrl> writePicture(Ref<EditorModel> page, CGSize wanted, QString name) {
     const QUrl file = newExportFile(name, FileManager::temporaryDirectory());
-    const CGSize size = pictureSize(wanted);
+    const Ref<CGImage> picture = co_await paintedPage(page, pictureSize(wanted));
+    co_await onPool([&] { writePNG(picture, file); });
+    keepUnlessCancelled(file);
+    co_return file;
+}
+
+} // namespace
+
+Task<Ref<CGImage>> paintedPage(Ref<EditorModel> page, CGSize size) {
     const PageExport made = co_await exportView(page, size, PageExport::Purpose::still);
     if (made.film) {
         const PageFilm film(*page, size);
         made.film->setContents(co_await onPool([&] { return firstPicture(film); }));
     }
     const LayerTree tree = snapshot(*made.view->layer());
-    co_await onPool([&] { writePNG(painted(tree, size), file); });
-    keepUnlessCancelled(file);
-    co_return file;
+    co_return co_await onPool([&] { return painted(tree, size); });
 }
-
-} // namespace
 
 Task<ExportResult> renderSceneImage(Ref<EditorModel> page, CGSize size) {
     const QUrl file = co_await writePicture(page, size, QStringLiteral("scene.png"));

@@ -2,9 +2,13 @@
 
 #include "Vantile/export/exportPage.h"
 
+class CGImage;
 class Project;
 
-// A page at its beginning, as a PNG file. One that is small is enlarged.
+// A page at its beginning, in so many pixels.
+Task<Ref<CGImage>> paintedPage(Ref<EditorModel> page, CGSize size);
+
+// The same as a PNG file. A page that is small is enlarged.
 Task<ExportResult> renderSceneImage(Ref<EditorModel> page, CGSize size);
 
 // All pages, each as such a file.

@@ -201,7 +201,7 @@ void Project::addPage() {
         }
     }
     page->attachToProjectFolder();
-    insertPage(page);
+    putIn(make<ProjectPage>(page), currentPage + 1);
 }
 
 void Project::duplicateCurrentPage() {
@@ -213,14 +213,25 @@ void Project::duplicateCurrentPage() {
     copy->attachToProjectFolder();
     copy->pageThumbnail = current->pageThumbnail;
     copy->pageThumbnailDirty = true;
-    insertPage(copy);
+    putIn(make<ProjectPage>(copy), currentPage + 1);
 }
 
-void Project::insertPage(const Ref<EditorModel>& model) {
-    const int place = std::min(currentPage + 1, int(pages->size()));
-    pages->insert(pages->begin() + place, make<ProjectPage>(model));
+void Project::putIn(const Ref<ProjectPage>& page, int place) {
+    const auto undo = currentModel->undoManager;
+    place = std::min(place, int(pages->size()));
+    pages->insert(pages->begin() + place, page);
     numberOfPages = int(pages->size());
     currentPage = place;
+    if (!undo) return;
+    undo->registerUndo(this, [page](Project& self) { self.takeOut(page); });
+    currentModel->isModified.send(true);
+}
+
+// The page before it comes into sight: from there it was added. It may have been moved by now.
+void Project::takeOut(const Ref<ProjectPage>& page) {
+    const int place = int(std::ranges::find(*pages, page) - pages->begin());
+    if (place == currentPage && place > 0) currentPage = place - 1;
+    removePage(place);
 }
 
 void Project::removePage(int page) {
@@ -234,21 +245,7 @@ void Project::removePage(int page) {
     const int current = page < currentPage ? currentPage - 1 : int(currentPage);
     currentPage = std::min(current, count - 2);
     if (!undo) return;
-    undo->registerUndo(this, [removed, page](Project& self) { self.putBack(removed, page); });
-    currentModel->isModified.send(true);
-}
-
-void Project::putBack(const Ref<ProjectPage>& page, int place) {
-    const auto undo = currentModel->undoManager;
-    place = std::min(place, int(pages->size()));
-    pages->insert(pages->begin() + place, page);
-    numberOfPages = int(pages->size());
-    currentPage = place;
-    // It may have been moved by then.
-    if (undo)
-        undo->registerUndo(this, [page](Project& self) {
-            self.removePage(int(std::ranges::find(*self.pages, page) - self.pages->begin()));
-        });
+    undo->registerUndo(this, [removed, page](Project& self) { self.putIn(removed, page); });
     currentModel->isModified.send(true);
 }
 

@@ -66,11 +66,12 @@ public:
     // Nobody would miss the project: it has a single page with nothing on it.
     bool isEmpty();
 
+    // Adding and removing can be taken back like a change of a page.
     bool canAddPage() const { return numberOfPages < maximumPageCount; }
     // Behind the current page, with the same canvas, background and backdrop.
     void addPage();
     void duplicateCurrentPage();
-    // The last page stays. It can be taken back like a change of a page.
+    // The last page stays.
     void removePage(int page);
     void movePage(int from, int to);
 
@@ -99,8 +100,8 @@ public:
 private:
     void readPages();
     void fail(const Error& reason);
-    void insertPage(const Ref<EditorModel>& model);
-    void putBack(const Ref<ProjectPage>& page, int place);
+    void putIn(const Ref<ProjectPage>& page, int place);
+    void takeOut(const Ref<ProjectPage>& page);
     void updateCurrentModel();
     std::vector<Ref<ItemIdentifiable>> items();
     std::vector<Ref<StoredPage>> pagesToWrite();

@@ -59,7 +59,8 @@ void CarouselToolbarController::viewDidLoad() {
     scroller->onItemLongPressed = weakly(
         this, [](CarouselToolbarController& self, int page) { self.pressed(self.pageViews[std::size_t(page)]); });
     fadeContainer->setLeftToRight(true);
-    fadeContainer->setFadeTop(24);
+    // Under the two buttons.
+    fadeContainer->setFadeTop(64);
     fadeContainer->setFadeBottom(64);
     fadeContainer->addSubview(scroller);
 

@@ -8,28 +8,28 @@ TEST_F(HistoryTest, whatIsTakenBackOnAnotherPageComesIntoSight) {
     addPhoto("Photo", "boat.jpg");
     const auto boat = elements().front();
     const CGRect place = boat->normFrame;
-    screen.drag(placeOf(*boat), {0, -150});
+    const auto& current = editor()->project->currentPage;
+    const auto tap = [&](const char* what, int pageAfterwards) {
+        screen.tap(what);
+        screen.wait(0.6);
+        EXPECT_EQ(current, pageAfterwards) << what;
+    };
+    tap("Pages", 0);
+    tap("Add page", 1);
+    tap("Undo", 0);
+    EXPECT_EQ(editor()->project->numberOfPages, 1);
+    tap("Redo", 1);
+    tap("1", 0);
+    screen.drag(placeOf(*boat), {0, -100});
     screen.wait(0.5);
     ASSERT_NE(boat->normFrame, place);
-    screen.tap("Pages");
-    screen.wait(0.6);
-    screen.tap("Add page");
-    screen.wait(0.6);
-    const auto& current = editor()->project->currentPage;
-    ASSERT_EQ(current, 1);
-    screen.tap("Undo");
-    screen.wait(0.5);
+    tap("2", 1);
+    tap("Undo", 0);
     EXPECT_EQ(boat->normFrame, place);
-    EXPECT_EQ(current, 0);
     screen.save("history-other-page");
-
-    screen.tap("2");
-    screen.wait(0.6);
-    ASSERT_EQ(current, 1);
-    screen.tap("Redo");
-    screen.wait(0.5);
+    tap("2", 1);
+    tap("Redo", 0);
     EXPECT_NE(boat->normFrame, place);
-    EXPECT_EQ(current, 0);
 }
 
 TEST_F(HistoryTest, whatIsCopiedCanBePastedAtOnce) {

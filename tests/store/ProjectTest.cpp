@@ -226,6 +226,15 @@ TEST_F(ProjectTest, aPageIsTakenAwayAgainWhereverItIsByThen) {
     project->movePage(1, 2);
     history->redo();
     EXPECT_EQ(project->models(), (std::vector{pages[0], pages[2]}));
+
+    project->currentPage = 0;
+    project->addPage();
+    const auto added = project->currentModel.get();
+    history->undo();
+    EXPECT_EQ(project->models(), (std::vector{pages[0], pages[2]}));
+    EXPECT_EQ(project->currentPage, 0) << "where it was added";
+    history->redo();
+    EXPECT_EQ(project->currentModel, added);
 }
 
 TEST_F(ProjectTest, whatComesFromATemplateBringsItsPhotosAlong) {
