@@ -79,7 +79,8 @@ void EditorViewController::toggleCarousel() {
 // A moment after a change, when the person has come to rest. Undo goes from page to page meanwhile.
 void EditorViewController::updateCarouselPictures() {
     if (!carouselController) return;
-    constexpr double rest = 0.5;
+    // A new page has none yet.
+    const double rest = page()->pageThumbnail ? 0.5 : 0;
     pendingThumbnail.cancel();
     pendingThumbnail = DispatchQueue::main().asyncAfter(rest, weakly(this, [](EditorViewController& self) {
         const auto changed = std::exchange(self.changedPages, {});

@@ -149,9 +149,21 @@ TEST_F(EditorTest, aSecondPage) {
     screen.tap("Add page");
     screen.wait(0.6);
     EXPECT_EQ(editor()->project->numberOfPages.get(), 2);
+    const auto stripShows = [&](int x, int y, const char* color) {
+        const QColor seen = screen.picture(1).pixelColor(x, y);
+        return color == QStringLiteral("red") ? seen.red() > seen.blue() + 60 : seen.blue() > seen.red() + 40;
+    };
+    EXPECT_TRUE(stripShows(195, 745, "red")) << "the new page has the same photo behind it";
     addPhoto("Photo", "boat.jpg");
-    screen.save("editor-pages");
     ASSERT_EQ(elements().size(), 1u);
+
+    // Faster than pictures are taken.
+    for (const char* step : {"Undo", "Undo", "Undo", "Redo", "Redo", "Redo"}) {
+        screen.tap(step);
+        screen.wait(0.1);
+    }
+    waitFor("both pictures", [&] { return stripShows(129, 745, "red") && stripShows(195, 779, "blue"); });
+    screen.save("editor-pages");
     screen.tap("1");
     screen.wait(0.8);
     EXPECT_EQ(editor()->project->currentPage.get(), 0);
