@@ -51,5 +51,11 @@ TEST(PagesStrip, PagesAreShownOrderedAddedAndRemoved) {
     screen.tap("Add page");
     screen.wait(1);
     EXPECT_EQ(project->numberOfPages, 4);
+
+    for (const auto& page : project->models())
+        page->setCanvasType(CanvasType::canvas1x1, {});
+    screen.tap("2");
+    screen.wait(1);
+    screen.save("tools-pages-square");
     screen.window().setRootViewController(nullptr);
 }
