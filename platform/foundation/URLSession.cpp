@@ -10,6 +10,9 @@ namespace {
 
 constexpr int mostRequestsToOneHost = 6;
 
+// A server that never comes to an end must fill neither the memory nor the disk.
+constexpr qint64 mostInMemory = 64LL << 20, mostOnDisk = 2LL << 30;
+
 // A growing number on its way to a slower reader, who gets the newest and misses those between.
 class Newest {
 public:
@@ -49,7 +52,8 @@ public:
         queue.async(
             [sent = sent, total = total, progress = progress] { progress(static_cast<double>(sent->take()) / total); });
     }
-    bool take(URLSessionTask&, QByteArrayView piece, qint64) override {
+    bool take(URLSessionTask&, QByteArrayView piece, qint64 expected) override {
+        if (std::max(expected, data.size() + piece.size()) > mostInMemory) return false;
         data.append(piece);
         return true;
     }
@@ -77,6 +81,7 @@ public:
     }
 
     bool take(URLSessionTask& task, QByteArrayView piece, qint64 expected) override {
+        if (std::max(expected, file->pos() + piece.size()) > mostOnDisk) return false;
         if (file->write(piece.data(), piece.size()) != piece.size() || !file->flush()) return false;
         if (written->put(file->pos())) {
             queue.async([written = written, delegate = delegate, task = Ref(&task), expected] {

@@ -29,7 +29,8 @@ public:
 //     request.headers.set("Accept", "application/json");
 //     const URLReply reply = co_await URLSession::shared()->data(request);
 //
-// Any reply counts, whatever its status; when there is none, a URLError is thrown. Cancelling the awaiting task cancels
+// Any reply counts, whatever its status; when there is none, or one of more than 64 MB, a URLError is thrown. Downloads
+// may have 2 GB. Cancelling the awaiting task cancels
 // the request.
 class URLSession final : public Object {
 public:

@@ -133,7 +133,7 @@ void URLSessionTask::didReceive(QByteArrayView piece) {
         lastProgress = Clock::current().mediaTime();
         if (isDone || next || destination->take(*this, piece, reply->expectedContentLength())) return;
     }
-    end(URLError(URLError::other, QStringLiteral("What was received could not be written to disk.")));
+    end(URLError(URLError::other, QStringLiteral("The reply is too large, or there is no room for it on the disk.")));
 }
 
 void URLSessionTask::didFinish(const std::optional<URLError>& error) {

@@ -16,7 +16,7 @@ public:
     virtual ~URLDestination() = default;
 
     virtual void didSend(qint64) {}
-    // False when it cannot be kept. `expected` is the size of the whole, or -1.
+    // False when it cannot be kept, or is too large. `expected` is the size of the whole, or -1.
     virtual bool take(URLSessionTask& task, QByteArrayView piece, qint64 expected) = 0;
     // Comes once and last.
     virtual void finish(URLSessionTask& task, const std::optional<URLError>& error) = 0;

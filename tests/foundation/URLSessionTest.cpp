@@ -71,6 +71,13 @@ TEST(URLSession, TellsFailuresApart) {
     TestServer server;
     server.script("/cut", [](auto& exchange) { exchange.send("HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\nhalf"); });
     server.script("/silent", [](auto&) {});
+    server.script("/endless", [](auto& exchange) {
+        exchange.send("HTTP/1.1 200 OK\r\n\r\n");
+        for (int megabyte = 0; megabyte < 80; ++megabyte)
+            exchange.send(QByteArray(1 << 20, 'x'));
+    });
+    server.script("/huge",
+                  [](auto& exchange) { exchange.send("HTTP/1.1 200 OK\r\nContent-Length: 99999999999\r\n\r\nx"); });
     TestServer closed;
     closed.refuse();
     while (MainLoop::runPosted()) {
@@ -84,6 +91,8 @@ TEST(URLSession, TellsFailuresApart) {
     const std::pair<URLRequest, std::optional<int>> cases[] = {
         {request(server.url("/cut")), URLError::networkConnectionLost},
         {request(server.url("/silent")), URLError::networkConnectionLost},
+        {request(server.url("/endless")), URLError::other},
+        {request(server.url("/huge")), URLError::other},
         {request(closed.url()), URLError::cannotConnectToHost},
         {nowhere, URLError::cannotFindHost},
         {request(QUrl("file:///etc/passwd")), URLError::unsupportedURL},
@@ -95,7 +104,7 @@ TEST(URLSession, TellsFailuresApart) {
     };
     for (const auto& [request, code] : cases)
         EXPECT_EQ(failure(request), code) << request.address.constData();
-    EXPECT_EQ(server.requests().size(), 2u);
+    EXPECT_EQ(server.requests().size(), 4u);
     EXPECT_FALSE(URLRequest::prepared(""));
 
     auto& network = NetworkPathMonitor::shared();
@@ -344,6 +353,8 @@ TEST(URLSession, DownloadsToAFileThatIsGoneUnlessItWasMovedAway) {
     server.answer("/missing", {.status = 404, .body = "sorry"});
     server.script("/cut", [](auto& exchange) { exchange.send("HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\nhalf"); });
     server.script("/unknown", [](auto& exchange) { exchange.send("HTTP/1.1 200 OK\r\n\r\nall"); });
+    server.script("/huge",
+                  [](auto& exchange) { exchange.send("HTTP/1.1 200 OK\r\nContent-Length: 99999999999\r\n\r\nx"); });
     const TemporaryHome home;
     const QUrl target = appendingPathComponent(FileManager::documentDirectory(), "film");
 
@@ -360,6 +371,7 @@ TEST(URLSession, DownloadsToAFileThatIsGoneUnlessItWasMovedAway) {
              {"/missing", false, 404, -1, 5, 5},
              {"/cut", false, 0, URLError::networkConnectionLost, 4, 9},
              {"/unknown", false, 200, -1, 3, -1},
+             {"/huge", false, 0, URLError::other, 0, 0},
          }) {
         auto download = make<Download>(each.isMoved ? target : QUrl());
         const auto session = make<URLSession>(download);
