@@ -64,6 +64,13 @@ bool isGuess(const AVFormatContext& format) {
            format.duration_estimation_method == AVFMT_DURATION_FROM_BITRATE;
 }
 
+// Some writers count the length of such a film from the beginning of its clock, others from its first picture.
+bool beginsLate(const AVFormatContext& format) {
+    const auto hasNoLength = [](const AVStream* stream) { return stream->duration == AV_NOPTS_VALUE; };
+    return format.start_time != AV_NOPTS_VALUE && format.start_time > AV_TIME_BASE &&
+           std::any_of(format.streams, format.streams + format.nb_streams, hasNoLength);
+}
+
 std::vector<std::int64_t> measuredEnds(const MediaInput& input) {
     std::vector<std::int64_t> ends(input->nb_streams, 0);
     const ffmpeg::Packet packet(av_packet_alloc());
@@ -86,7 +93,7 @@ MediaFile::MediaFile(const QUrl& url)
         creationDate_ = dateFromISO8601(QString::fromUtf8(created->value));
     describesItself_ = std::strstr(input->iformat->name, "mov");
     const std::vector<std::int64_t> ends =
-        isGuess(*input.context()) ? measuredEnds(input) : std::vector<std::int64_t>();
+        isGuess(*input.context()) || beginsLate(*input.context()) ? measuredEnds(input) : std::vector<std::int64_t>();
 
     for (unsigned i = 0; i < input->nb_streams; ++i) {
         const AVStream& stream = *input->streams[i];
@@ -103,9 +110,10 @@ MediaFile::MediaFile(const QUrl& url)
 
         const std::int64_t origin = av_rescale_q(origin_, microseconds, stream.time_base);
         const std::int64_t start = stream.start_time == AV_NOPTS_VALUE ? origin : stream.start_time;
-        std::int64_t end = i < ends.size() ? ends[i] : start + stream.duration;
-        if (i >= ends.size() && stream.duration == AV_NOPTS_VALUE)
-            end = origin + av_rescale_q(input->duration, microseconds, stream.time_base);
+        const std::int64_t end = i < ends.size() ? ends[i]
+                                 : stream.duration != AV_NOPTS_VALUE
+                                     ? start + stream.duration
+                                     : origin + av_rescale_q(input->duration, microseconds, stream.time_base);
         if (end <= origin) continue;
         result.duration = time(end - origin, stream.time_base);
         result.firstTick = start;

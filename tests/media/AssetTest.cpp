@@ -96,6 +96,16 @@ TEST(Asset, TellsWhatIsInTheFile) {
     EXPECT_EQ(videoSize(*sound), (CGSize{100, 100}));
 }
 
+TEST(Asset, AFilmIsAsLongAsItsPictures) {
+    const Clips clips;
+    const QUrl film = clips.film("film.mov", 60);
+    for (const int clock : {0, 3600}) {
+        const auto asset = make<AVURLAsset>(clips.late(film, QString("%1.mkv").arg(clock), clock));
+        EXPECT_NEAR(asset->duration().seconds(), 2, 0.05) << clock;
+        EXPECT_EQ(numbers(asset->url()).size(), 60u) << clock;
+    }
+}
+
 TEST(Asset, ManyThreadsOpenAFileOnce) {
     const Clips clips;
     const auto film = make<AVURLAsset>(clips.film("film.mov", 10));

@@ -7,6 +7,7 @@
 #include "platform/media/AVAssetWriter.h"
 #include "platform/media/CVPixelBuffer.h"
 #include "platform/media/MediaFile.h"
+#include "platform/media/MediaInput.h"
 #include "platform/media/VideoDecoder.h"
 #include "platform/media/VideoFrame.h"
 
@@ -107,6 +108,32 @@ QUrl Clips::turned(const QUrl& film, const QString& name, const std::vector<doub
         matrix += 4;
     }
     return file(name, bytes);
+}
+
+QUrl Clips::late(const QUrl& film, const QString& name, int seconds) const {
+    const MediaInput input(film);
+    AVFormatContext* output = nullptr;
+    avformat_alloc_output_context2(&output, nullptr, "matroska", nullptr);
+    const AVStream& source = *input->streams[0];
+    AVStream& target = *avformat_new_stream(output, nullptr);
+    avcodec_parameters_copy(target.codecpar, source.codecpar);
+    target.codecpar->codec_tag = 0;
+    const QUrl made = url(name);
+    avio_open(&output->pb, qUtf8Printable(made.toLocalFile()), AVIO_FLAG_WRITE);
+    ffmpeg::check(avformat_write_header(output, nullptr), AVError::unknown);
+    const ffmpeg::Packet packet(av_packet_alloc());
+    while (input.read(0, packet.get())) {
+        av_packet_rescale_ts(packet.get(), source.time_base, target.time_base);
+        const std::int64_t clock = av_rescale_q(seconds, {1, 1}, target.time_base);
+        packet->pts += clock;
+        packet->dts += clock;
+        packet->stream_index = 0;
+        av_interleaved_write_frame(output, packet.get());
+    }
+    av_write_trailer(output);
+    avio_closep(&output->pb);
+    avformat_free_context(output);
+    return made;
 }
 
 std::vector<Picture> pictures(const QUrl& film) {

@@ -30,6 +30,10 @@ public:
     // The same film with another matrix in its header: a, b, c, d, x and y.
     QUrl turned(const QUrl& film, const QString& name, const std::vector<double>& matrix) const;
 
+    // The same film in a container that counts on from a clock which has already run for some seconds, and tells no
+    // length of its pictures.
+    QUrl late(const QUrl& film, const QString& name, int seconds) const;
+
 private:
     QTemporaryDir folder;
 };
