@@ -12,6 +12,7 @@
 #include "tests/support/BackendProcess.h"
 #include "tests/support/WaitFor.h"
 
+#include <QTcpSocket>
 #include <QTemporaryDir>
 
 #include <set>
@@ -44,6 +45,17 @@ struct LocalBackend : testing::Test {
     Ref<TemplatesConfigStore> store;
     Ref<TemplatesNetworkManager> manager;
 };
+
+TEST_F(LocalBackend, AnswersWhoCountsWrongly) {
+    const QUrl address(backend.setting(u"VANTILE_API_GE"_s));
+    for (const char* length : {"-5", "-99999", "many"}) {
+        QTcpSocket socket;
+        socket.connectToHost(address.host(), quint16(address.port()));
+        ASSERT_TRUE(socket.waitForConnected());
+        socket.write(QByteArray("GET /nothing HTTP/1.1\r\nContent-Length: ") + length + "\r\n\r\n");
+        EXPECT_TRUE(socket.waitForReadyRead()) << length;
+    }
+}
 
 TEST_F(LocalBackend, HasACatalogueWhoseFilesAreThere) {
     const auto sections = waitFor(manager->fetchFeed());

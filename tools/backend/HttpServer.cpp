@@ -22,7 +22,8 @@ std::optional<HttpRequest> takeRequest(QByteArray& bytes) {
         request.headers[line.left(colon).trimmed().toLower()] = line.mid(colon + 1).trimmed();
     }
 
-    const qsizetype size = request.headers["content-length"].toLongLong();
+    // Who promises less than nothing sends nothing.
+    const qsizetype size = std::max(request.headers["content-length"].toLongLong(), 0LL);
     const qsizetype start = endOfHead + 4;
     if (bytes.size() - start < size) return std::nullopt;
     request.body = bytes.mid(start, size);
