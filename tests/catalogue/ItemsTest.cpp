@@ -115,10 +115,27 @@ TEST_F(Versions, AtTheStartTheOldOneStaysUntilTheNewerIsHere) {
     EXPECT_EQ(items->absentItems[0].type, u"stickers"_s);
 }
 
-TEST_F(Versions, AfterADownloadTheNewerOneTakesItsPlace) {
+TEST_F(Versions, AfterADownloadTheNewerOneTakesItsPlaceOnceItIsDescribed) {
     update(4, false);
-    EXPECT_TRUE(items->stickers.empty());
-    EXPECT_EQ(items->absentItems.size(), 1U);
+    ASSERT_EQ(items->stickers.size(), 1U);
+    EXPECT_EQ(items->stickers[0]->proto->version, 3);
+    EXPECT_EQ(items->itemsMap.at(u"sun"_s), items->stickers[0]);
+    ASSERT_EQ(items->absentItems.size(), 1U);
+
+    const QUrl place = items->absentItems[0].item->proto->plistURL();
+    FileManager::createDirectory(place.adjusted(QUrl::RemoveFilename));
+    FileManager::write(stickerPack(u"sun"_s, {u"new.png"_s}), place);
+    items->update(*decodePropertyList<Ref<ItemsProto>>(description({{u"stickerNames"_s, {u"sun|4"_s}}})), false,
+                  nullptr);
+    ASSERT_EQ(items->stickers.size(), 1U);
+    EXPECT_EQ(items->stickers[0]->proto->version, 4);
+    EXPECT_TRUE(items->absentItems.empty());
+
+    // One after that, and the server has nothing to say about it.
+    items->update(*decodePropertyList<Ref<ItemsProto>>(description({{u"stickerNames"_s, {u"sun|5"_s}}})), false,
+                  nullptr);
+    ASSERT_EQ(items->stickers.size(), 1U);
+    EXPECT_EQ(items->stickers[0]->proto->version, 3);
 }
 
 TEST(Items, ListsAreShownInTheirOrderAndOneBadItemCostsNoOther) {

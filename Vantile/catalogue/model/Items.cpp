@@ -94,10 +94,12 @@ Ref<Model> loadItemModel(const Ref<ItemProto>& entry) {
 template <class Model>
 class Merge {
 public:
-    Merge(std::vector<Ref<Model>>& list, const char* type, std::vector<Items::AbsentItem>& absentItems)
+    Merge(std::vector<Ref<Model>>& list, const char* type, std::vector<Items::AbsentItem>& absentItems,
+          std::map<QString, Ref<ItemProto>>& shipped)
         : list(list)
         , type(QLatin1String(type))
-        , absentItems(absentItems) {
+        , absentItems(absentItems)
+        , shipped(shipped) {
         for (const auto& model : list)
             known[model->id] = model;
     }
@@ -120,7 +122,8 @@ private:
         const qint64 version = current ? current->version : 0;
         if (entry->version == version) return;
         const bool isOlder = entry->version < version && current;
-        if (isOlder || !keepExisting) {
+        const bool isShipped = current && current->status == ResourceDirectoryStatus::builtIn;
+        if ((isOlder || !keepExisting) && !isShipped) {
             print(u"DELETED %1: current version %2 %3 version %4"_s.arg(entry->id, QString::number(version),
                                                                         isOlder ? u"> server"_s : u"new server"_s,
                                                                         QString::number(entry->version)));
@@ -132,9 +135,13 @@ private:
 
     void load(const Ref<ItemProto>& entry) {
         if (const auto model = loadItemModel<Model>(entry)) {
+            if (entry->status == ResourceDirectoryStatus::builtIn) shipped[entry->id] = entry;
             if (!model->onlyRussian || isRussianLanguage()) known[model->id] = model;
             return;
         }
+        // The server may never describe what it has announced.
+        const auto former = shipped.find(entry->id);
+        if (former != shipped.end() && former->second != entry && !known.contains(entry->id)) load(former->second);
         const auto placeholder = make<Model>(entry->id);
         placeholder->proto = entry;
         placeholder->refreshDownloadState();
@@ -144,6 +151,7 @@ private:
     std::vector<Ref<Model>>& list;
     const QString type;
     std::vector<Items::AbsentItem>& absentItems;
+    std::map<QString, Ref<ItemProto>>& shipped;
     std::map<QString, Ref<Model>> known;
 };
 
@@ -188,13 +196,14 @@ Items::Items(Ref<ItemsTags> tags, Ref<ItemsProto> customItems)
 
 void Items::update(const ItemsProto& description, bool keepExisting, const Ref<ItemsTags>& newTags) {
     absentItems.clear();
-    Merge(staticFonts, "staticFonts", absentItems).run(description.staticFontNames, keepExisting);
-    Merge(animatedFonts, "animatedFonts", absentItems).run(description.animatedFontNames, keepExisting);
-    Merge(textFonts, "textFonts", absentItems).run(description.textFontNames, keepExisting);
+    Merge(staticFonts, "staticFonts", absentItems, shipped).run(description.staticFontNames, keepExisting);
+    Merge(animatedFonts, "animatedFonts", absentItems, shipped).run(description.animatedFontNames, keepExisting);
+    Merge(textFonts, "textFonts", absentItems, shipped).run(description.textFontNames, keepExisting);
     addCustomFonts(*this, description);
-    Merge(stickers, "stickers", absentItems).run(description.stickerNames, keepExisting);
-    Merge(animatedStickers, "animatedStickers", absentItems).run(description.animatedStickerNames, keepExisting);
-    Merge(backgrounds, "backgrounds", absentItems).run(description.backgroundNames, keepExisting);
+    Merge(stickers, "stickers", absentItems, shipped).run(description.stickerNames, keepExisting);
+    Merge(animatedStickers, "animatedStickers", absentItems, shipped)
+        .run(description.animatedStickerNames, keepExisting);
+    Merge(backgrounds, "backgrounds", absentItems, shipped).run(description.backgroundNames, keepExisting);
 
     itemsMap.clear();
     forEachList(*this, [this](const auto& list) {

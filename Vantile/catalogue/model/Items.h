@@ -41,10 +41,13 @@ public:
     const Ref<ItemsProto> customItems;          // the person's own fonts
 
     // Takes over a description. Items whose version has not changed stay the same objects. With `keepExisting` an item
-    // also stays until its newer version is here. `tags` may be none.
+    // also stays until its newer version is here; what is shipped always does. `tags` may be none.
     void update(const ItemsProto& description, bool keepExisting, const Ref<ItemsTags>& tags);
     // To the front of the text fonts.
     void addCustomItem(const Ref<ItemProto>& entry);
     // An imported font leaves the lists, too.
     void removeFiles(const QString& itemID, bool includingInitial);
+
+private:
+    std::map<QString, Ref<ItemProto>> shipped; // entries by id
 };
