@@ -126,7 +126,7 @@ void BaseEditorView::pruneViewCaches() {
         present.insert({page->backdropModel.get().get(), page->backgroundModel.get().get()});
         for (const auto& model : page->previewModels.get())
             present.insert(model.get());
-        for (const auto& group : page->rootGroup->groups.get())
+        for (const auto& group : page->rootGroup->allGroups())
             present.insert(group.get());
     }
     const auto isGone = [&](const auto& entry) { return !present.contains(entry.first.get()); };
@@ -172,20 +172,29 @@ void BaseEditorView::followTree() {
     rebuildItemViews();
 }
 
+namespace {
+
+// Each group is followed by what is in it.
+void addEntries(const EditorGroupModel& group, std::vector<QString>& order) {
+    for (const QString& id : group.tree.get()) {
+        order.push_back(id);
+        if (const auto child = group.childGroup(id)) addEntries(*child, order);
+    }
+}
+
+} // namespace
+
 void BaseEditorView::rebuildItemViews() {
     const EditorGroupModel& root = *page()->rootGroup.get();
     std::vector<QString> order;
-    for (const QString& id : root.tree.get()) {
-        order.push_back(id);
-        if (const auto group = root.childGroup(id)) std::ranges::copy(group->tree.get(), std::back_inserter(order));
-    }
+    addEntries(root, order);
     std::vector<Ref<PreviewRenderView>> items;
     for (const auto& model : page()->previewModels.get())
         items.push_back(itemView(model));
     std::ranges::sort(items, std::ranges::greater(),
                       [&](const auto& view) { return std::ranges::find(order, view->model->id) - order.begin(); });
     std::vector<Ref<PreviewGroupView>> folders;
-    for (const auto& group : root.groups.get()) {
+    for (const auto& group : root.allGroups()) {
         auto& view = groupViews[group];
         if (!view) view = make<PreviewGroupView>(group);
         folders.push_back(view);

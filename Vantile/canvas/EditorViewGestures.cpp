@@ -340,7 +340,7 @@ Ref<PreviewView> EditorView::movedWith(const Ref<PreviewView>& item) const {
     const bool isLinked = group && group->id != EditorGroupModel::rootID && group->additionalInfo->isModelsLinked &&
                           gesturesMode() != GesturesMode::rotate3D;
     const auto folder = isLinked ? groupView(group->id) : nullptr;
-    return folder ? Ref<PreviewView>(folder) : item;
+    return folder ? movedWith(folder) : item;
 }
 
 void EditorView::applyManipulation(const PreviewView& target, const std::function<void(Placement&)>& change) {

@@ -85,6 +85,8 @@ public:
     bool containsGroup(const QString& id) const;
     Ref<EditorGroupModel> childGroup(const QString& id) const;
     std::optional<int> depth(const QString& id) const;
+    // All below this one. We make no groups within groups, but there are files that have them.
+    std::vector<Ref<EditorGroupModel>> allGroups() const;
     Ref<EditorPreviewModel> previewModel(const QString& id) const;
     CMTime contentStartTime() const;
     CMTime contentEndTime() const;

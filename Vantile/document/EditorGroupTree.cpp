@@ -96,6 +96,15 @@ Ref<EditorGroupModel> EditorGroupModel::childGroup(const QString& id) const {
     return find(groups.get(), id);
 }
 
+std::vector<Ref<EditorGroupModel>> EditorGroupModel::allGroups() const {
+    std::vector<Ref<EditorGroupModel>> all;
+    for (const auto& group : groups.get()) {
+        all.push_back(group);
+        std::ranges::copy(group->allGroups(), std::back_inserter(all));
+    }
+    return all;
+}
+
 std::optional<int> EditorGroupModel::depth(const QString& id) const {
     if (id == this->id) return 0;
     for (const QString& entry : tree.get()) {

@@ -96,8 +96,13 @@ void EditorModel::canvasDidChange(double ratio) {
             keepShape(*model);
         }
     }
-    for (const auto& group : rootGroup->groups.get())
-        keepShape(*group);
+    for (const auto& group : rootGroup->allGroups()) {
+        if (rootGroup->childGroup(group->id)) {
+            keepShape(*group);
+        } else {
+            group->normFrame = scaled(group->normFrame, 1, growth);
+        }
+    }
     rootGroup->ratio = ratio;
     fitBackdrop(ratio);
     fitBackground(ratio);

@@ -28,15 +28,26 @@ void bringPicture(ImageItem& photo, const std::optional<QUrl>& folder) {
     }
 }
 
+// Also those of groups within it, from front to back.
+std::vector<QString> elementsOf(const EditorGroupModel& group) {
+    std::vector<QString> elements;
+    for (const QString& entry : group.tree.get()) {
+        if (const auto child = group.childGroup(entry)) {
+            std::ranges::copy(elementsOf(*child), std::back_inserter(elements));
+        } else {
+            elements.push_back(entry);
+        }
+    }
+    return elements;
+}
+
 } // namespace
 
 Ref<EditorGroupModel> EditorModel::groupWith(const QString& id) const {
     if (rootGroup->treeContains(id)) return rootGroup;
-    for (const QString& entry : rootGroup->tree.get()) {
-        const auto group = rootGroup->childGroup(entry);
-        if (group && group->treeContains(id)) return group;
-    }
-    return nullptr;
+    const auto groups = rootGroup->allGroups();
+    const auto found = std::ranges::find_if(groups, [&](const auto& group) { return group->treeContains(id); });
+    return found != groups.end() ? *found : nullptr;
 }
 
 void EditorModel::addGroup(const Ref<EditorGroupModel>& group, int index) {
@@ -53,7 +64,7 @@ void EditorModel::addGroup(const Ref<EditorGroupModel>& group, int index) {
 void EditorModel::deleteGroup(const QString& id, bool keepingModels) {
     registerPageUndo();
     if (const auto group = rootGroup->childGroup(id)) {
-        const std::vector<QString> entries = group->tree;
+        const std::vector<QString> entries = elementsOf(*group);
         if (keepingModels) {
             for (const QString& entry : entries)
                 moveItem(entry, {.groupID = rootGroup->id, .positionID = id});
@@ -92,6 +103,12 @@ void EditorModel::moveItem(const QString& id, const EditorGroupModel::GroupPosit
         }
         const Ref<EditorPreviewModel> moved = *model;
         source->removeChild(id);
+        // That has brought it into the space around its group, which may be another group's.
+        for (auto outer = groupWith(source->id); outer && outer != root; outer = groupWith(outer->id)) {
+            const auto place = outer->convertToParentSpace(moved->normFrame, moved->transform);
+            moved->normFrame = place.frame;
+            moved->transform = place.transform;
+        }
         target->addModel(moved, index, false);
     }
     root->treeModified = true;

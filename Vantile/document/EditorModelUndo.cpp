@@ -22,7 +22,7 @@ void EditorModel::previewModelsDidChange() {
             self.layerDidChange(changed.lock());
         });
     }
-    std::vector<Ref<EditorGroupModel>> groups = rootGroup->groups;
+    std::vector<Ref<EditorGroupModel>> groups = rootGroup->allGroups();
     groups.push_back(rootGroup);
     for (const auto& group : groups) {
         if (!group->isReady()) group->setupObservers();

@@ -7,8 +7,11 @@
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/VideoItem.h"
 #include "platform/foundation/PlainFileName.h"
+#include "platform/foundation/UUID.h"
 
 #include <cmath>
+#include <map>
+#include <set>
 
 namespace {
 
@@ -30,6 +33,43 @@ Ref<EditorPreviewModel> ownElement(const Ref<EditorPreviewModel>& model) {
     const auto copy = model->currentVersion();
     if (const auto clip = as<VideoItem>(copy->item.get())) copy->item = ownClip(*clip);
     return copy;
+}
+
+// Whatever refers to an element or a group does so by its id. Those that bear one that is taken get another, and their
+// place in the tree behind the first.
+void separateTwins(const PageRecord& page) {
+    std::set<QString> taken{EditorGroupModel::rootID};
+    std::vector<Ref<EditorGroupModel>> groups;
+    if (page.rootGroup) {
+        groups = page.rootGroup->allGroups();
+        groups.insert(groups.begin(), page.rootGroup);
+    }
+    std::map<QString, QString> latestTwin;
+    const auto rename = [&](ModelPlaceble& twin, EditorGroupModel* parent) {
+        const QString shared = std::exchange(twin.id, uuidString());
+        taken.insert(twin.id);
+        if (!parent) return;
+        QString& neighbour = latestTwin.emplace(shared, shared).first->second;
+        const auto place = std::ranges::find(parent->previewTree, std::exchange(neighbour, twin.id));
+        if (place == parent->previewTree.end()) return;
+        parent->previewTree.insert(place + 1, twin.id);
+        parent->rebuildTree();
+    };
+    for (const auto& parent : groups) {
+        for (const auto& group : parent->groups.get()) {
+            if (!taken.insert(group->id).second) rename(*group, parent.get());
+        }
+    }
+    for (const auto& layer : {page.backdropModel, page.backgroundPreview}) {
+        if (layer) taken.insert(layer->id);
+    }
+    for (const auto& model : page.previewModels) {
+        if (taken.insert(model->id).second) continue;
+        const auto parent = std::ranges::find_if(groups, [&](const auto& group) {
+            return std::ranges::find(group->previewTree, model->id) != group->previewTree.end();
+        });
+        rename(*model, parent != groups.end() ? parent->get() : nullptr);
+    }
 }
 
 } // namespace
@@ -99,6 +139,7 @@ void EditorModel::take(const PageRecord& record) {
         }
     }
 
+    separateTwins(record);
     std::vector<QString> ids;
     for (const auto& model : record.previewModels) {
         model->deriveLegacyFrame(editorFrame->size);

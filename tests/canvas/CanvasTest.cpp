@@ -187,6 +187,28 @@ TEST(CanvasTest, groupsLookTheSameInExports) {
     EXPECT_EQ(exported.view->center(), (CGPoint{540, 780}));
 }
 
+// From other programs.
+TEST(CanvasTest, groupsMayLieInGroups) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({120, 200});
+    const auto inner = screen.group({item}), outer = screen.group({screen.addSquare({200, 300})});
+    EditorGroupModel& root = *screen.page().rootGroup.get();
+    root.removeGroup(inner->id);
+    outer->insertGroup(inner, 0);
+    root.treeModified = true;
+    screen.wait(0.5);
+
+    const CGPoint seen{160 + 80 + 40, 260 + 160 + 40};
+    EXPECT_AT(screen.view(*item)->convertTo(nullptr, {40, 40}), screen.at(seen));
+    screen.save("canvas-group-in-group");
+    screen.tap(screen.at(seen));
+    EXPECT_TRUE(screen.selected());
+
+    screen.page().deleteGroup(outer->id, true);
+    EXPECT_EQ(root.previewModels->size(), 2u);
+    EXPECT_AT(screen.middle(*item), seen);
+}
+
 // From damaged files.
 TEST(CanvasTest, treesMayReferToNothing) {
     CanvasScreen screen;

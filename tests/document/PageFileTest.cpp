@@ -7,6 +7,8 @@
 #include "tests/document/Pages.h"
 #include "tests/support/TestClock.h"
 
+#include <set>
+
 namespace {
 
 Value changed(const Value& page, const char* key, const std::optional<Value>& value) {
@@ -67,6 +69,22 @@ TEST_F(PageFile, RepairsItself) {
         EXPECT_THROW(read(changed(stored, required, std::nullopt)), DecodingError) << required;
         EXPECT_THROW(read(changed(stored, required, "canvas7x7")), DecodingError) << required;
     }
+}
+
+TEST_F(PageFile, TwinsGetIdsOfTheirOwn) {
+    // Two elements and the group of the others bear one id.
+    const QByteArray shared = page->rootGroup->groups->front()->id.toUtf8();
+    QByteArray text = writeJSON(stored);
+    for (const int element : {0, 1})
+        text.replace(page->previewModels->at(element)->id.toUtf8(), shared);
+    const auto repaired = read(readJSON(text));
+    std::set<QString> ids{repaired->rootGroup->groups->front()->id};
+    for (const auto& model : repaired->previewModels.get()) {
+        ids.insert(model->id);
+        EXPECT_TRUE(repaired->groupWith(model->id)) << "it is in the tree";
+    }
+    EXPECT_EQ(ids.size(), 4u);
+    EXPECT_EQ(difference(Coder::write(*read(Coder::write(*repaired))), Coder::write(*repaired)), QString());
 }
 
 TEST_F(PageFile, KeepsALayerThatItCannotRead) {
