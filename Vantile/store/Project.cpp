@@ -6,6 +6,7 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/ProjectFile.h"
 #include "Vantile/items/Sticker.h"
+#include "Vantile/store/LastingFiles.h"
 #include "Vantile/store/ProjectCleaning.h"
 #include "Vantile/store/ProjectManager.h"
 #include "Vantile/store/ProjectPage.h"
@@ -75,7 +76,8 @@ Project::Project(const QString& id, const ProjectRecord& record, const std::opti
     , name(record.name)
     , createdDate(record.createdDate)
     , modificationDate(record.modificationDate)
-    , customProjectFolder(folder) {
+    , customProjectFolder(folder)
+    , lastingFiles(std::make_shared<LastingFiles>()) {
     currentPage.didSet([this] { updateCurrentModel(); });
 }
 
@@ -290,7 +292,8 @@ std::function<void()> Project::writingAll() {
     const ProjectRecord record{id, name, createdDate, modificationDate};
     // Whoever drops the pages last has to take them apart: not the main thread.
     auto contents = pages ? std::optional(pagesToWrite()) : std::nullopt;
-    return [=, folder = url(), contents = std::move(contents)] {
+    return [=, folder = url(), contents = std::move(contents), lastingFiles = lastingFiles] {
+        lastingFiles->update(folder);
         writeProject(folder, record, contents ? std::optional(valuesOf(*contents)) : std::nullopt);
     };
 }
@@ -304,20 +307,25 @@ Task<> Project::save() {
     print("saved");
 }
 
-void Project::saveAtOnce() {
-    if (error || isDiscarded) return;
-    writing.sync([work = writingAll()] {
+std::optional<Error> Project::saveAtOnce() {
+    std::optional<Error> failure;
+    if (error || isDiscarded) return failure;
+    writing.sync([&, work = writingAll()] {
         try {
             work();
-        } catch (const Error& failure) {
-            print(failure.localizedDescription());
+        } catch (const Error& reason) {
+            failure = reason;
         }
     });
+    return failure;
 }
 
 Task<> Project::copyFolder(QUrl target) {
     const Ref<Project> self(this);
-    co_await inBackground([target, folder = url()] { FileManager::copyItem(folder, target); });
+    co_await inBackground([target, folder = url()] {
+        FileManager::copyItem(folder, target);
+        FileManager::synchronize(target.adjusted(QUrl::RemoveFilename), {target.fileName()});
+    });
 }
 
 void Project::saveThumbnails() {

@@ -15,6 +15,7 @@
 class EditorModel;
 class ItemIdentifiable;
 class ItemModel;
+class LastingFiles;
 class ProjectPage;
 class StoredPage;
 struct ProjectRecord;
@@ -84,8 +85,8 @@ public:
 
     // Writes the project as it is at this moment; the work is done in the background, one save after the other.
     Task<> save();
-    // For the end of the program, when nobody can be told of a failure any more.
-    void saveAtOnce();
+    // The same for the end of the program: returns when it is done, or why it cannot be.
+    std::optional<Error> saveAtOnce();
     // These two take what was to be saved along. The target must not exist.
     Task<> copyFolder(QUrl target);
     // A project file with the fonts of the person's own that the project uses.
@@ -112,5 +113,7 @@ private:
     std::optional<std::vector<Ref<ProjectPage>>> pages;
     std::optional<Error> error;
     const DispatchQueue writing{"Vantile.project.writing", QualityOfService::userInitiated};
+    // Belongs to that queue.
+    const std::shared_ptr<LastingFiles> lastingFiles;
     bool isDiscarded = false;
 };

@@ -20,16 +20,15 @@ void collect(const Value& value, Texts& texts) {
         collect(member, texts);
 }
 
-bool isPicture(const QString& name) {
-    const QString extension = name.section(u'.', -1);
-    return QStringList{"webp", "heic", "png", "jpg", "jpeg"}.contains(extension) &&
-           name != QStringView(u"thumbnail.png");
+bool isMedia(const QString& name) {
+    static const QStringList extensions{"webp", "heic", "png", "jpg", "jpeg", "gif", "mov", "mp4", "m4v"};
+    return extensions.contains(name.section(u'.', -1)) && name != QStringView(u"thumbnail.png");
 }
 
 bool isUnused(const QString& name, const Texts& used) {
     // A save that was cut off may leave its draft.
     if (name.startsWith("project.plist.")) return true;
-    if (!isPicture(name)) return false;
+    if (!isMedia(name)) return false;
     const QString thumbnailStart = "pageThumb-";
     const bool isThumbnail = name.startsWith(thumbnailStart);
     const QString namedBy = isThumbnail ? name.chopped(4).sliced(thumbnailStart.size()) : name;
@@ -38,12 +37,19 @@ bool isUnused(const QString& name, const Texts& used) {
 
 } // namespace
 
-void removeUnusedFiles(const QUrl& projectFolder, const std::vector<QString>& files, const Value& pages) {
-    const Value stored = readJSON(FileManager::read(projectRecordURL(projectFolder)));
+std::vector<QString> unusedFiles(const QUrl& projectFolder, const std::vector<QString>& files) {
     Texts used;
+    const Value stored = readJSON(FileManager::read(projectRecordURL(projectFolder)));
     collect(stored, used);
+    std::vector<QString> unused;
+    std::ranges::copy_if(files, std::back_inserter(unused), [&](const QString& name) { return isUnused(name, used); });
+    return unused;
+}
+
+void removeUnusedFiles(const QUrl& projectFolder, const std::vector<QString>& files, const Value& pages) {
+    Texts used;
     collect(pages, used);
-    for (const QString& name : files) {
+    for (const QString& name : unusedFiles(projectFolder, files)) {
         const QUrl file = appendingPathComponent(projectFolder, name);
         if (isUnused(name, used) && FileManager::fileExists(file)) FileManager::removeItem(file);
     }

@@ -6,7 +6,9 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/ItemIdentifiable.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/store/ProjectCleaning.h"
 #include "Vantile/store/ProjectPage.h"
+#include "platform/foundation/Logging.h"
 #include "platform/foundation/ZipArchive.h"
 
 #include <QFileInfo>
@@ -21,12 +23,24 @@ Ref<ItemModel> listedItem(const Ref<ItemModel>& item) {
     return item;
 }
 
+// The folder also has what undo could bring back. Of a project that cannot be read nothing is left out.
+std::vector<QString> filesOfPages(const QUrl& projectFolder) {
+    auto files = FileManager::namesInDirectory(projectFolder);
+    try {
+        const auto unused = unusedFiles(projectFolder, files);
+        std::erase_if(files, [&](const QString& name) { return std::ranges::find(unused, name) != unused.end(); });
+    } catch (const Error& error) {
+        print(error.localizedDescription());
+    }
+    return files;
+}
+
 void writeArchive(const QUrl& projectFolder, const std::vector<QUrl>& fontFolders, const QUrl& target) {
     ZipArchive archive(target);
     const auto isFont = [&](const QString& name) {
         return std::ranges::any_of(fontFolders, [&](const QUrl& font) { return font.fileName() == name; });
     };
-    for (const QString& name : FileManager::namesInDirectory(projectFolder)) {
+    for (const QString& name : filesOfPages(projectFolder)) {
         if (!isFont(name)) archive.add(name, appendingPathComponent(projectFolder, name));
     }
     for (const QUrl& font : fontFolders) {

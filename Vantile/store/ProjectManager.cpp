@@ -14,6 +14,7 @@
 #include "platform/foundation/ZipArchive.h"
 
 #include <QCoreApplication>
+#include <QDir>
 
 #include <set>
 
@@ -30,20 +31,35 @@ QUrl folderOf(const QString& id) {
     return appendingPathComponent(ProjectManager::projectsDirectory(), id);
 }
 
-std::map<QString, ProjectRecord> storedProjects() {
-    std::map<QString, ProjectRecord> projects;
-    for (const auto& [folder, isDirectory] : FileManager::itemsInDirectory(ProjectManager::projectsDirectory())) {
+// Of a file that cannot be read, what is known all the same: whoever looks for the project learns more when it is
+// opened. Nothing when there is no file.
+std::optional<ProjectRecord> recordOf(const QUrl& folder) {
+    try {
+        return readProjectRecord(folder);
+    } catch (const Error& error) {
+        print(error.localizedDescription() + ' ' + folder.toLocalFile() + " loading failed");
         const QString id = folder.fileName();
-        try {
-            if (isDirectory) projects.emplace(id, readProjectRecord(folder));
-        } catch (const Error& error) {
-            print(error.localizedDescription() + ' ' + folder.toLocalFile() + " loading failed");
-            // Whoever looks for it learns more when it is opened.
-            const auto date = FileManager::creationDate(projectRecordURL(folder));
-            if (date) projects.emplace(id, ProjectRecord{id, id, *date, *date});
+        const auto date = FileManager::creationDate(projectRecordURL(folder));
+        return date ? std::optional(ProjectRecord{id, id, *date, *date}) : std::nullopt;
+    }
+}
+
+struct StoredProjects {
+    std::map<QString, ProjectRecord> records;
+    std::vector<QUrl> emptyFolders; // new projects to which nothing came before the program was ended
+};
+
+StoredProjects storedProjects() {
+    StoredProjects all;
+    for (const auto& [folder, isDirectory] : FileManager::itemsInDirectory(ProjectManager::projectsDirectory())) {
+        if (!isDirectory) continue;
+        if (FileManager::namesInDirectory(folder).empty()) {
+            all.emptyFolders.push_back(folder);
+        } else if (const auto record = recordOf(folder)) {
+            all.records.emplace(folder.fileName(), *record);
         }
     }
-    return projects;
+    return all;
 }
 
 QString uniqueProjectName(const QString& base) {
@@ -80,6 +96,17 @@ ProjectRecord readCopiedRecord(const QUrl& copy) {
     } catch (const Error&) {
         removeQuietly(copy);
         throw;
+    }
+}
+
+// Whether it is a sound file with pages, whatever these hold.
+bool hasReadablePages(const QUrl& folder) {
+    try {
+        const auto pages = readProjectPages(folder);
+        return !pages.empty() &&
+               std::ranges::all_of(pages, [](const Value& page) { return page.kind() == Value::Kind::object; });
+    } catch (const Error&) {
+        return false;
     }
 }
 
@@ -132,7 +159,7 @@ void ProjectManager::finishSaving() {
 
 Task<> ProjectManager::loadProjects() {
     const Ref<ProjectManager> self(this);
-    const auto stored = co_await onPool(storedProjects);
+    const auto [stored, emptyFolders] = co_await onPool(storedProjects);
 
     const auto favorites = FavoritesManager::favoriteProjectNames();
     const std::set<QString> isFavorite(favorites.begin(), favorites.end());
@@ -149,6 +176,12 @@ Task<> ProjectManager::loadProjects() {
         }
     }
     allProjects = std::move(projects);
+    for (const QUrl& folder : emptyFolders) {
+        // One of them may have been begun just now.
+        const auto isIt = [&](const Ref<Project>& project) { return project && project->url() == folder; };
+        const bool isInUse = allProjects->contains(folder.fileName()) || isIt(tempProject) || isIt(arProject);
+        if (!isInUse) QDir().rmdir(folder.toLocalFile());
+    }
 
     // What no folder lists would be out of reach.
     const auto names = rootFolder()->allProjectNames();
@@ -178,8 +211,29 @@ void ProjectManager::list(const Ref<Project>& project, const Ref<ProjectFolder>&
 }
 
 Ref<Project> ProjectManager::createTempProject() {
+    keepTempProject();
     tempProject = replaceProject(tempProjectID);
     return tempProject;
+}
+
+// What was saved of it goes on as a project like any other.
+void ProjectManager::keepTempProject() {
+    if (const Ref<Project> former = tempProject) former->finishSaving();
+    const QUrl folder = folderOf(tempProjectID);
+    if (!FileManager::fileExists(projectRecordURL(folder))) return;
+    const auto record = recordOf(folder);
+    if (!record) return;
+    const QString id = newProjectName();
+    try {
+        FileManager::moveItem(folder, folderOf(id));
+    } catch (const Error& error) {
+        return print(error.localizedDescription());
+    }
+    if (const Ref<Project> former = tempProject) former->discard();
+    const auto kept = make<Project>(id, *record);
+    kept->name = id;
+    list(kept, nullptr);
+    Task<>::start([kept] { return kept->save(); });
 }
 
 Ref<Project> ProjectManager::createARProject() {
@@ -212,7 +266,10 @@ Task<Ref<Project>> ProjectManager::importProject(QUrl file) {
     QUrl folder = unpacked;
     std::exception_ptr failure;
     try {
-        co_await onPool([=] { unzip(file, unpacked); });
+        co_await onPool([=] {
+            unzip(file, unpacked);
+            FileManager::synchronize(unpacked.adjusted(QUrl::RemoveFilename), {unpacked.fileName()});
+        });
         const QUrl place = folderOf(newProjectName());
         FileManager::moveItem(unpacked, place);
         folder = place;
@@ -220,7 +277,8 @@ Task<Ref<Project>> ProjectManager::importProject(QUrl file) {
         project->modificationDate = Clock::current().now();
         // Before anything else can happen: a file may have started the program, which is still reading its projects.
         list(project, nullptr);
-        co_await project->save();
+        // What this version does not know stays as it came.
+        if (!project->loadError()) co_await project->save();
         co_return project;
     } catch (...) {
         failure = std::current_exception();
@@ -241,7 +299,8 @@ Ref<Project> ProjectManager::openUnpackedProject(const QUrl& folder) {
     }
     const auto project = make<Project>(folder.fileName(), record, folder.adjusted(QUrl::RemoveFilename));
     project->loadModels();
-    if (project->loadError()) throw Error(*project->loadError());
+    // Single elements may be of a kind that only a newer version knows.
+    if (project->loadError() && !hasReadablePages(folder)) throw Error(*project->loadError());
     return project;
 }
 
@@ -272,6 +331,9 @@ void ProjectManager::deleteProject(const QUrl& folder) {
     if (folder != folderOf(id)) return;
     if (const auto listing = rootFolder()->folderContaining(id)) listing->removeProject(id);
     saveRootFolder();
+    // The next project of that day may get its id.
+    auto favorites = FavoritesManager::favoriteProjectNames();
+    if (std::erase(favorites, id) > 0) FavoritesManager::setFavoriteProjectNames(favorites);
 }
 
 // The tree

@@ -36,7 +36,7 @@ public:
 
     // The new project's folder is there, its file comes with the first save. Without `folder` the root lists it.
     Ref<Project> createProject(const Ref<ProjectFolder>& folder = nullptr);
-    // In place of the former one.
+    // For what is begun from a font or backdrop. The former one is listed by the root from then on.
     Ref<Project> createTempProject();
     Ref<Project> createARProject();
     // The copy is listed beside it.
@@ -60,6 +60,7 @@ protected:
 private:
     Task<> loadProjects();
     void finishSaving();
+    void keepTempProject();
     Ref<Project> replaceProject(const QString& id);
     void list(const Ref<Project>& project, const Ref<ProjectFolder>& folder);
 

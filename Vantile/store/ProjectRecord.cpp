@@ -103,4 +103,5 @@ void writeProject(const QUrl& projectFolder, const ProjectRecord& record, const 
                              [&](const auto& member) { return head[member.key.utf8()].isNull(); });
     }
     FileManager::write(writeJSON(Value::object(members)), file);
+    FileManager::synchronize(projectFolder, {});
 }

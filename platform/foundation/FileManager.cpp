@@ -6,6 +6,7 @@
 #include <QSaveFile>
 #include <QStandardPaths>
 
+#include <fcntl.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -36,6 +37,15 @@ std::error_code lastError() {
 bool isThere(const fs::path& path) {
     std::error_code ignored;
     return fs::exists(fs::symlink_status(path, ignored));
+}
+
+void waitForDisk(const fs::path& path) {
+    const int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) fail("Cannot open", path, lastError());
+    // Some file systems have nothing to do for folders, and say so.
+    const std::error_code reason = fsync(file) == 0 || errno == EINVAL ? std::error_code() : lastError();
+    close(file);
+    if (reason) fail("Cannot write", path, reason);
 }
 
 // The folder for temporary files of one process, named after it.
@@ -120,6 +130,11 @@ QUrl FileManager::temporaryDirectory() {
     return urlOf(temporary->path);
 }
 
+void FileManager::removeTemporaryDirectory() {
+    const std::lock_guard lock(mutex);
+    temporary.reset();
+}
+
 bool FileManager::fileExists(const QUrl& url) {
     std::error_code ignored;
     return url.isLocalFile() && fs::exists(pathOf(url), ignored);
@@ -157,6 +172,20 @@ void FileManager::write(const QByteArray& bytes, const QUrl& url) {
     if (errno != 0) fail("Cannot write", pathOf(url), lastError());
     throw Error(QStringLiteral("FileError"), 0,
                 QStringLiteral("Cannot write “%1”: %2.").arg(url.toLocalFile(), file.errorString()));
+}
+
+void FileManager::synchronize(const QUrl& folder, const std::vector<QString>& names) {
+    for (const QString& name : names) {
+        const QUrl item = appendingPathComponent(folder, name);
+        const QFileInfo info(item.toLocalFile());
+        if (info.isSymLink()) continue;
+        if (info.isDir()) {
+            synchronize(item, namesInDirectory(item));
+        } else {
+            waitForDisk(pathOf(item));
+        }
+    }
+    waitForDisk(pathOf(folder));
 }
 
 void FileManager::createDirectory(const QUrl& url) {

@@ -20,6 +20,8 @@ QUrl groupContainerDirectory();
 QUrl preferencesDirectory();
 // This process's own, and gone after its end. On the same disk as the others, so that files move without copying.
 QUrl temporaryDirectory();
+// For a program that ends without taking itself apart.
+void removeTemporaryDirectory();
 
 bool fileExists(const QUrl& url);
 std::optional<qint64> fileSize(const QUrl& url);
@@ -28,6 +30,9 @@ std::optional<Date> creationDate(const QUrl& url);
 QByteArray read(const QUrl& url);
 // The file holds either the old bytes or all of the new ones, whatever happens meanwhile.
 void write(const QByteArray& bytes, const QUrl& url);
+// Returns when these items of a folder, with all they hold, and what the folder lists would outlast a power cut.
+// `write` sees to that by itself for its bytes; copies are only in the memory for some time.
+void synchronize(const QUrl& folder, const std::vector<QString>& names);
 
 // With all folders on the way; one that is there is fine.
 void createDirectory(const QUrl& url);

@@ -9,8 +9,8 @@
 #include <QProcess>
 #include <QTemporaryDir>
 
-// The program may be killed at any moment: whatever it was doing to a project, afterwards there is the old one or the
-// new one, and every project can be opened.
+// The program may be killed at any moment, or the power cut: whatever it was doing to a project, afterwards there is
+// the old one or the new one, and every project can be opened.
 
 namespace {
 
@@ -44,6 +44,14 @@ struct Work : StoreTest {
         beginToDie();
         waitFor(project->save());
     }
+    // A picture comes from elsewhere.
+    static void add(const Ref<Project>& project) {
+        const QUrl given = appendingPathComponent(project->url(), "b.png");
+        beginToDie();
+        FileManager::copyItem(given, appendingPathComponent(project->url(), "c.png"));
+        project->currentModel->addModel(element(make<ImageItem>("c.png")));
+        waitFor(project->save());
+    }
     static void duplicate(const Ref<Project>& project) {
         beginToDie();
         waitFor(manager().duplicateProject(project));
@@ -72,12 +80,17 @@ const struct {
     QStringList result;
 } cases[] = {
     {"save", Work::save, {one + ": a.png b.png"}},
+    {"add", Work::add, {one + ": a.png c.png"}},
     {"duplicate", Work::duplicate, {one + ": a.png", one + "Copy: a.png"}},
     {"import", Work::import, {one + ": a.png", one + "-1: a.png"}},
     {"remove", Work::remove, {}},
 };
 
 constexpr auto homesVariable = "DYING_HOMES";
+
+QString homeName(const char* work, Death death, int change) {
+    return QString("%1 %2 %3").arg(work, death == Death::killed ? "killed" : "without power").arg(change);
+}
 
 } // namespace
 
@@ -86,11 +99,13 @@ constexpr auto homesVariable = "DYING_HOMES";
 TEST(Dying, DISABLED_atEveryChange) {
     const QDir homes(qEnvironmentVariable(homesVariable));
     for (const auto& [name, work, result] : cases) {
-        bool isAlive = false;
-        for (int change = 1; !isAlive; ++change) {
-            const QString home = homes.filePath(QString("%1 %2").arg(name).arg(change));
-            FileManager::copyItem(QUrl::fromLocalFile(homes.filePath("start")), QUrl::fromLocalFile(home));
-            isAlive = !diesAtChange(change, [&] { Work::run(work, home); });
+        for (const Death death : {Death::killed, Death::powerCut}) {
+            bool isAlive = false;
+            for (int change = 1; !isAlive; ++change) {
+                const QString home = homes.filePath(homeName(name, death, change));
+                FileManager::copyItem(QUrl::fromLocalFile(homes.filePath("start")), QUrl::fromLocalFile(home));
+                isAlive = !diesAtChange(change, death, [&] { Work::run(work, home); });
+            }
         }
     }
 }
@@ -110,17 +125,19 @@ TEST_F(Killed, leavesTheOldProjectOrTheNewOne) {
     ASSERT_EQ(QProcess::execute("/proc/self/exe", {"--gtest_also_run_disabled_tests", "--gtest_filter=Dying.*"}), 0);
 
     for (const auto& [name, work, result] : cases) {
-        int change = 1;
-        QStringList found;
-        for (QString home; QDir(home = homes.filePath(QString("%1 %2").arg(name).arg(change))).exists(); ++change) {
-            FileManager::useRoot(home);
-            restart();
-            found = contents();
-            EXPECT_TRUE(found == result || found == QStringList{one + ": a.png"})
-                << name << " died at change " << change << " and left " << found.join("; ").toStdString();
+        for (const Death death : {Death::killed, Death::powerCut}) {
+            int change = 1;
+            QStringList found;
+            for (QString home; QDir(home = homes.filePath(homeName(name, death, change))).exists(); ++change) {
+                FileManager::useRoot(home);
+                restart();
+                found = contents();
+                EXPECT_TRUE(found == result || found == QStringList{one + ": a.png"})
+                    << homeName(name, death, change).toStdString() << " left " << found.join("; ").toStdString();
+            }
+            EXPECT_GT(change, 3) << name;
+            EXPECT_EQ(found, result) << name;
         }
-        EXPECT_GT(change, 3) << name;
-        EXPECT_EQ(found, result) << name;
     }
     FileManager::useRoot(formerRoot);
 }

@@ -1,3 +1,4 @@
+#include "Vantile/catalogue/model/FavoritesManager.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
 #include "Vantile/document/EditorModel.h"
@@ -60,17 +61,43 @@ TEST_F(ProjectManagerTest, projectsAreNamedByTheirDay) {
     EXPECT_EQ(manager().tempProject->name, scratch->name);
 }
 
-TEST_F(ProjectManagerTest, aNewScratchProjectTakesThePlaceOfTheOldOne) {
+TEST_F(ProjectManagerTest, aScratchProjectStaysWhenTheNextIsBegun) {
+    manager().createTempProject();
     const auto old = manager().createTempProject();
+    EXPECT_TRUE(projectIDs().isEmpty()) << "nothing was done with the first";
     addPicture(*old, "old.png");
+    old->currentModel->addModel(element(make<ImageItem>("old.png")));
     waitFor(old->save());
+
     const auto next = manager().createTempProject();
     EXPECT_TRUE(filesIn(next->url()).empty());
+    EXPECT_EQ(listed(), QStringList{today});
     // An edit that comes late must not get into the new one.
     waitFor(old->save());
     EXPECT_TRUE(filesIn(next->url()).empty());
     manager().deleteProject(next->url());
     EXPECT_EQ(manager().tempProject, nullptr);
+
+    project(today)->finishSaving();
+    restart();
+    EXPECT_EQ(project(today)->name, today);
+    const auto kept = project(today)->model(0)->previewModels->front();
+    EXPECT_TRUE(as<ImageItem>(kept->item.get())->image());
+}
+
+TEST_F(ProjectManagerTest, whatIsGoneLeavesNoTrace) {
+    // As after a program that was killed in a new, empty project.
+    const auto begun = manager().createProject();
+    FileManager::createDirectory(projectFolder("with something"));
+    FileManager::write("x", appendingPathComponent(projectFolder("with something"), "photo.webp"));
+    restart();
+    EXPECT_FALSE(FileManager::fileExists(begun->url()));
+    EXPECT_TRUE(FileManager::fileExists(projectFolder("with something")));
+
+    FavoritesManager::setFavoriteProjectNames({"other", savedProject()->id});
+    manager().deleteProject(project(today)->url());
+    EXPECT_EQ(FavoritesManager::favoriteProjectNames(), std::vector<QString>{"other"});
+    EXPECT_EQ(savedProject()->id, today);
 }
 
 TEST_F(ProjectManagerTest, foldersKeepTheirProjects) {
@@ -203,6 +230,55 @@ TEST_F(ProjectManagerTest, projectFilesTakeMediaAndFontsAlong) {
         travelling = FileManager::read(document("again.pellamproj"));
     }
     restart();
+}
+
+TEST_F(ProjectManagerTest, aProjectFileHoldsOnlyWhatItsPagesUse) {
+    const auto source = manager().createProject();
+    for (const char* name : {"shown.png", "removed.png"})
+        addPicture(*source, name);
+    for (const char* name : {"film.mov", "removed.mov", "removed.gif", "notes"})
+        FileManager::write("x", appendingPathComponent(source->url(), name));
+    source->currentModel->addModel(element(make<ImageItem>("shown.png")));
+    source->currentModel->addModel(element(make<ImageItem>("film.mov")));
+    const auto removed = element(make<ImageItem>("removed.png"));
+    source->currentModel->addModel(removed);
+    source->currentModel->removeModel(removed);
+    waitFor(source->save());
+    waitFor(source->exportArchive(document("a.pellamproj")));
+    EXPECT_TRUE(filesIn(source->url()).contains("removed.png")) << "undo may bring it back";
+
+    const auto names = [](const QUrl& folder) {
+        QStringList names;
+        for (const auto& [name, content] : filesIn(folder))
+            names.push_back(name);
+        return names;
+    };
+    const QStringList used{"film.mov", "notes", "project.plist", "shown.png"};
+    EXPECT_EQ(names(waitFor(manager().importProject(document("a.pellamproj")))->url()), used);
+    waitFor(source->removeUnusedFiles());
+    EXPECT_EQ(names(source->url()), used);
+}
+
+TEST_F(ProjectManagerTest, aProjectFileMayHoldWhatOnlyANewerVersionKnows) {
+    const auto source = manager().createProject();
+    addPicture(*source, "photo.png");
+    source->currentModel->addModel(element(make<ImageItem>("photo.png")));
+    source->currentModel->addModel(element(make<ImageItem>("photo.png")));
+    waitFor(source->save());
+    const Value sound = record(source->id);
+    const Value& page = sound["models"].entries()[0];
+    std::vector<Value> elements(page["previewModels"].entries().begin(), page["previewModels"].entries().end());
+    elements[0] = with(elements[0], {{"itemType", "hologram"}});
+    std::vector<Value> pages{with(page, {{"previewModels", Value::list(elements)}})};
+    writeRecord(source->id, with(sound, {{"models", Value::list(pages)}}));
+    const QByteArray written = FileManager::read(appendingPathComponent(source->url(), "project.plist"));
+    waitFor(source->exportArchive(document("a.pellamproj")));
+
+    const auto imported = waitFor(manager().importProject(document("a.pellamproj")));
+    EXPECT_TRUE(imported->loadError());
+    EXPECT_EQ(imported->currentModel->previewModels->size(), 1);
+    EXPECT_EQ(listed(), (QStringList{source->id, imported->id}));
+    EXPECT_EQ(FileManager::read(appendingPathComponent(imported->url(), "project.plist")), written);
 }
 
 TEST_F(ProjectManagerTest, aProjectFileMayStartTheProgram) {

@@ -309,7 +309,7 @@ TEST_F(ProjectTest, cleaningRemovesWhatNoPageShows) {
     std::set<QString> left;
     for (const auto& [name, content] : filesIn(project->url()))
         left.insert(name);
-    EXPECT_EQ(left, (std::set<QString>{"cell.jpg", "cover.webp", "mask.png", "new.png", "old.mov", "photo1.png",
+    EXPECT_EQ(left, (std::set<QString>{"cell.jpg", "cover.webp", "mask.png", "new.png", "photo1.png",
                                        "project.plist", "thumbnail.png", "pageThumb-" + page.pageID + ".png"}));
 }
 
