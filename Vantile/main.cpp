@@ -1,6 +1,8 @@
 #include "PellamFoundation/Setting.h"
+#include "Vantile/export/ShareDestinations.h"
 #include "Vantile/launch/AppDelegate.h"
 #include "Vantile/launch/MainCoordinator.h"
+#include "Vantile/launch/explainFailure.h"
 #include "platform/foundation/Error.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/KeychainWrapper.h"
@@ -40,7 +42,11 @@ void endOnSignals() {
     static int ends[2];
     if (pipe2(ends, O_CLOEXEC | O_NONBLOCK) != 0) return;
     static QSocketNotifier notifier(ends[0], QSocketNotifier::Read);
-    QObject::connect(&notifier, &QSocketNotifier::activated, [] { QGuiApplication::quit(); });
+    QObject::connect(&notifier, &QSocketNotifier::activated, [] {
+        char signal = 0;
+        // A screen may have to ask something first.
+        if (read(ends[0], &signal, 1) == 1) QGuiApplication::quit();
+    });
     for (const int signal : {SIGINT, SIGTERM})
         std::signal(signal, [](int) { [[maybe_unused]] const auto written = write(ends[1], "", 1); });
 }
@@ -55,7 +61,11 @@ void bringToFront() {
 int run() {
     OneInstance instance(FileManager::preferencesDirectory().toLocalFile());
     const QStringList arguments = argumentsForOthers();
-    if (instance.handOver(arguments)) return 0;
+    const auto entry = instance.enter(arguments);
+    if (entry == OneInstance::Entry::unanswered) explainFailure("launch.busy", "launch.busy_message");
+    if (entry != OneInstance::Entry::first) return 0;
+    // On a disk without room for a first start, this is where it shows.
+    KeychainWrapper::standard();
     Logging::shared().keepLogs(appendingPathComponent(FileManager::cachesDirectory(), "Logs").toLocalFile());
     UIScreen::main().setTablet(setting("VANTILE_FORM") == "tablet");
 
@@ -78,16 +88,21 @@ int run() {
 
 } // namespace
 
-int main(int count, char** arguments) try {
+int main(int count, char** arguments) {
     QGuiApplication application(count, arguments);
-    const int code = run();
+    int code = 1;
+    try {
+        code = run();
+    } catch (const Error& error) {
+        std::fprintf(stderr, "Vantile cannot go on: %s\n", error.what());
+        explainFailure("launch.failed", explanation(error));
+        return code;
+    }
     // The projects are saved by now. Whatever else is still being worked on in the background is not worth waiting for,
     // and must not find half of the program gone.
     UserDefaults::standard().synchronize();
     KeychainWrapper::standard().synchronize();
+    FileManager::removeTemporaryDirectory();
     std::fflush(nullptr);
     std::_Exit(code);
-} catch (const Error& error) {
-    std::fprintf(stderr, "Vantile cannot go on: %s\n", error.what());
-    return 1;
 }

@@ -3,34 +3,48 @@
 #include "platform/foundation/MainLoop.h"
 
 #include <QDataStream>
-#include <QDir>
+#include <QDeadlineTimer>
+#include <QFile>
 #include <QLocalServer>
 #include <QLocalSocket>
-#include <QLockFile>
+#include <QThread>
 
-namespace {
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
 
-constexpr int patience = 1000; // milliseconds
+#include <cerrno>
 
-} // namespace
-
-// A socket that only this person can reach. The lock tells whether somebody is behind it, also after a crash.
+// A socket that only this person can reach. The lock on the folder tells whether somebody is behind it: it needs no
+// room on the disk, and ends with its process.
 class OneInstance::Door {
 public:
-    explicit Door(const QString& address)
-        : lock(address + QLatin1String(".lock")) {
-        lock.setStaleLockTime(0);
+    explicit Door(const QString& path)
+        : folder(::open(QFile::encodeName(path), O_RDONLY | O_DIRECTORY | O_CLOEXEC)) {}
+    ~Door() {
+        server.close();
+        if (lock != folder) close(lock);
+        close(folder);
     }
 
-    bool isMine() { return lock.tryLock(); }
+    bool isMine() {
+        if (flock(lock, LOCK_EX | LOCK_NB) == 0) return true;
+        if (errno == EWOULDBLOCK) return false;
+        if (lock != folder) return true;
+        // Network drives lock nothing but files.
+        lock = openat(folder, "running.lock", O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+        return isMine();
+    }
 
-    void open(const QString& address, const std::function<void(const QStringList&)>& receive) {
-        QLocalServer::removeServer(address);
+    // Through the open folder, since the address of a socket has room for a hundred letters only.
+    QString address() const { return QStringLiteral("/proc/self/fd/%1/running").arg(folder); }
+
+    void open(const std::function<void(const QStringList&)>& receive) {
+        QLocalServer::removeServer(address());
         server.setSocketOptions(QLocalServer::UserAccessOption);
         QObject::connect(&server, &QLocalServer::newConnection, [this, &receive] {
             QLocalSocket* visitor = server.nextPendingConnection();
-            QObject::connect(visitor, &QLocalSocket::disconnected, visitor, &QObject::deleteLater);
-            QObject::connect(visitor, &QLocalSocket::readyRead, [visitor, &receive] {
+            const auto read = [visitor, &receive] {
                 QDataStream stream(visitor);
                 stream.startTransaction();
                 QStringList arguments;
@@ -39,32 +53,41 @@ public:
                 visitor->write("ok");
                 const MainLoop::Turn turn;
                 if (receive) receive(arguments);
-            });
+            };
+            QObject::connect(visitor, &QLocalSocket::readyRead, read);
+            QObject::connect(visitor, &QLocalSocket::disconnected, visitor, &QObject::deleteLater);
         });
-        // Without a door the later runs work alone.
-        server.listen(address);
+        server.listen(address());
     }
 
 private:
-    QLockFile lock;
+    const int folder;
+    int lock = folder;
     QLocalServer server;
 };
 
 OneInstance::OneInstance(const QString& folder)
-    : address(QDir(folder).filePath(QStringLiteral("running")))
-    , door(std::make_unique<Door>(address)) {}
+    : door(std::make_unique<Door>(folder)) {}
 
 OneInstance::~OneInstance() = default;
 
-bool OneInstance::handOver(const QStringList& arguments) {
-    if (door->isMine()) {
-        door->open(address, receive);
-        return false;
-    }
-    QLocalSocket socket;
-    socket.connectToServer(address);
-    if (!socket.waitForConnected(patience)) return false;
-    QDataStream stream(&socket);
-    stream << arguments;
-    return socket.waitForReadyRead(patience);
+OneInstance::Entry OneInstance::enter(const QStringList& arguments, double patience) {
+    const QDeadlineTimer deadline(qint64(patience * 1000));
+    const auto left = [&] { return int(deadline.remainingTime()); };
+    do {
+        if (door->isMine()) {
+            door->open(receive);
+            return Entry::first;
+        }
+        QLocalSocket socket;
+        socket.connectToServer(door->address());
+        if (socket.waitForConnected(left())) {
+            QDataStream stream(&socket);
+            stream << arguments;
+            return socket.waitForReadyRead(left()) ? Entry::handedOver : Entry::unanswered;
+        }
+        // The first one is just beginning, or just ending.
+        QThread::msleep(20);
+    } while (!deadline.hasExpired());
+    return Entry::unanswered;
 }

@@ -217,21 +217,23 @@ TEST(AnalyticsProviderTest, eachEventHasOneParameter) {
 }
 
 TEST(OneInstanceTest, laterRunsHandTheirArgumentsToTheFirst) {
-    const QTemporaryDir folder;
-    QStringList received;
+    using Entry = OneInstance::Entry;
+    const QTemporaryDir home;
+    // More than the address of a socket has room for.
+    const QString folder = home.filePath(QString(200, u'a'));
+    QDir().mkpath(folder);
+    std::vector<QStringList> received;
     {
-        OneInstance first(folder.path());
-        EXPECT_FALSE(first.handOver({"a"}));
-        first.receive = [&](const QStringList& arguments) { received = arguments; };
-        bool isTaken = false;
+        OneInstance first(folder);
+        EXPECT_EQ(first.enter({"a"}), Entry::first);
+        first.receive = [&](const QStringList& arguments) { received.push_back(arguments); };
+        // It is busy, and learns of the other run when it has time again.
+        EXPECT_EQ(OneInstance(folder).enter({"early"}, 0.05), Entry::unanswered);
         // The first one answers on the main loop, so the other run is on another thread.
-        waitFor(onPool([&] {
-            OneInstance second(folder.path());
-            isTaken = second.handOver({"Wind.pellamproj", "юг"});
-        }));
-        EXPECT_TRUE(isTaken);
+        auto entry = Entry::first;
+        waitFor(onPool([&] { entry = OneInstance(folder).enter({"Wind.pellamproj", "юг"}); }));
+        EXPECT_EQ(entry, Entry::handedOver);
     }
-    EXPECT_EQ(received, (QStringList{"Wind.pellamproj", "юг"}));
-    OneInstance next(folder.path());
-    EXPECT_FALSE(next.handOver({})) << "the first has ended";
+    EXPECT_EQ(received, (std::vector<QStringList>{{"early"}, {"Wind.pellamproj", "юг"}}));
+    EXPECT_EQ(OneInstance(folder).enter({}), Entry::first) << "the other has ended";
 }
