@@ -13,6 +13,8 @@
 #include "platform/graphics/ImageData.h"
 #include "platform/graphics/UIImage.h"
 
+#include <QCoreApplication>
+
 namespace {
 
 constexpr double thumbnailSide = 1200;
@@ -33,10 +35,32 @@ void EditorViewController::closeEditor() {
 }
 
 // The window may be closed in the middle of a drawing.
+bool EditorViewController::programMayEnd() {
+    if (endsUnsaved) return true;
+    if (!isClosing) finishTool();
+    const auto failure = project->isEmpty() ? std::nullopt : project->saveAtOnce();
+    // Closing the editor asks by itself.
+    if (!failure || isClosing || std::exchange(isAskingToEnd, true)) return !failure;
+    const auto end = [self = Ref(this)](bool unsaved) {
+        self->isAskingToEnd = false;
+        self->endsUnsaved = unsaved;
+        QCoreApplication::quit();
+    };
+    OrvaneAlert("editor.not_saved", explanation(*failure))
+        .destructiveAction("editor.close_anyway", [end](UIAlertAction&) { end(true); })
+        .defaultAction("common.retry_button", [end](UIAlertAction&) { end(false); })
+        .show();
+    return false;
+}
+
 void EditorViewController::programWillEnd() {
     if (isClosing) return;
     finishTool();
-    if (!project->isEmpty()) project->saveAtOnce();
+    if (project->isEmpty()) {
+        ProjectManager::shared()->deleteProject(project->url());
+    } else {
+        project->saveAtOnce();
+    }
 }
 
 Task<> EditorViewController::saveAndDismiss() {
@@ -121,6 +145,6 @@ void EditorViewController::finishClosing() {
 
 // While the person works: once is enough, since they are asked again when they leave.
 void EditorViewController::projectWasNotSaved(const Error& reason) {
-    if (std::exchange(hasToldOfFailure, true) || isClosing) return;
+    if (std::exchange(hasToldOfFailure, true) || isClosing || isAskingToEnd) return;
     OrvaneAlert("editor.not_saved", explanation(reason)).cancelAction("common.ok_button").show();
 }

@@ -31,6 +31,7 @@ public:
     void viewDidAppear(bool animated) override;
     void viewDidLayoutSubviews() override { layOut(); }
     bool keyPressed(const UIKey& key) override;
+    bool programMayEnd() override;
 
 protected:
     void viewDidLoad() override;
@@ -145,5 +146,7 @@ private:
     DispatchWorkItem pendingThumbnail;
     bool carouselPagesWarmed = false;
     bool isClosing = false;
+    bool isAskingToEnd = false;
+    bool endsUnsaved = false; // the program, by the person's own choice
     bool hasToldOfFailure = false;
 };

@@ -26,6 +26,8 @@
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UILabel.h"
 
+#include <QCoreApplication>
+
 #include <algorithm>
 
 namespace {
@@ -327,6 +329,22 @@ bool ExportActivityViewController::keyPressed(const UIKey& key) {
     if (key.code != UIKey::Code::escape) return UIViewController::keyPressed(key);
     cancelPressed();
     return true;
+}
+
+bool ExportActivityViewController::programMayEnd() {
+    const bool isExporting = isModalInPresentation;
+    if (!isExporting || std::exchange(isAskingToEnd, true)) return !isExporting;
+    OrvaneAlert(QStringLiteral("viewer.export_unfinished"), QStringLiteral("viewer.export_unfinished_message"))
+        .destructiveAction(QStringLiteral("editor.close_anyway"),
+                           [self = Ref(this)](UIAlertAction&) {
+                               self->isModalInPresentation = false;
+                               self->cancelPressed();
+                               QCoreApplication::quit();
+                           })
+        .cancelAction(QStringLiteral("common.cancel_button"),
+                      [self = Ref(this)](UIAlertAction&) { self->isAskingToEnd = false; })
+        .show();
+    return false;
 }
 
 void ExportActivityViewController::improveQualityPressed() {

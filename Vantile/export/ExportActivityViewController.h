@@ -39,6 +39,7 @@ public:
     void viewDidDisappear(bool animated) override;
     void viewDidLayoutSubviews() override;
     bool keyPressed(const UIKey& key) override;
+    bool programMayEnd() override;
 
 protected:
     void viewDidLoad() override;
@@ -73,6 +74,7 @@ private:
     const Export exporting;
     TaskHandle task;
     std::optional<ExportResult> result;
+    bool isAskingToEnd = false;
     Ref<UIImage> thumbImage;
     Token pageThumbnail;
 

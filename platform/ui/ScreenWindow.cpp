@@ -49,6 +49,11 @@ public:
 
 protected:
     bool event(QEvent* event) override {
+        if (event->type() == QEvent::Close) {
+            const MainLoop::Turn turn;
+            event->setAccepted(window->programMayEnd());
+            if (!event->isAccepted()) return true;
+        }
         const bool isHandled = events.handle(*event, {place(), devicePixelRatio()});
         if (event->type() == QEvent::MouseMove) setCursor(events.isOverText() ? Qt::IBeamCursor : Qt::ArrowCursor);
         if (isHandled) return true;

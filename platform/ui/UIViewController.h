@@ -78,6 +78,10 @@ public:
     void setModalPresentationStyle(UIModalPresentationStyle style);
     // Only the program closes the screen.
     bool isModalInPresentation = false;
+
+    // Whether the program may end now. A screen that would lose something asks the person first, and ends the program
+    // again when it has the answer.
+    virtual bool programMayEnd() { return true; }
     // Moves full screens in its own way.
     Weak<UIViewControllerTransitioningDelegate> transitioningDelegate;
 

@@ -9,6 +9,9 @@
 #include "platform/ui/UITextInput.h"
 #include "platform/ui/UIViewController.h"
 
+#include <algorithm>
+#include <ranges>
+
 namespace {
 
 Weak<UIWindow> keyWindow;
@@ -75,6 +78,14 @@ bool UIWindow::sendKey(const UIKey& key) {
         return true;
     }
     return responder ? responder->keyPressed(key) : keyPressed(key);
+}
+
+bool UIWindow::programMayEnd() const {
+    std::vector<Ref<UIViewController>> screens;
+    for (Ref<UIViewController> screen = root; screen; screen = screen->presentedViewController())
+        screens.push_back(screen);
+    return std::ranges::all_of(screens | std::views::reverse,
+                               [](const Ref<UIViewController>& screen) { return screen->programMayEnd(); });
 }
 
 Ref<UIResponder> UIWindow::keyTarget() const {

@@ -17,6 +17,8 @@ public:
 
     const Ref<UIViewController>& rootViewController() const { return root; }
     void setRootViewController(const Ref<UIViewController>& controller);
+    // Asks all screens, the foremost first.
+    bool programMayEnd() const;
 
     Ref<UIResponder> firstResponder() const { return first.lock(); }
     // Takes the focus from whatever has it, here or within a view.

@@ -96,6 +96,40 @@ TEST_F(Failure, AFullDiskWhileSaving) {
     EXPECT_NEAR(elements()[0]->normFrame->origin.y, place.origin.y, 1e-9);
 }
 
+TEST_F(Failure, AFullDiskWhenTheProgramEnds) {
+    newProject();
+    EXPECT_TRUE(screen.window().programMayEnd());
+    addPhoto("Photo", "boat.jpg");
+    screen.wait(1);
+    id = editor()->project->id;
+    waitFor("it is saved", [&] { return FileManager::fileExists(record()); });
+    std::optional<FullDisk> disk(std::in_place, 512);
+    screen.drag(placeOf(*elements()[0]), {0, -150});
+    const double place = elements()[0]->normFrame->origin.y;
+    for (const char* answer : {"Try again", "Close anyway"}) {
+        EXPECT_FALSE(screen.window().programMayEnd());
+        see("Your changes are not saved yet");
+        EXPECT_FALSE(screen.window().programMayEnd()) << "it asks once";
+        screen.wait(0.5);
+        screen.tap(answer);
+        screen.wait(0.5);
+    }
+    EXPECT_TRUE(screen.window().programMayEnd());
+    disk.reset();
+    QMetaObject::invokeMethod(QCoreApplication::instance(), "aboutToQuit");
+    restart();
+    openProject(id);
+    EXPECT_NEAR(elements()[0]->normFrame->origin.y, place, 1e-9);
+}
+
+TEST_F(Failure, AnEmptyProjectGoesWithTheProgram) {
+    newProject();
+    id = editor()->project->id;
+    EXPECT_TRUE(FileManager::fileExists(folder()));
+    QMetaObject::invokeMethod(QCoreApplication::instance(), "aboutToQuit");
+    EXPECT_FALSE(FileManager::fileExists(folder()));
+}
+
 TEST_F(Failure, AFullDiskWhileExporting) {
     newProject();
     addPhoto("Full page", "boat.jpg");

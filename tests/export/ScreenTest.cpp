@@ -131,6 +131,24 @@ TEST_F(ExportScreen, ClosingItCancelsAtOnce) {
     EXPECT_TRUE(exportedFiles().isEmpty());
 }
 
+TEST_F(ExportScreen, TheProgramAsksBeforeItEndsMeanwhile) {
+    setFilm(10);
+    EXPECT_TRUE(screen.window().programMayEnd());
+    openPage();
+    ASSERT_TRUE(waitForText("Making your video"));
+    for (const char* answer : {"Cancel", "Close anyway"}) {
+        EXPECT_FALSE(screen.window().programMayEnd());
+        ASSERT_TRUE(waitForText("Your export is not finished"));
+        screen.save("export-unfinished");
+        screen.wait(0.3);
+        screen.tap(answer);
+        screen.wait(0.5);
+    }
+    EXPECT_TRUE(screen.window().programMayEnd());
+    EXPECT_FALSE(editor->presentedViewController());
+    EXPECT_TRUE(exportedFiles().isEmpty());
+}
+
 TEST_F(ExportScreen, AFailureIsToldAndCanBeTriedAgain) {
     int tries = 0;
     open([&](ExportProgress) -> Task<ExportResult> {
