@@ -11,6 +11,7 @@
 #include "Vantile/store/ProjectFolder.h"
 #include "Vantile/store/ProjectManager.h"
 #include "Vantile/store/ProjectManagerError.h"
+#include "Vantile/templates/TemplatesNetwork.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/Logging.h"
@@ -110,6 +111,10 @@ void shareProject(const Ref<Project>& project) {
 }
 
 void sendProject(const Ref<Project>& project) {
+    if (TemplatesNetwork::shared()->baseURLString.isEmpty()) {
+        OrvaneAlert("templateSender.title", "templateSender.off").cancelAction("common.ok_button").show();
+        return;
+    }
     Task<>::start([project]() -> Task<> {
         if (const auto file = co_await exportedFile(project)) presentForm(make<TemplateSender>(*file));
     });

@@ -9,6 +9,7 @@
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectFolder.h"
 #include "Vantile/store/ProjectManager.h"
+#include "Vantile/templates/TemplatesNetwork.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/ui/UIApplication.h"
@@ -262,6 +263,14 @@ TEST_F(BrowserTest, aProjectWaitsForWhatTheCatalogueStillSends) {
 TEST_F(BrowserTest, aProjectIsOfferedAsATemplateUnderItsAuthorsName) {
     addProject("Wind");
     openBrowser();
+    screen.openMenu("Wind");
+    chooseInMenu("Offer as a template");
+    settle();
+    EXPECT_TRUE(screen.shows("Templates can't be sent from this computer: no address is set up."));
+    screen.tap("OK");
+    settle();
+
+    TemplatesNetwork::shared()->baseURLString = "http://localhost";
     screen.openMenu("Wind");
     chooseInMenu("Offer as a template");
     ASSERT_TRUE(comes("Offer a template"));
