@@ -7,6 +7,8 @@
 #include "tests/editor/EditorTest.h"
 #include "tests/support/FullDisk.h"
 
+#include <QCoreApplication>
+
 namespace {
 
 class Failure : public EditorTest {

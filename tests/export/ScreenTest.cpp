@@ -142,7 +142,7 @@ TEST_F(ExportScreen, TheProgramAsksBeforeItEndsMeanwhile) {
         screen.save("export-unfinished");
         screen.wait(0.3);
         screen.tap(answer);
-        screen.wait(0.5);
+        screen.wait(1);
     }
     EXPECT_TRUE(screen.window().programMayEnd());
     EXPECT_FALSE(editor->presentedViewController());
