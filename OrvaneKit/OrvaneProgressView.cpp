@@ -24,13 +24,14 @@ OrvaneProgressView::OrvaneProgressView(const Ref<UILabel>& caption)
                    .loop = AnimationLoop::endless()},
                   caption) {}
 
-void OrvaneProgressView::show(const QString& text, const std::optional<UIColor>& textColor) {
+Ref<OrvaneProgressView> OrvaneProgressView::show(const QString& text, const std::optional<UIColor>& textColor) {
     const auto screen = topController();
-    if (!screen) return;
+    if (!screen) return nullptr;
     const auto progress = make<OrvaneProgressView>(statusCaption(text, textColor, letterSpacing));
     const CGRect& room = screen->view()->bounds();
     progress->setCenter({room.midX(), room.midY()});
     screen->view()->addSubview(progress);
+    return progress;
 }
 
 void OrvaneProgressView::hide() {

@@ -6,6 +6,7 @@
 #include "Vantile/app/WindowLookups.h"
 #include "Vantile/catalogue/model/ItemModel.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/imports/copyPicked.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectManager.h"
 #include "platform/foundation/Localized.h"
@@ -67,14 +68,16 @@ const Ref<AppSession>& AppSession::shared() {
 }
 
 void AppSession::openDocuments(const std::vector<QUrl>& files) {
-    std::vector<QUrl> projects, fonts, others;
+    std::vector<QUrl> projects, fonts, media, others;
     for (const QUrl& file : files) {
         const QString kind = kindOf(file);
         const bool isFont = kind == "ttf" || kind == "ttc" || kind == "otf";
-        (kind == "pellamproj" ? projects : isFont ? fonts : others).push_back(file);
+        const bool isMedia = openMedia && isPhotoOrFilm(file);
+        (kind == "pellamproj" ? projects : isFont ? fonts : isMedia ? media : others).push_back(file);
     }
     if (!others.empty()) showToast(localized("documents.unknown_title"), localized("documents.unknown_subtitle"));
     if (!fonts.empty()) addFonts(fonts);
+    if (!media.empty()) openMedia(media);
     if (projects.size() != 1 || !openProject) {
         if (!projects.empty()) importAndTell(projects);
         return;

@@ -8,7 +8,7 @@ class Project;
 // Fetches what the project uses of the catalogue and can be had, and tells the person how far that is.
 Task<> downloadAssets(Ref<Project> project);
 
-// Takes in what a person brings along: project files and fonts.
+// Takes in what a person brings along: project files, fonts, photos and films.
 class AppSession final : public Object, public UIDocumentPickerDelegate {
 public:
     static const Ref<AppSession>& shared();
@@ -16,8 +16,11 @@ public:
     // Opens a project that was handed in alone, and says whether it did.
     std::function<bool(const Ref<Project>&)> openProject;
 
-    // Files that were dropped on the window or handed in at the start. Each kind goes where it belongs, and the person
-    // hears of those that cannot be read.
+    // Photos and films, which become part of a project.
+    std::function<void(const std::vector<QUrl>&)> openMedia;
+
+    // Files that were dropped on the window, pasted or handed in at the start. Each kind goes where it belongs, and the
+    // person hears of those that cannot be read.
     void openDocuments(const std::vector<QUrl>& files);
 
     // Asks for a font file.

@@ -29,7 +29,7 @@ void pickPhotoWithoutBackground(const Weak<MainViewDelegate>& delegate) {
     const Ref<UIViewController> top = topController();
     if (!top) return;
     const auto picked = [delegate](const std::vector<PickedAsset>& assets) {
-        const Ref<UIImage> image = assets.empty() ? nullptr : UIImage::fromFile(assets[0].url.toLocalFile());
+        const Ref<UIImage> image = assets.empty() ? nullptr : assets[0].picture;
         const auto host = delegate.lock();
         if (image && host) host->openRemoveBackground(image);
     };

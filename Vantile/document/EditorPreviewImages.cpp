@@ -25,15 +25,13 @@ void EditorPreviewModel::regenerateImage(const Ref<ItemIdentifiable>& item, bool
     previousAdditionalInfo = additionalInfo->copy(false);
     if (!async) {
         applyImage(makeImage(source));
-    } else if (regenBusy) {
-        pendingRegenItem = source;
     } else {
-        regenBusy = true;
         regenerateAsync(source);
     }
 }
 
 void EditorPreviewModel::regenerateAsync(const Ref<ItemIdentifiable>& source) {
+    if (!regenerations.begin(source)) return;
     regenQueue.async([picture = picture(source, additionalInfo, 1), imagesOf = imagesOfBase(), begun = installedImages,
                       self = Weak<EditorPreviewModel>(this)] {
         DispatchQueue::main().async([images = imagesOf(picture()), begun, self] {
@@ -41,11 +39,7 @@ void EditorPreviewModel::regenerateAsync(const Ref<ItemIdentifiable>& source) {
             if (!element) return;
             // An undo does not wait for the picture of what it takes back.
             if (element->installedImages == begun) element->install(images);
-            if (const auto next = std::exchange(element->pendingRegenItem, nullptr)) {
-                element->regenerateAsync(next);
-            } else {
-                element->regenBusy = false;
-            }
+            if (const auto next = element->regenerations.finish()) element->regenerateAsync(*next);
         });
     });
 }
@@ -140,12 +134,11 @@ ElementFilters EditorPreviewModel::filters() const {
 }
 
 void EditorPreviewModel::scheduleFilterPass(const ElementFilters& filters) {
-    if (isApplyingFilters) {
-        pendingFilterValues = filters;
+    if (!filterPasses.begin(filters)) return;
+    if (!realtimeImage || isMoving(realtimeImage)) {
+        filterPasses.finish();
         return;
     }
-    if (!realtimeImage || isMoving(realtimeImage)) return;
-    isApplyingFilters = true;
     filterWorkQueue.async([image = realtimeImage, filters, self = Weak<EditorPreviewModel>(this)] {
         DispatchQueue::main().async([image, result = applyFilters(image, filters), self] {
             const auto element = self.lock();
@@ -155,9 +148,7 @@ void EditorPreviewModel::scheduleFilterPass(const ElementFilters& filters) {
                 element->realtimeFinalImage = result;
                 element->madeFinalThumbnail = nullptr;
             }
-            element->isApplyingFilters = false;
-            if (const auto next = std::exchange(element->pendingFilterValues, std::nullopt))
-                element->scheduleFilterPass(*next);
+            if (const auto next = element->filterPasses.finish()) element->scheduleFilterPass(*next);
         });
     });
 }

@@ -118,7 +118,7 @@ void EditorPreviewModel::setupSubscriptions() {
                                 .sink(weakly(this, [](EditorPreviewModel& self, bool) {
                                     if (self.additionalInfo->isHidden) {
                                         self.releaseImages();
-                                    } else if (!self.baseImage && !self.regenBusy) {
+                                    } else if (!self.baseImage && !self.regenerations.isBusy()) {
                                         self.regenerateImage(nullptr, true);
                                     }
                                 })));
@@ -191,6 +191,12 @@ Ref<EditorPreviewModel> EditorPreviewModel::currentVersion() const {
 Ref<EditorPreviewModel> EditorPreviewModel::copy() const {
     const auto copy = make<EditorPreviewModel>(copyItem(item, true), additionalInfo->copy(true), transform, normFrame);
     copy->id = id;
+    // It looks the same, so there is something to be seen at once.
+    copy->baseImage = baseImage;
+    copy->realtimeImage = realtimeImage;
+    copy->realtimeFinalImage = realtimeFinalImage.get();
+    const bool isUpToDate = previousAdditionalInfo && !regenerations.isBusy() && !filterPasses.isBusy();
+    if (isUpToDate) copy->previousAdditionalInfo = previousAdditionalInfo->copy(false);
     return copy;
 }
 
@@ -221,10 +227,15 @@ Ref<ItemIdentifiable> EditorPreviewModel::copyItem(const Ref<ItemIdentifiable>& 
     const auto copy = item->duplicate();
     const auto sticker = as<Sticker>(copy);
     if (sticker && sticker->kind() != StickerKind::catalogue) {
-        if (const auto url = sticker->imageURL()) {
-            QFile file(url->toLocalFile());
-            if (file.open(QFile::ReadOnly)) sticker->serializedImageData = file.readAll();
-        } else if (const auto& image = as<Sticker>(item)->image()) {
+        const auto source = as<Sticker>(item);
+        const auto url = source->imageURL();
+        QFile file(url ? url->toLocalFile() : QString());
+        if (source->serializedImageData) {
+            // The project from which it was copied may be closed, and its file gone.
+            sticker->serializedImageData = source->serializedImageData;
+        } else if (url && file.open(QFile::ReadOnly)) {
+            sticker->serializedImageData = file.readAll();
+        } else if (const auto& image = source->image()) {
             const QByteArray bytes = ZqImageEncoder::encodeImage(image, ZqImageType::webp, 1);
             if (!bytes.isEmpty()) sticker->serializedImageData = bytes;
         }

@@ -3,6 +3,7 @@
 #include "Vantile/document/ElementImages.h"
 #include "Vantile/document/ModelPlaceble.h"
 #include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/Latest.h"
 #include "platform/foundation/Value.h"
 
 #include <optional>
@@ -148,12 +149,9 @@ private:
     Ref<UIImage> madeThumbnail;
     Ref<UIImage> madeFinalThumbnail;
 
-    // One picture is under way and one is waiting at most, of either kind: the latest.
     DispatchQueue regenQueue{"editorpreview.regen", QualityOfService::userInitiated};
-    bool regenBusy = false;
+    Latest<Ref<ItemIdentifiable>> regenerations;
     int installedImages = 0; // so far
-    Ref<ItemIdentifiable> pendingRegenItem;
     DispatchQueue filterWorkQueue{"editorpreview.filterWork", QualityOfService::userInitiated};
-    bool isApplyingFilters = false;
-    std::optional<ElementFilters> pendingFilterValues;
+    Latest<ElementFilters> filterPasses;
 };

@@ -63,13 +63,15 @@ void BaseEditorViewController::presentBackgroundPicker() {
 void BaseEditorViewController::backgroundAssetsPicked(const std::vector<PickedAsset>& assets,
                                                       const std::optional<QString>& previousAssetID) {
     if (assets.empty() || isSame(assets.front(), previousAssetID)) return;
-    chooseLength(assets.front(), weakly(this, [](auto& self, const PickedAsset& asset) {
-                     try {
-                         if (!setBackgroundMedia(*self.page(), asset)) self.showFailure(unreadableFile(asset.isVideo));
-                     } catch (const Error& error) {
-                         self.showFailure(error);
-                     }
-                 }));
+    chooseLength(assets.front(), weakly(this, [](auto& self, const PickedAsset& asset) { self.fillPage(asset); }));
+}
+
+void BaseEditorViewController::fillPage(const PickedAsset& asset) {
+    try {
+        if (!setBackgroundMedia(*page(), asset)) showFailure(unreadableFile(asset.isVideo));
+    } catch (const Error& error) {
+        showFailure(error);
+    }
 }
 
 void BaseEditorViewController::chooseLength(PickedAsset asset, std::function<void(const PickedAsset&)> use) {
@@ -110,7 +112,7 @@ void BaseEditorViewController::presentPhotoStickerPicker() {
 void BaseEditorViewController::photoStickersPicked(const std::vector<PickedAsset>& assets) {
     std::vector<PhotoStickerURL> photos;
     for (const PickedAsset& asset : assets)
-        if (!asset.isVideo) photos.emplace_back(asset.url, asset.id);
+        if (!asset.isVideo) photos.emplace_back(asset);
     std::vector<const StickerURL*> pictures;
     for (const PhotoStickerURL& photo : photos)
         pictures.push_back(&photo);
@@ -146,6 +148,5 @@ void BaseEditorViewController::replacementPhotoPicked(const std::vector<PickedAs
                                                       const Ref<PreviewRenderView>& view) {
     const auto sticker = as<Sticker>(view->item());
     if (assets.empty() || assets.front().isVideo || !sticker || isSame(assets.front(), sticker->assetID)) return;
-    if (!replacePhoto(*view->model, PhotoStickerURL(assets.front().url, assets.front().id)))
-        showFailure(unreadableFile(false));
+    if (!replacePhoto(*view->model, PhotoStickerURL(assets.front()))) showFailure(unreadableFile(false));
 }

@@ -112,6 +112,9 @@ protected:
     // Photos and films of the person. A page with a photo gets another photo, one with a film another film.
     void presentBackgroundPicker();
     void presentPhotoStickerPicker();
+    void photoStickersPicked(const std::vector<PickedAsset>& assets);
+    // A photo or a film behind everything else.
+    void fillPage(const PickedAsset& asset);
     // Another photo in the place of that of a photo sticker.
     void presentPhotoReplacement(const Ref<PreviewRenderView>& view);
     // A film that is longer than a clip may be is trimmed before it is used.
@@ -162,7 +165,6 @@ private:
     // Tells of those that cannot be read.
     void addStickers(const std::vector<const StickerURL*>& pictures);
     void backgroundAssetsPicked(const std::vector<PickedAsset>& assets, const std::optional<QString>& previousAssetID);
-    void photoStickersPicked(const std::vector<PickedAsset>& assets);
     void replacementPhotoPicked(const std::vector<PickedAsset>& assets, const Ref<PreviewRenderView>& view);
     // In a strip of its own beside the page, while the text is typed.
     virtual void showSidebar(const Ref<FontSizeView>&) {}

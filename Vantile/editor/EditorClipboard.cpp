@@ -28,6 +28,13 @@ Copied& copied() {
     return now;
 }
 
+// A clipboard that has become empty, as when the other program has ended, takes nothing away.
+bool isOutdated() {
+    const UIPasteboard& pasteboard = UIPasteboard::general();
+    return pasteboard.changeCount() != copied().change &&
+           (pasteboard.hasImages() || pasteboard.hasStrings() || !pasteboard.files().empty());
+}
+
 // Photos fill it, words are to be read.
 Ref<UIImage> disc(const Ref<UIImage>& picture, bool isText) {
     constexpr int side = 120;
@@ -63,16 +70,20 @@ CGPoint freePlace(const EditorModel& page, CGPoint source) {
 
 } // namespace
 
-// It can be pasted here at once; the picture for others takes a while.
-Task<> EditorClipboard::copy(Ref<EditorPreviewModel> element, double pageRatio) {
-    UIPasteboard& pasteboard = UIPasteboard::general();
-    const Ref<EditorPreviewModel> copy = element->copy();
+void EditorClipboard::copy(const Ref<EditorPreviewModel>& element, double pageRatio) {
     const Ref<UIImage> seen = element->thumbnailFinalImage();
-    copied() = {.element = copy,
+    copied() = {.element = element->copy(),
                 .picture = seen ? disc(seen, as<Font>(element->item.get()) != nullptr)
                                 : UIImage::system(QStringLiteral("photo")),
                 .pageRatio = pageRatio,
-                .change = pasteboard.changeCount()};
+                .change = UIPasteboard::general().changeCount()};
+}
+
+Task<> EditorClipboard::offerPicture(Ref<EditorPreviewModel> element) {
+    // The person sees first that it is copied.
+    co_await Task<>::sleep(0.1);
+    UIPasteboard& pasteboard = UIPasteboard::general();
+    const Ref<EditorPreviewModel> copy = copied().element;
     const ExportResult exported = co_await exportElement(element);
     // Something else may have been copied meanwhile.
     if (copied().element != copy || copied().change != pasteboard.changeCount()) co_return;
@@ -93,14 +104,12 @@ void EditorClipboard::copy(const EditorGroupModel& folder, double pageRatio) {
 }
 
 Ref<UIImage> EditorClipboard::picture() {
-    return copied().picture;
+    return isOutdated() ? nullptr : copied().picture;
 }
 
 std::optional<QString> EditorClipboard::paste(EditorModel& page) {
     const Copied& source = copied();
-    const UIPasteboard& pasteboard = UIPasteboard::general();
-    const bool isOutdated = pasteboard.hasImages() && pasteboard.changeCount() != source.change;
-    if (isOutdated || !source.picture) return std::nullopt;
+    if (isOutdated() || !source.picture) return std::nullopt;
     const double factor = page.aspectRatio() / source.pageRatio;
     if (source.folder) {
         const auto pasted = twin(*source.folder);

@@ -138,8 +138,7 @@ Task<> EditorViewController::appendPhotoClip(PickedAsset photo) {
     static constexpr int longestSide = 1080, framesPerSecond = 30;
     constexpr double filmSeconds = 5, shownSeconds = 2;
     const Ref<EditorViewController> self(this);
-    const Ref<CGImage> picture = co_await onPool([file = photo.url.toLocalFile()]() -> Ref<CGImage> {
-        const auto image = UIImage::fromFile(file);
+    const Ref<CGImage> picture = co_await onPool([image = photo.picture]() -> Ref<CGImage> {
         return image ? renderOpaqueImage(image, evenPixelSize(*image, longestSide)) : nullptr;
     });
     if (!picture) co_return showFailure(unreadableFile(false));

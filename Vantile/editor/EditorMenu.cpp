@@ -9,24 +9,20 @@
 #include "Vantile/catalogue/model/StickerPackModel.h"
 #include "Vantile/editor/EditorClipboard.h"
 #include "Vantile/editor/EditorViewController.h"
-#include "Vantile/imports/StickerURL.h"
 #include "Vantile/items/Backdrop.h"
+#include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
 #include "Vantile/toolbars/canAddPage.h"
-#include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
-#include "platform/foundation/UUID.h"
 #include "platform/foundation/UserDefaults.h"
-#include "platform/graphics/ImageData.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UIMenu.h"
-#include "platform/ui/UIPasteboard.h"
 
 namespace {
 
@@ -184,10 +180,11 @@ void EditorViewController::copySelection() {
 Task<> EditorViewController::copyElement(Ref<EditorPreviewModel> element) {
     const Ref<EditorViewController> self(this);
     if (const auto used = catalogueEntry(*element->item.get())) sendItemUsageCount(used->id, used->itemType());
+    EditorClipboard::copy(element, page()->aspectRatio());
+    tellOfCopy(as<Font>(element->item.get()) ? "fontList.text" : "viewer.image", EditorClipboard::picture());
     try {
-        co_await EditorClipboard::copy(element, page()->aspectRatio());
+        co_await EditorClipboard::offerPicture(element);
         countShare();
-        tellOfCopy("viewer.image", EditorClipboard::picture());
     } catch (const Error& error) {
         showFailure(error);
     }
@@ -205,21 +202,4 @@ void EditorViewController::tellOfCopy(const char* what, const Ref<UIImage>& pict
 void EditorViewController::updateMoreButton() {
     moreButton->setTintColor(EditorClipboard::picture() ? UIColor::named(QStringLiteral("pellamAccent"))
                                                         : UIColor::white());
-}
-
-void EditorViewController::pasteClipboard() {
-    if (const auto pasted = EditorClipboard::paste(*page())) {
-        select(*pasted);
-    } else if (const auto image = UIPasteboard::general().image()) {
-        try {
-            const QUrl file =
-                appendingPathComponent(FileManager::temporaryDirectory(), uuidString() + QStringLiteral(".png"));
-            FileManager::write(pngData(image), file);
-            addStickerItem(PhotoStickerURL(file));
-            FileManager::removeItem(file);
-        } catch (const Error& error) {
-            showFailure(error);
-        }
-    }
-    UISelectionFeedbackGenerator().selectionChanged();
 }

@@ -101,7 +101,9 @@ void EditorViewController::viewDidLoad() {
 
 void EditorViewController::viewDidAppear(bool animated) {
     BaseEditorViewController::viewDidAppear(animated);
+    hasAppeared = true;
     if (const auto item = std::exchange(initialItem, nullptr)) place(item);
+    if (const auto assets = std::exchange(initialAssets, {}); !assets.empty()) take(assets);
     tellOfUnreadablePages();
     warmCarouselPages();
 }

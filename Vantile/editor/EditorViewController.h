@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Vantile/editor/BaseEditorViewController.h"
+#include "Vantile/imports/PickedAsset.h"
 #include "Vantile/toolbars/CanvasToolbarController.h"
 #include "platform/ui/UIMenu.h"
 
@@ -22,6 +23,9 @@ public:
     // With `initialItem` as the first thing on the page.
     explicit EditorViewController(const Ref<Project>& project, const Ref<ItemModel>& initialItem = nullptr);
     ~EditorViewController() override;
+
+    // Photos and films from outside come onto the page as if picked here, or as soon as the page is seen.
+    void take(const std::vector<PickedAsset>& assets);
 
     // Saves first. When that fails the person decides.
     void closeEditor();
@@ -110,6 +114,9 @@ private:
     Task<> copyElement(Ref<EditorPreviewModel> element);
     void tellOfCopy(const char* what, const Ref<UIImage>& picture);
     void pasteClipboard() override;
+    Task<> pastePicture();
+    void pasteWords(const QString& words);
+    void takeFilms(std::vector<PickedAsset> films);
 
     void exportButtonPressed() { exportProject(true); }
     void exportProject(bool allPages);
@@ -127,6 +134,8 @@ private:
 
     const Ref<EditorView> editorView;
     Ref<ItemModel> initialItem;
+    std::vector<PickedAsset> initialAssets;
+    bool hasAppeared = false;
     // Nobody keeps a page that was only begun to try letters that move.
     const bool isThrowaway;
     const Ref<UIView> navigationView;

@@ -25,6 +25,12 @@ Ref<Item> itemOf(const QString& name, const PickedAsset& media) {
     return item;
 }
 
+Ref<ItemIdentifiable> photoItem(const QString& name, const PickedAsset& media) {
+    const auto photo = itemOf<ImageItem>(name, media);
+    if (media.picture) photo->setReadImage(media.picture);
+    return photo;
+}
+
 Ref<ItemIdentifiable> videoItem(const QString& name, const PickedAsset& media) {
     const auto video = itemOf<VideoItem>(name, media);
     if (media.part) {
@@ -41,7 +47,7 @@ bool setBackgroundMedia(EditorModel& page, const PickedAsset& media) {
     FileManager::createDirectory(*page.projectURL);
     const QUrl file = appendingPathComponent(*page.projectURL, name);
     FileManager::moveItem(media.url, file);
-    const auto item = media.isVideo ? videoItem(name, media) : itemOf<ImageItem>(name, media);
+    const auto item = media.isVideo ? videoItem(name, media) : photoItem(name, media);
     item->projectURL = page.projectURL;
     if (const auto photo = as<ImageItem>(item); photo && !photo->image()) {
         FileManager::removeItem(file);

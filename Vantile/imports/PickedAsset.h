@@ -10,6 +10,7 @@
 #include <optional>
 
 class CollageInfo;
+class UIImage;
 
 // A photo or a film that a person brings along, in whatever way it comes.
 struct PickedAsset {
@@ -20,6 +21,8 @@ struct PickedAsset {
     bool isVideo = false;
     // What was chosen of a long film.
     std::optional<CMTimeRange> part = {};
+    // Of a photo, unless it cannot be read.
+    Ref<UIImage> picture = {};
     // Of a picture that was made of several.
     Ref<CollageInfo> collageInfo = {};
     // If nobody has moved the copy, it goes with the last one who knows it.

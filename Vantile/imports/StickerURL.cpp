@@ -1,10 +1,16 @@
 #include "Vantile/imports/StickerURL.h"
 
+#include "Vantile/imports/PickedAsset.h"
 #include "Vantile/items/Sticker.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/UUID.h"
 
 #include <QFileInfo>
+
+PhotoStickerURL::PhotoStickerURL(const PickedAsset& photo)
+    : StickerURL(photo.url)
+    , assetID(photo.id)
+    , picture(photo.picture) {}
 
 Ref<Sticker> makeSticker(const StickerURL& picture, const QUrl& projectFolder) {
     const QString name = uuidString() + u'.' + QFileInfo(picture.url.path()).suffix();
@@ -17,7 +23,10 @@ Ref<Sticker> makeSticker(const StickerURL& picture, const QUrl& projectFolder) {
     const auto sticker = Sticker::withPicture(symbol ? StickerKind::symbol : StickerKind::photo, name);
     sticker->projectURL = projectFolder;
     if (symbol) sticker->symbolID = symbol->symbolID;
-    if (photo) sticker->assetID = photo->assetID;
+    if (photo) {
+        sticker->assetID = photo->assetID;
+        if (photo->picture) sticker->setReadImage(photo->picture);
+    }
     if (sticker->image()) return sticker;
     FileManager::removeItem(file);
     return nullptr;

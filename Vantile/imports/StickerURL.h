@@ -7,6 +7,7 @@
 #include <optional>
 
 class Sticker;
+struct PickedAsset;
 
 // A new sticker's picture on its way to the page, which takes the file.
 struct StickerURL {
@@ -20,11 +21,13 @@ protected:
 };
 
 struct PhotoStickerURL final : StickerURL {
+    explicit PhotoStickerURL(const PickedAsset& photo);
     explicit PhotoStickerURL(const QUrl& url, const std::optional<QString>& assetID = {})
         : StickerURL(url)
         , assetID(assetID) {}
 
     std::optional<QString> assetID; // in the photo library
+    Ref<UIImage> picture;           // if it was read already
 };
 
 struct SymbolStickerURL final : StickerURL {

@@ -1,6 +1,7 @@
 #include "Vantile/imports/copyPicked.h"
 
-#include "platform/foundation/Error.h"
+#include "Vantile/imports/BusySign.h"
+#include "animated-image/ZqImage.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/UTType.h"
@@ -17,41 +18,66 @@ namespace {
 
 constexpr int mostPixels = 8192;
 
-QUrl newFile(const QString& extension) {
-    return appendingPathComponent(FileManager::temporaryDirectory(), uuidString() + u'.' + extension);
+// A smaller picture of one that is too large; nothing for all others.
+QByteArray smallerPhoto(const QByteArray& photo) {
+    const auto source = CGImageSource::create(photo);
+    const CGSize size = source ? source->size(0) : CGSize();
+    return std::max(size.width, size.height) > mostPixels ? pngData(source->thumbnail(mostPixels)) : QByteArray();
 }
 
-// A smaller picture of one that is too large; nothing for all others.
 QByteArray smallerPhoto(const QUrl& photo) {
     QFile file(photo.toLocalFile());
     if (!file.open(QFile::ReadOnly)) return {};
     // Only what is asked for is read from the disk: mostly the size.
-    const uchar* bytes = file.map(0, file.size());
-    if (!bytes) return {};
-    const auto source =
-        CGImageSource::create(QByteArray::fromRawData(reinterpret_cast<const char*>(bytes), file.size()));
-    const CGSize size = source ? source->size(0) : CGSize();
-    return std::max(size.width, size.height) > mostPixels ? pngData(source->thumbnail(mostPixels)) : QByteArray();
+    const auto* bytes = reinterpret_cast<const char*>(file.map(0, file.size()));
+    return bytes ? smallerPhoto(QByteArray::fromRawData(bytes, file.size())) : QByteArray();
+}
+
+// `write` puts it into its file.
+std::optional<PickedAsset> newAsset(const QString& extension, bool isVideo,
+                                    const std::function<void(const QUrl&)>& write) {
+    const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), uuidString() + u'.' + extension);
+    const QString path = file.toLocalFile();
+    try {
+        write(file);
+        return PickedAsset{.url = file,
+                           .isVideo = isVideo,
+                           .picture = isVideo ? nullptr : ZqImage::fromFile(path),
+                           .leftover = {nullptr, [path](std::nullptr_t) { QFile::remove(path); }}};
+    } catch (const Error& error) {
+        print(error.localizedDescription());
+        return std::nullopt;
+    }
 }
 
 } // namespace
 
 std::optional<PickedAsset> copyPicked(const QUrl& original) {
+    if (!isPhotoOrFilm(original)) return std::nullopt;
     const UTType type = UTType::ofFile(original.fileName());
     const bool isVideo = type.conformsTo("public.movie");
-    if (!isVideo && !type.conformsTo("public.image")) return std::nullopt;
-    try {
-        const QByteArray smaller = isVideo ? QByteArray() : smallerPhoto(original);
-        const QUrl copy = newFile(isVideo ? "mov" : smaller.isEmpty() ? type.filenameExtension : "png");
-        if (smaller.isEmpty()) {
-            FileManager::copyItem(original, copy);
-        } else {
-            FileManager::write(smaller, copy);
-        }
-        const auto remove = [path = copy.toLocalFile()](std::nullptr_t) { QFile::remove(path); };
-        return PickedAsset{.url = copy, .isVideo = isVideo, .leftover = {nullptr, remove}};
-    } catch (const Error& error) {
-        print(error.localizedDescription());
-        return std::nullopt;
+    const QByteArray smaller = isVideo ? QByteArray() : smallerPhoto(original);
+    if (!smaller.isEmpty()) return copyPicked(smaller, UTType::named("public.png"));
+    return newAsset(isVideo ? "mov" : type.filenameExtension, isVideo,
+                    [&](const QUrl& copy) { FileManager::copyItem(original, copy); });
+}
+
+std::optional<PickedAsset> copyPicked(const QByteArray& photo, const UTType& type) {
+    const QByteArray smaller = smallerPhoto(photo);
+    return newAsset(smaller.isEmpty() ? type.filenameExtension : "png", false,
+                    [&](const QUrl& copy) { FileManager::write(smaller.isEmpty() ? photo : smaller, copy); });
+}
+
+Task<std::vector<PickedAsset>> copyAllPicked(std::vector<QUrl> originals) {
+    const BusySign sign;
+    std::vector<PickedAsset> assets;
+    for (const QUrl& original : originals) {
+        if (const auto copy = co_await onPool([original] { return copyPicked(original); })) assets.push_back(*copy);
     }
+    co_return assets;
+}
+
+bool isPhotoOrFilm(const QUrl& file) {
+    const UTType type = UTType::ofFile(file.fileName());
+    return type.conformsTo("public.image") || type.conformsTo("public.movie");
 }

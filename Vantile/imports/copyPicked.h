@@ -1,7 +1,19 @@
 #pragma once
 
 #include "Vantile/imports/PickedAsset.h"
+#include "platform/foundation/Task.h"
 
-// Copies a photo or a film that belongs to somebody else into the temporary folder. A photo with more than 8192 pixels
-// on a side is made smaller. Nothing for other kinds of files, and when it fails.
+#include <vector>
+
+struct UTType;
+
+// Copies of what belongs to somebody else, in the temporary folder. A photo with more than 8192 pixels on a side is
+// made smaller. They are made on any thread, and there is nothing for other kinds of files and when it fails.
 std::optional<PickedAsset> copyPicked(const QUrl& original);
+// Of a photo that is no file yet.
+std::optional<PickedAsset> copyPicked(const QByteArray& photo, const UTType& type);
+
+// Those that could be copied, in their order. A sign tells the person that it takes a while, if it does.
+Task<std::vector<PickedAsset>> copyAllPicked(std::vector<QUrl> originals);
+
+bool isPhotoOrFilm(const QUrl& file);

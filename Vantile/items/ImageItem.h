@@ -27,6 +27,8 @@ public:
 
     // The picture as it lies in the file; it may move. It is read once: the item has to have its folder by then.
     const Ref<UIImage>& image() const;
+    // Somebody has read it already.
+    void setReadImage(const Ref<UIImage>& image) { loadedImage = SharedPicture(image); }
     Ref<UIImage> editedImage(const std::optional<Gradient>& tint = {}) override;
     void setEditedImage(const Ref<UIImage>& image) override;
     // Moves the file to `imageName`. With an aspect ratio, a photo that fills its element shows its middle. If the file

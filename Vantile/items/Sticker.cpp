@@ -148,7 +148,7 @@ void Sticker::storeInlineImage() {
     if (!serializedImageData || !file) return;
     try {
         FileManager::write(*serializedImageData, *file);
-        show(SharedPicture(ZqImage::fromData(*serializedImageData)));
+        serializedImageData.reset();
     } catch (const Error& error) {
         print(error.localizedDescription());
     }
@@ -177,6 +177,7 @@ void Sticker::take(const Sticker& from) {
 Ref<Sticker> Sticker::copy() const {
     auto copy = make<Sticker>();
     copy->take(*this);
+    copy->loadedImage = loadedImage;
     copy->tintIsEnabled = false;
     copy->tryToResolveModel();
     return copy;

@@ -47,6 +47,8 @@ public:
 
     // The sticker's own picture without its tint; it may move. Read once.
     const Ref<UIImage>& image() const;
+    // Somebody has read it already.
+    void setReadImage(const Ref<UIImage>& image) { loadedImage = SharedPicture(image); }
     // Width / height; 1 without a picture.
     double aspectRatio() const;
     // In that colour, or else in the sticker's.

@@ -1,11 +1,14 @@
 #include "Vantile/launch/MainCoordinator.h"
 
+#include "OrvaneKit/OrvaneAlert.h"
 #include "Vantile/app/AppSession.h"
 #include "Vantile/app/EditorScreen.h"
 #include "Vantile/app/WindowLookups.h"
 #include "Vantile/browser/MainViewController.h"
 #include "Vantile/editor/EditorViewController.h"
+#include "Vantile/imports/copyPicked.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/store/ProjectManager.h"
 #include "platform/ui/UIWindow.h"
 
 MainCoordinator::MainCoordinator(const Ref<UIWindow>& window)
@@ -13,12 +16,41 @@ MainCoordinator::MainCoordinator(const Ref<UIWindow>& window)
 
 MainCoordinator::~MainCoordinator() = default;
 
+namespace {
+
+// The one in which a person works, below whatever lies over it.
+Ref<EditorViewController> openEditor(const UIWindow& window) {
+    Ref<EditorViewController> open;
+    for (Ref<UIViewController> each = window.rootViewController(); each; each = each->presentedViewController()) {
+        if (const auto editor = as<EditorViewController>(each)) open = editor;
+    }
+    return open;
+}
+
+Task<> takeMedia(Ref<UIWindow> window, std::vector<QUrl> files) {
+    const std::vector<PickedAsset> assets = co_await copyAllPicked(files);
+    if (assets.size() < files.size())
+        OrvaneAlert("error.title", "photos.not_copied").cancelAction("common.ok_button").show();
+    if (assets.empty()) co_return;
+    if (const auto editor = openEditor(*window)) co_return editor->take(assets);
+    const auto editor = make<EditorViewController>(ProjectManager::shared()->createProject(nullptr));
+    editor->take(assets);
+    editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+    topPresentedViewController()->present(editor, true);
+}
+
+} // namespace
+
 void MainCoordinator::showMainScreen() {
     setEditorMaker([](const Ref<Project>& project, const Ref<ItemModel>& initialItem) {
         return make<EditorViewController>(project, initialItem);
     });
     const auto main = make<MainViewController>();
     window->setRootViewController(main);
+    AppSession::shared()->openMedia = [window = Weak<UIWindow>(window)](const std::vector<QUrl>& files) {
+        const auto open = window.lock();
+        if (open) Task<>::start([open, files] { return takeMedia(open, files); });
+    };
     AppSession::shared()->openProject = [weak = Weak<MainViewController>(main)](const Ref<Project>& project) {
         const auto screen = weak.lock();
         // Nobody is taken away from what they are doing.

@@ -206,30 +206,26 @@ void PreviewRenderView::updateOutline() {
     const Ref<UIImage> picture = model->realtimeFinalImage;
     isOutlineActive = settings->outlineEnabled && picture;
     if (isOutlineActive) {
-        pendingOutline = OutlineRequest{picture, outlineWidth * settings->outlineSize, settings->outlineColor->color};
-        processOutlineQueue();
+        drawOutline({picture, outlineWidth * settings->outlineSize, settings->outlineColor->color});
     } else {
-        pendingOutline = std::nullopt;
+        outlines.forgetWaiting();
         outlineLayer->setContents(nullptr);
     }
 }
 
-void PreviewRenderView::processOutlineQueue() {
-    if (isOutlineBusy || !isOutlineActive || !pendingOutline) return;
-    isOutlineBusy = true;
-    const OutlineRequest request = *std::exchange(pendingOutline, std::nullopt);
+void PreviewRenderView::drawOutline(const OutlineRequest& request) {
+    if (!outlines.begin(request)) return;
     outlineRenderQueue.async([request, self = Weak<PreviewRenderView>(this)] {
         if (self.isGone()) return;
         DispatchQueue::main().async([outline = outlineImage(request.image, request.color, request.radius),
                                      scale = request.image->scale(), self] {
             const auto view = self.lock();
             if (!view) return;
-            view->isOutlineBusy = false;
             if (view->isOutlineActive && outline) {
                 view->outlineLayer->setContents(outline);
                 view->outlineLayer->setContentsScale(scale);
             }
-            view->processOutlineQueue();
+            if (const auto next = view->outlines.finish()) view->drawOutline(*next);
         });
     });
 }

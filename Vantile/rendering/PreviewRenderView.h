@@ -2,6 +2,7 @@
 
 #include "Vantile/rendering/PreviewContentView.h"
 #include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/Latest.h"
 
 #include <optional>
 
@@ -64,7 +65,7 @@ private:
     void updateGlass();
     void updateGlassCorners();
     void updateOutline();
-    void processOutlineQueue();
+    void drawOutline(const OutlineRequest& request);
 
     Ref<UIImage> image;
     Ref<MissingFileView> missingFileView;
@@ -74,9 +75,7 @@ private:
     const Ref<UIBackdropView> blurView;
     Tokens itemSubscriptions;
 
-    // One outline is under way and one is waiting at most: the latest.
     DispatchQueue outlineRenderQueue{"preview.outline.render", QualityOfService::userInitiated};
-    bool isOutlineBusy = false;
+    Latest<OutlineRequest> outlines;
     bool isOutlineActive = false;
-    std::optional<OutlineRequest> pendingOutline;
 };

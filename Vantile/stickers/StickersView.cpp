@@ -232,7 +232,7 @@ void StickersView::pickPhoto() {
     if (!top) return;
     const auto picked = weakly(this, [](StickersView& self, const std::vector<PickedAsset>& assets) {
         if (assets.empty() || assets.front().isVideo || !self.imageChanged) return;
-        self.imageChanged(PhotoStickerURL(assets.front().url, assets.front().id));
+        self.imageChanged(PhotoStickerURL(assets.front()));
     });
     top->present(
         make<UIHostingController>(PhotoPicker{.maxCount = 1, .filter = PHPickerFilter::images, .assetsPicked = picked}),

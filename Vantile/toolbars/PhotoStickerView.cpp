@@ -90,7 +90,7 @@ void PhotoStickerView::replacePhoto() {
         if (assets.empty() || assets.front().isVideo || !self.imageChanged) return;
         const PickedAsset& photo = assets.front();
         if (self.previousID && photo.id == self.previousID) return;
-        self.imageChanged(PhotoStickerURL(photo.url, photo.id));
+        self.imageChanged(PhotoStickerURL(photo));
     });
     top->present(make<UIHostingController>(picker), true);
 }

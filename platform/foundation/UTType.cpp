@@ -44,6 +44,10 @@ UTType UTType::named(const QString& identifier) {
     return find([&](const Row& row, const QStringList&) { return identifier == QLatin1String(row.identifier); });
 }
 
+UTType UTType::ofMimeType(const QString& mimeType) {
+    return find([&](const Row& row, const QStringList&) { return mimeType == QLatin1String(row.mimeType); });
+}
+
 UTType UTType::ofFile(const QString& fileName) {
     const QString extension = fileName.section(u'.', -1).toLower();
     return find([&](const Row&, const QStringList& extensions) { return extensions.contains(extension); });

@@ -7,6 +7,7 @@ struct UTType {
     // For names and extensions that nobody knows, all texts are empty.
     static UTType named(const QString& identifier);
     static UTType ofFile(const QString& fileName);
+    static UTType ofMimeType(const QString& mimeType);
 
     QString identifier;
     // "public.image" or "public.movie".

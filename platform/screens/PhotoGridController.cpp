@@ -1,6 +1,7 @@
 #include "platform/screens/PhotoGridController.h"
 
 #include "platform/foundation/Localized.h"
+#include "platform/foundation/UTType.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/photos/PHImageManager.h"
 #include "platform/photos/PHPhotoLibrary.h"
@@ -96,8 +97,7 @@ void PhotoGridController::showEmpty() {
         view()->addSubview(label);
     };
     add(localized("No photos yet"), UIFont::system(17, UIFont::Weight::semibold), "label", 12);
-    add(localized("What is in your Pictures folder shows up here."), UIFont::system(15), "secondaryLabel",
-        40);
+    add(localized("What is in your Pictures folder shows up here."), UIFont::system(15), "secondaryLabel", 40);
 }
 
 int PhotoGridController::placeInChoice(const PHAsset& asset) const {
@@ -118,13 +118,44 @@ void PhotoGridController::updateChoice() {
         navigationItem().setLeftBarButtonItem(
             UIBarButtonItem::close(weakly(owner.get(), [](PHPickerViewController& self) { self.finish({}); })));
     }
-    if (isSingle) return;
+    const auto folders = make<UIBarButtonItem>(UIImage::system("folder"), UIBarButtonItem::Style::plain,
+                                               weakly(this, [](PhotoGridController& self) { self.showFolders(); }));
+    folders->accessibilityLabel = localized("photos.folders");
+    if (isSingle) return navigationItem().setRightBarButtonItem(folders);
     const auto add = make<UIBarButtonItem>(localized("plusToolbarTitle"), UIBarButtonItem::Style::done,
                                            weakly(this, [](PhotoGridController& self) {
                                                if (const auto living = self.picker.lock()) living->finish(self.chosen);
                                            }));
     add->setEnabled(!chosen.empty());
-    navigationItem().setRightBarButtonItem(add);
+    navigationItem().setRightBarButtonItems({add, folders});
+}
+
+void PhotoGridController::showFolders() {
+    const Ref<PHPickerViewController> owner = picker.lock();
+    if (!owner) return;
+    QStringList types;
+    if (owner->configuration.filter != PHPickerFilter::videos) types << "public.image";
+    if (owner->configuration.filter != PHPickerFilter::images) types << "public.movie";
+    const auto files = make<UIDocumentPickerViewController>(types);
+    files->delegate = this;
+    files->allowsMultipleSelection = owner->configuration.selectionLimit != 1;
+    // They are copied once, as those of the library are.
+    files->asCopy = false;
+    owner->present(files, true);
+}
+
+// They come after what was chosen before.
+void PhotoGridController::documentPickerDidPickDocuments(UIDocumentPickerViewController&,
+                                                         const std::vector<QUrl>& files) {
+    const Ref<PHPickerViewController> owner = picker.lock();
+    if (!owner) return;
+    auto all = owner->configuration.selectionLimit == 1 ? std::vector<Ref<PHAsset>>() : chosen;
+    for (const QUrl& file : files) {
+        const bool isVideo = UTType::ofFile(file.fileName()).conformsTo("public.movie");
+        const PHAsset::Facts facts{.mediaType = isVideo ? PHAssetMediaType::video : PHAssetMediaType::image};
+        all.push_back(make<PHAsset>(file, facts));
+    }
+    owner->finish(all);
 }
 
 int PhotoGridController::numberOfItems(UICollectionView&, int) {

@@ -2,6 +2,7 @@
 
 #include "platform/photos/PHAsset.h"
 #include "platform/ui/UICollectionView.h"
+#include "platform/ui/UIDocumentPickerViewController.h"
 #include "platform/ui/UIViewController.h"
 
 class PHPickerViewController;
@@ -10,7 +11,8 @@ class PHPickerViewController;
 class PhotoGridController final : public UIViewController,
                                   public UICollectionViewDataSource,
                                   public UICollectionViewDelegate,
-                                  public UICollectionViewDataSourcePrefetching {
+                                  public UICollectionViewDataSourcePrefetching,
+                                  public UIDocumentPickerDelegate {
 public:
     explicit PhotoGridController(PHPickerViewController& picker);
 
@@ -19,6 +21,7 @@ public:
     void didSelectItem(UICollectionView&, IndexPath item) override;
     CGSize sizeForItem(UICollectionView&, const UICollectionViewFlowLayout&, IndexPath) override;
     void prefetchItems(UICollectionView&, const std::vector<IndexPath>& items) override;
+    void documentPickerDidPickDocuments(UIDocumentPickerViewController&, const std::vector<QUrl>& files) override;
 
 protected:
     void viewDidLoad() override;
@@ -26,6 +29,8 @@ protected:
 private:
     void show(const std::vector<Ref<PHAsset>>& found);
     void showEmpty();
+    // For what lies outside of the library.
+    void showFolders();
     void updateChoice();
     // 1 for the first one chosen, 0 for all others.
     int placeInChoice(const PHAsset& asset) const;

@@ -1,6 +1,10 @@
 #include "platform/ui/FileListController.h"
 
+#include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Error.h"
+#include "platform/foundation/UTType.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/CGImageSource.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIControl.h"
 #include "platform/ui/UIDocumentPickerViewController.h"
@@ -8,13 +12,15 @@
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIScrollView.h"
 
+#include <QFile>
+
 #include <algorithm>
 #include <cmath>
 #include <map>
 
 namespace {
 
-constexpr double rowHeight = 52, padding = 16, iconSize = 22, gap = 12, signSize = 18;
+constexpr double rowHeight = 52, padding = 16, iconSize = 22, photoSize = 32, gap = 12, signSize = 18;
 
 UIColor color(const char* name) {
     return UIColor::named(QLatin1String(name));
@@ -28,13 +34,36 @@ Ref<UIImageView> symbol(const char* name, const UIColor& tint, const CGRect& fra
     return view;
 }
 
+// Photos are known by what they show, not by their names.
+void showPhoto(const Ref<UIImageView>& icon, const QUrl& file) {
+    if (!UTType::ofFile(file.fileName()).conformsTo("public.image")) return;
+    DispatchQueue::global(QualityOfService::userInitiated).async([file, icon = Weak<UIImageView>(icon)] {
+        if (icon.isGone()) return;
+        QFile photo(file.toLocalFile());
+        const auto source = photo.open(QFile::ReadOnly) ? CGImageSource::create(photo.readAll()) : nullptr;
+        const auto picture = source ? source->thumbnail(int(photoSize) * 2) : nullptr;
+        if (!picture) return;
+        DispatchQueue::main().async([picture, icon] {
+            const auto view = icon.lock();
+            if (!view) return;
+            view->setBounds({0, 0, photoSize, photoSize});
+            view->setContentMode(UIViewContentMode::scaleAspectFill);
+            view->layer()->setCornerRadius(4);
+            view->setClipsToBounds(true);
+            view->setImage(make<UIImage>(picture, 2));
+        });
+    });
+}
+
 class Row final : public UIControl {
 public:
     Row(const CGRect& frame, const FileManager::Item& item)
         : UIControl(frame)
         , check(symbol("checkmark", color("systemYellow"), signPlace())) {
-        addSubview(symbol(item.isDirectory ? "folder" : "doc", UIColor::white(),
-                          {padding, (rowHeight - iconSize) / 2, iconSize, iconSize}));
+        const auto icon = symbol(item.isDirectory ? "folder" : "doc", UIColor::white(),
+                                 {padding, (rowHeight - iconSize) / 2, iconSize, iconSize});
+        addSubview(icon);
+        if (!item.isDirectory) showPhoto(icon, item.url);
         const double left = padding + iconSize + gap;
         const auto name = make<UILabel>(CGRect(left, 0, signPlace().minX() - gap - left, rowHeight));
         name->setFont(UIFont::system(15));

@@ -2,6 +2,7 @@
 
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Error.h"
+#include "platform/foundation/UTType.h"
 #include "platform/foundation/UUID.h"
 #include "platform/ui/FileListController.h"
 #include "platform/ui/UIView.h"
@@ -44,7 +45,8 @@ std::vector<QUrl> copies(const std::vector<QUrl>& files) {
 } // namespace
 
 UIDocumentPickerViewController::UIDocumentPickerViewController(const QStringList& documentTypes)
-    : extensions(extensionsOf(documentTypes)) {}
+    : types(documentTypes)
+    , extensions(extensionsOf(documentTypes)) {}
 
 void UIDocumentPickerViewController::viewDidLoad() {
     UINavigationController::viewDidLoad();
@@ -57,7 +59,9 @@ void UIDocumentPickerViewController::viewDidLoad() {
 }
 
 bool UIDocumentPickerViewController::accepts(const QUrl& file) const {
-    return extensions.contains(file.fileName().section(u'.', -1), Qt::CaseInsensitive);
+    const UTType type = UTType::ofFile(file.fileName());
+    return extensions.contains(file.fileName().section(u'.', -1), Qt::CaseInsensitive) ||
+           std::ranges::any_of(types, [&](const QString& wanted) { return type.conformsTo(wanted); });
 }
 
 void UIDocumentPickerViewController::toggle(const QUrl& file) {

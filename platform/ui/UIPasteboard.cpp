@@ -60,6 +60,14 @@ QString formatOf(const QString& type) {
     return known.isEmpty() ? type : known;
 }
 
+std::vector<QUrl> filesIn(const QMimeData& contents) {
+    std::vector<QUrl> files;
+    for (const QUrl& url : contents.urls()) {
+        if (url.isLocalFile()) files.push_back(url);
+    }
+    return files;
+}
+
 std::optional<QString> imageFile(const QMimeData& contents) {
     const QList<QUrl> urls = contents.urls();
     if (urls.size() != 1 || !urls[0].isLocalFile()) return std::nullopt;
@@ -124,6 +132,11 @@ Ref<UIImage> UIPasteboard::image() const {
     return file ? UIImage::fromFile(*file) : nullptr;
 }
 
+QString UIPasteboard::imageType() const {
+    const QMimeData* now = contents();
+    return now ? UTType::ofMimeType(imageFormat(*now)).identifier : QString();
+}
+
 void UIPasteboard::setImage(const Ref<UIImage>& image) {
     setContents(std::make_unique<OfferedImage>(image));
 }
@@ -163,6 +176,11 @@ void UIPasteboard::setItem(const std::vector<std::pair<QString, QByteArray>>& da
     make<Timer>(expirationDate->timeIntervalSince(Clock::current().now()), Timer::once, [this, item] {
         if (item && item == contents()) setContents(std::make_unique<QMimeData>());
     });
+}
+
+std::vector<QUrl> UIPasteboard::files() const {
+    const QMimeData* now = contents();
+    return now ? filesIn(*now) : std::vector<QUrl>();
 }
 
 void UIPasteboard::setFiles(const std::vector<QUrl>& files) {

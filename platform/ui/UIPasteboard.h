@@ -26,6 +26,8 @@ public:
     // Files of pictures count too.
     bool hasImages() const;
     Ref<UIImage> image() const;
+    // How a picture is offered, such as "public.png", for `data`. Empty without one; files don't count.
+    QString imageType() const;
     void setImage(const Ref<UIImage>& image);
 
     // The bytes of a type such as "com.compuserve.gif", unchanged. A film can also be pasted as a file.
@@ -36,6 +38,8 @@ public:
     void setItem(const std::vector<std::pair<QString, QByteArray>>& dataByType,
                  std::optional<Date> expirationDate = {});
 
+    // Those of this computer.
+    std::vector<QUrl> files() const;
     // For file managers, and as a picture if it is a single one.
     void setFiles(const std::vector<QUrl>& files);
 

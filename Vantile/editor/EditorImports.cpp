@@ -1,0 +1,97 @@
+#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/catalogue/model/TextFontModel.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/editor/EditorClipboard.h"
+#include "Vantile/editor/EditorViewController.h"
+#include "Vantile/editor/unreadableFile.h"
+#include "Vantile/imports/BusySign.h"
+#include "Vantile/imports/copyPicked.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/store/Project.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/UTType.h"
+#include "platform/ui/UIApplication.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+#include "platform/ui/UIPasteboard.h"
+
+#include <algorithm>
+
+// What comes from other programs: dropped, pasted or handed over.
+
+namespace {
+
+// In which a person writes on this page, or else the first of the catalogue.
+Ref<FontModel> fontForWords(const EditorModel& page) {
+    for (const Ref<EditorPreviewModel>& element : page.previewModels.get()) {
+        const auto font = as<Font>(element->item.get());
+        if (const auto text = font ? as<TextFontModel>(font->font.get()) : nullptr) return text;
+    }
+    const auto& fonts = ItemsManager::shared()->items->textFonts;
+    return fonts.empty() ? nullptr : fonts.front();
+}
+
+} // namespace
+
+void EditorViewController::take(const std::vector<PickedAsset>& assets) {
+    if (!hasAppeared) {
+        initialAssets.insert(initialAssets.end(), assets.begin(), assets.end());
+        return;
+    }
+    finishTool();
+    std::vector<PickedAsset> films;
+    std::ranges::copy_if(assets, std::back_inserter(films), &PickedAsset::isVideo);
+    photoStickersPicked(assets);
+    takeFilms(films);
+}
+
+// The first one gets behind the page, if there is none yet, and the others follow it. Each may have to be trimmed
+// first.
+void EditorViewController::takeFilms(std::vector<PickedAsset> films) {
+    if (films.empty()) return;
+    if (project->numberOfPages > 1) return showFailure({"editor", 1, localized("editor.films_need_one_page")});
+    const PickedAsset first = films.front();
+    films.erase(films.begin());
+    chooseLength(first, weakly(this, [films](EditorViewController& self, const PickedAsset& film) {
+                     self.page()->videoAsset ? self.appendClip(film) : self.fillPage(film);
+                     self.takeFilms(films);
+                 }));
+}
+
+// What was copied last, wherever that was.
+void EditorViewController::pasteClipboard() {
+    UISelectionFeedbackGenerator().selectionChanged();
+    if (const auto pasted = EditorClipboard::paste(*page())) return select(*pasted);
+    const UIPasteboard& pasteboard = UIPasteboard::general();
+    if (const auto files = pasteboard.files(); !files.empty()) {
+        UIApplication::shared().openDocuments(files);
+    } else if (!pasteboard.imageType().isEmpty()) {
+        Task<>::start([self = Ref(this)] { return self->pastePicture(); });
+    } else if (const QString words = pasteboard.string().trimmed(); !words.isEmpty()) {
+        pasteWords(words);
+    }
+}
+
+Task<> EditorViewController::pastePicture() {
+    const Ref<EditorViewController> self(this);
+    // The other program may take its time to hand over a large picture, and nothing moves meanwhile.
+    constexpr double untilSignIsSeen = 0.15;
+    std::optional<PickedAsset> picture;
+    {
+        const BusySign sign(0);
+        co_await Task<>::sleep(untilSignIsSeen);
+        const UIPasteboard& pasteboard = UIPasteboard::general();
+        const QString type = pasteboard.imageType();
+        if (const auto bytes = pasteboard.data(type))
+            picture = co_await onPool([&] { return copyPicked(*bytes, UTType::named(type)); });
+    }
+    if (!picture) co_return showFailure(unreadableFile(false));
+    take({*picture});
+}
+
+void EditorViewController::pasteWords(const QString& words) {
+    const Ref<FontModel> font = fontForWords(*page());
+    if (!font) return;
+    addTextItem(font, words);
+    finishTool();
+}
