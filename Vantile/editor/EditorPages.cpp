@@ -37,17 +37,20 @@ void EditorViewController::pageDidChange() {
 }
 
 void EditorViewController::warmCarouselPages() {
-    constexpr double pause = 0.3;
     if (std::exchange(carouselPagesWarmed, true)) return;
-    double delay = 0;
-    for (int page = 0; page < project->numberOfPages; ++page) {
-        if (page == project->currentPage) continue;
-        DispatchQueue::main().asyncAfter(delay += pause, weakly(this, [page](EditorViewController& self) {
-                                             if (self.isClosing) return;
-                                             self.project->model(page);
-                                             self.tellOfUnreadablePages();
-                                         }));
-    }
+    Task<>::start([project = project, weak = Weak<EditorViewController>(this)]() -> Task<> {
+        constexpr double pause = 0.3;
+        for (int page = 0; page < project->numberOfPages; ++page) {
+            if (page == project->currentPage) continue;
+            co_await Task<>::sleep(pause);
+            if (const auto self = weak.lock(); !self || self->isClosing) co_return;
+            co_await project->prepareModel(page);
+            const auto self = weak.lock();
+            if (!self || self->isClosing) co_return;
+            project->model(page);
+            self->tellOfUnreadablePages();
+        }
+    });
 }
 
 void EditorViewController::toggleCarousel() {

@@ -94,16 +94,21 @@ void Project::loadModels() {
     if (!currentModel) updateCurrentModel();
 }
 
-Task<> Project::prepare() {
+Task<> Project::prepareModel(int index) {
     const Ref<Project> self(this);
     readPages();
-    if (const Ref<ProjectPage> page = pages->at(currentPage); !error) {
-        try {
-            co_await page->prepare(url());
-        } catch (const Error&) {
-            // It is told when the page is made.
-        }
+    if (error || std::cmp_greater_equal(index, pages->size())) co_return;
+    const Ref<ProjectPage> page = (*pages)[index];
+    try {
+        co_await page->prepare(url());
+    } catch (const Error&) {
+        // It is told when the page is made.
     }
+}
+
+Task<> Project::prepare() {
+    const Ref<Project> self(this);
+    co_await prepareModel(currentPage);
     loadModels();
     std::vector<Task<>> reading;
     for (const auto& element : pages->at(currentPage)->elements())

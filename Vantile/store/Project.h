@@ -49,6 +49,8 @@ public:
     void loadModels();
     // The same for a page that is shown next: its photos are read on all cores, while the screen goes on.
     Task<> prepare();
+    // Before `model` is asked for a page with a large photo, which would hold up the screen.
+    Task<> prepareModel(int page);
     // Why pages cannot be shown as they are: one of them or all. What can be read of them is there. From then on
     // nothing of the project is written or cleaned, so that its file stays as it is.
     const std::optional<Error>& loadError() const { return error; }

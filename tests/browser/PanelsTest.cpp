@@ -3,6 +3,7 @@
 
 #include "Vantile/browser/ItemsListViewController.h"
 #include "Vantile/catalogue/FavoritesViewController.h"
+#include "Vantile/catalogue/ItemImageCell.h"
 #include "Vantile/catalogue/ItemsView.h"
 #include "Vantile/catalogue/PickerViewController.h"
 #include "Vantile/catalogue/SimpleItemCell.h"
@@ -142,6 +143,22 @@ TEST(ItemCells, OpenOnceWhatAPersonWaitedFor) {
     EXPECT_EQ(opened, 1);
     EXPECT_TRUE(screen.shows(u"heart"_s));
     EXPECT_FALSE(screen.shows(u"cloud.download"_s));
+}
+
+TEST(ItemCells, AHeartIsHitInItsCornerOnly) {
+    const TemporaryHome home;
+    CatalogueScreen screen;
+    const auto cell = make<ItemImageCell>();
+    cell->setFrame({100, 100, 76, 76});
+    cell->show(ItemsManager::shared()->items->backgrounds[0]->backgrounds[0]);
+    screen.window().addSubview(cell);
+    const auto hearts = [] { return FavoritesManager::favoriteFontNames().size(); };
+    const std::size_t before = hearts();
+    for (const CGPoint beside : {CGPoint(138, 138), CGPoint(110, 166), CGPoint(166, 110)})
+        screen.tap(beside);
+    EXPECT_EQ(hearts(), before);
+    screen.tap({172, 172});
+    EXPECT_EQ(hearts(), before + 1);
 }
 
 TEST(Alignment, IsChosenBesideTheCaseOfTheLetters) {

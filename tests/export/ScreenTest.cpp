@@ -5,6 +5,7 @@
 #include "Vantile/export/renderSceneImage.h"
 #include "Vantile/store/Project.h"
 #include "platform/foundation/Analytics.h"
+#include "platform/foundation/OpenURL.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
@@ -63,6 +64,14 @@ TEST_F(ExportScreen, APictureGoesWhereverAPersonWants) {
     ASSERT_TRUE(waitForText("Saved. Click to open the folder."));
     screen.wait(0.5);
     screen.save("export-saved");
+    QUrl opened;
+    const Browser former = replaceBrowser([&](const QUrl& url) {
+        opened = url;
+        return true;
+    });
+    screen.tap("Saved. Click to open the folder.");
+    replaceBrowser(former);
+    EXPECT_EQ(opened.toLocalFile(), PHPhotoLibrary::ownFolder());
     EXPECT_EQ(saved(), QStringList{"story.png"});
     const std::vector<AnalyticsEvent> events = takeReportedEvents();
     ASSERT_EQ(events.size(), 2u);
