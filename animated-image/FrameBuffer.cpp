@@ -11,6 +11,7 @@ std::optional<FrameBuffer::Frame> FrameBuffer::take(int index) {
     if (found == frames.end()) return std::nullopt;
     const Frame frame = found->second;
     if (most < image->animatedImageFrameCount()) frames.erase(found);
+    countBytes();
     return frame;
 }
 
@@ -43,9 +44,10 @@ bool FrameBuffer::fetchOne() {
         isFetching = index.has_value();
     }
     if (!index) return false;
-    Frame frame{image->animatedImageFrameAtIndex(*index)};
+    Frame frame{ImageAnimationCache::shared().frame(*image, *index)};
     const std::lock_guard guard(lock);
     if (!hasEnded) frames.emplace(*index, std::move(frame));
+    countBytes();
     return true;
 }
 
@@ -63,6 +65,11 @@ void FrameBuffer::keepOnly(int index) {
     others.swap(frames);
     if (auto next = others.extract(index)) frames.insert(std::move(next));
     ahead = 0;
+    countBytes();
+}
+
+void FrameBuffer::countBytes() {
+    share.set(qint64(frames.size()) * image->animatedImageBytesPerFrame());
 }
 
 void FrameBuffer::end() {
@@ -81,6 +88,7 @@ int FrameBuffer::limit() const {
     double size =
         std::max(std::min(double(computer.physicalMemory()) * 0.2, double(computer.freeMemory()) * 0.6), least);
     if (maxSize > 0) size = std::min(size, double(maxSize));
+    size = std::min(size, double(share.available()));
     const qint64 unknown = 1024, bytesPerFrame = image->animatedImageBytesPerFrame();
     return int(std::clamp(size / double(bytesPerFrame > 0 ? bytesPerFrame : unknown), 1.0, 512.0));
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "animated-image/ZqAnimatedImage.h"
+#include "animated-image/ImageAnimationCache.h"
 
 #include <map>
 #include <memory>
@@ -39,11 +39,14 @@ private:
     // False when nothing is missing.
     bool fetchOne();
     std::optional<int> firstMissing() const;
+    // After each change of the frames.
+    void countBytes();
 
     const Ref<ZqAnimatedImage> image;
     const qint64 maxSize;
     mutable std::mutex lock;
     std::map<int, Frame> frames;
+    ImageAnimationCache::Share share{ImageAnimationCache::shared()};
     // From where on frames are wanted, how many now, and how many at most.
     int first = 0;
     int ahead = 0;

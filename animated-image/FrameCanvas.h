@@ -10,8 +10,8 @@ class FrameCanvas {
 public:
     explicit FrameCanvas(ZqImageFrames animation);
 
-    // Whether no frame needs others before it.
-    bool framesStandAlone() const { return !needsCanvas; }
+    // The earliest frame that must be drawn to arrive at this one.
+    int firstNeeded(int index) const { return starts[std::size_t(index)]; }
     // Nothing when that frame is damaged.
     QImage image(int index);
 

@@ -22,8 +22,8 @@ public:
     virtual Ref<UIImage> animatedImageFrameAtIndex(int index) const = 0;
     // In seconds.
     virtual double animatedImageDurationAtIndex(int index) const = 0;
-    // Whether frames can be read in any order, and side by side, at no extra cost.
-    virtual bool animatedImageFramesStandAlone() const { return false; }
+    // The earliest frame that must be decoded to arrive at this one, unless the one before it was read last.
+    virtual int animatedImageFirstNeededAtIndex(int index) const { return index; }
     // The part of the image that is the frame, in points; nothing when each frame is an image of its own.
     virtual std::optional<CGRect> animatedImageContentsRectAtIndex(int /*index*/) const { return std::nullopt; }
 };

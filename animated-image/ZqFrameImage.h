@@ -23,7 +23,6 @@ public:
     qint64 animatedImageBytesPerFrame() const override;
     Ref<UIImage> animatedImageFrameAtIndex(int index) const override;
     double animatedImageDurationAtIndex(int index) const override;
-    bool animatedImageFramesStandAlone() const override { return true; }
 
     struct Frame {
         std::function<Ref<UIImage>()> read;

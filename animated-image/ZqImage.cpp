@@ -107,6 +107,6 @@ double ZqImage::animatedImageDurationAtIndex(int index) const {
     return duration < 0.011 ? 0.1 : duration;
 }
 
-bool ZqImage::animatedImageFramesStandAlone() const {
-    return decoder && decoder->framesStandAlone();
+int ZqImage::animatedImageFirstNeededAtIndex(int index) const {
+    return decoder ? decoder->firstNeededAtIndex(index) : index;
 }

@@ -46,7 +46,7 @@ public:
     // Past the end: the last frame.
     Ref<UIImage> animatedImageFrameAtIndex(int index) const override;
     double animatedImageDurationAtIndex(int index) const override;
-    bool animatedImageFramesStandAlone() const override;
+    int animatedImageFirstNeededAtIndex(int index) const override;
 
     // For the functions above.
     ZqImage(const UIImage& firstFrame, const Ref<ZqImageDecoder>& decoder, const std::optional<Gradient>& tintColor);

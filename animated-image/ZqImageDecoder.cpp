@@ -106,7 +106,8 @@ double ZqImageDecoder::frameDurationAtIndex(int index) const {
     return index >= 0 && index < int(contents->durations.size()) ? contents->durations[std::size_t(index)] : 0;
 }
 
-bool ZqImageDecoder::framesStandAlone() const {
+int ZqImageDecoder::firstNeededAtIndex(int index) const {
     const auto contents = now();
-    return contents->canvas && contents->canvas->framesStandAlone();
+    if (index < 0 || index >= int(contents->durations.size())) return index;
+    return contents->canvas ? contents->canvas->firstNeeded(index) : contents->source->firstNeeded(index);
 }

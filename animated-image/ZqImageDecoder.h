@@ -32,8 +32,8 @@ public:
     int loopCount() const;
     // As it is seen; nothing when the frame is damaged.
     Ref<UIImage> frameAtIndex(int index) const;
-    // Whether frames can be read in any order, and side by side, at no extra cost.
-    bool framesStandAlone() const;
+    // The earliest frame that must be decoded to arrive at this one, unless the one before it was read last.
+    int firstNeededAtIndex(int index) const;
     // In seconds, as the file says. Never waits for a frame that is being decoded.
     double frameDurationAtIndex(int index) const;
 

@@ -127,21 +127,16 @@ void PreviewRenderView::showWhatIsMissing() {
     }
 }
 
-// Decoding them takes so long that a page with a few moving stickers would open late: until then the first one shows.
 void PreviewRenderView::loadFrames() {
     frames = nullptr;
+    // Frames may have fewer pixels than the picture.
+    contentLayer->setContentsGravity(isMoving(image) ? ContentsGravity::resize : ContentsGravity::center);
+    if (isMoving(image)) {
+        // The layer is drawn anew with the frame that has arrived.
+        const auto show = weakly(this, [](PreviewRenderView& self) { self.playFrames(); });
+        frames = std::make_unique<const ImageAnimation>(imageAnimation(as<ZqAnimatedImage>(image), 1, 1, show));
+    }
     playFrames();
-    const auto moving = isMoving(image) ? as<ZqAnimatedImage>(image) : nullptr;
-    if (!moving) return;
-    DispatchQueue::global(QualityOfService::userInitiated).async([moving, self = Weak<PreviewRenderView>(this)] {
-        if (self.isGone()) return;
-        DispatchQueue::main().async([moving, loaded = imageAnimation(moving, 1, 1), self] {
-            const auto view = self.lock();
-            if (!view || view->image != moving) return;
-            view->frames = std::make_unique<const ImageAnimation>(loaded);
-            view->playFrames();
-        });
-    });
 }
 
 void PreviewRenderView::playFrames() {

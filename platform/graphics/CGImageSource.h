@@ -26,6 +26,8 @@ public:
     // GIF only. 0 plays is endless; the delay is the seconds that a frame stays, as the file says.
     virtual int loopCount() const { return 0; }
     virtual double delay(int /*index*/) const { return 0; }
+    // The earliest frame that must be decoded to arrive at this one, unless the one before it was read last.
+    virtual int firstNeeded(int index) const { return index; }
 
     // In sRGB, not turned upright; frames of an animation as they are seen. Nothing when damaged or cut off.
     Ref<CGImage> image(int index) const;

@@ -219,6 +219,7 @@ public:
     CGSize size(int) const override { return {double(gif.canvas.width()), double(gif.canvas.height())}; }
     int loopCount() const override { return gif.loopCount; }
     double delay(int index) const override { return index >= 0 && index < count() ? gif.frames[index].delay : 0; }
+    int firstNeeded(int index) const override { return gif.frames[index].start; }
 
 protected:
     QImage read(int index, int) const override {

@@ -5,17 +5,23 @@
 #include "animated-image/ZqImageDecoder.h"
 #include "animated-image/ZqImageEncoder.h"
 #include "animated-image/ZqSpriteSheetImage.h"
+#include "platform/filters/Parallel.h"
 #include "platform/graphics/CGContext.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/ImageData.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "platform/layers/CAAnimation.h"
+#include "platform/layers/LayerValues.h"
 #include "tests/pictures/MovingFiles.h"
+#include "tests/support/TestClock.h"
 
 #include <QFile>
 #include <QTemporaryDir>
 
 #include <gtest/gtest.h>
+
+#include <array>
+#include <atomic>
 
 namespace {
 
@@ -171,64 +177,102 @@ TEST(AnimatedImage, MayBeMadeOfFilesOrOfASheet) {
     EXPECT_DOUBLE_EQ(sheet->animatedImageDurationAtIndex(1), 0.2);
 }
 
-// Frames of 100 bytes that count how often they are read.
+// Small frames, each a little greener, that build on each other and count how often they are read.
 class Counted : public Object, public ZqAnimatedImage {
 public:
-    explicit Counted(int damagedFrame = -1)
-        : damagedFrame(damagedFrame) {}
+    explicit Counted(int damagedFrame = -1, qint64 bytesPerFrame = 100)
+        : damagedFrame(damagedFrame)
+        , bytesPerFrame(bytesPerFrame) {}
 
     int animatedImageFrameCount() const override { return 4; }
     int animatedImageLoopCount() const override { return 0; }
-    qint64 animatedImageBytesPerFrame() const override { return 100; }
+    qint64 animatedImageBytesPerFrame() const override { return bytesPerFrame; }
     Ref<UIImage> animatedImageFrameAtIndex(int index) const override {
         ++reads;
-        return index == damagedFrame ? nullptr : disc(5, 5, UIColor(1, 0, 0));
+        return index == damagedFrame ? nullptr : disc(5, 5, UIColor(1, index / 4.0, 0));
     }
     double animatedImageDurationAtIndex(int) const override { return 0.25; }
+    int animatedImageFirstNeededAtIndex(int) const override { return 0; }
 
-    mutable int reads = 0;
+    mutable std::atomic<int> reads = 0;
 
 private:
     const int damagedFrame;
+    const qint64 bytesPerFrame;
 };
 
-TEST(ImageAnimationCache, ReadsFramesOnceAndForgetsTheLongestUnused) {
-    ImageAnimationCache cache(1000);
-    const auto a = make<Counted>(), b = make<Counted>(), c = make<Counted>();
-    cache.keyframes(a);
-    cache.keyframes(b);
-    cache.keyframes(a);
-    EXPECT_EQ(a->reads, 4);
-    EXPECT_EQ(cache.totalBytes(), 800);
-    cache.keyframes(c);
-    EXPECT_EQ(cache.totalBytes(), 800);
-    cache.keyframes(a);
-    EXPECT_EQ(a->reads, 4);
-    cache.keyframes(b);
-    EXPECT_EQ(b->reads, 8);
+int numberOf(const Ref<CGImage>& frame) {
+    return frame ? int(std::lround(frame->pixels().pixelColor(2, 2).greenF() * 4)) : -1;
 }
 
-TEST(ImageAnimationCache, ReleasedImagesMakeRoom) {
+TEST(ImageAnimationCache, AllImagesTogetherKeepToTheLimit) {
+    // 5 x 5 pixels, and as much again for drawing them small.
     ImageAnimationCache cache(1000);
-    const auto kept = make<Counted>();
-    cache.keyframes(kept);
-    for (int i = 0; i < 5; ++i)
-        cache.keyframes(make<Counted>());
-    cache.keyframes(kept);
-    EXPECT_EQ(kept->reads, 4);
+    const auto a = make<Counted>(), b = make<Counted>();
+    auto first = std::make_unique<ImageAnimationKeyframes>(a, cache);
+    ImageAnimationKeyframes second(b, cache);
+    const auto play = [&](ImageAnimationKeyframes& frames) {
+        for (int i = 0; i < 4; ++i) {
+            EXPECT_EQ(numberOf(frames.frame(i)), i);
+            EXPECT_LE(cache.totalBytes(), 1000);
+        }
+    };
+    EXPECT_EQ(cache.totalBytes(), 0) << "nothing is decoded before it is due";
+    play(*first);
+    play(*first);
+    EXPECT_EQ(a->reads, 4) << "there is room for all";
+    play(second);
+    play(second);
+    EXPECT_EQ(b->reads, 8) << "there is room for one";
+    first = nullptr;
+    EXPECT_EQ(cache.totalBytes(), 200);
+    play(second);
+    play(second);
+    EXPECT_EQ(b->reads, 11) << "the last one was still there";
 }
 
-TEST(ImageAnimationCache, ADamagedFrameLeavesItsTimeToTheOneBefore) {
-    const std::pair<int, std::vector<double>> cases[] = {
-        {-1, {0.25, 0.5, 0.75, 1}}, {0, {0.5, 0.75, 1}}, {2, {0.25, 0.75, 1}}, {3, {0.25, 0.5, 1}}};
-    for (const auto& [damaged, times] : cases) {
+TEST(ImageAnimationCache, FramesThatTakeMuchOfTheLimitComeSmaller) {
+    const ImageAnimationCache cache(8 * 64);
+    const auto frame = cache.frame(*make<Counted>(), 1);
+    EXPECT_LT(frame->cgImage()->width(), 5);
+    EXPECT_NEAR(frame->size().width, 5, 1e-9);
+}
+
+TEST(ImageAnimationCache, AnyNumberOfThreadsReadEachFrameOnce) {
+    const auto image = make<Counted>();
+    ImageAnimationKeyframes frames(image);
+    filters::inParallel(64, [&](int i) { EXPECT_EQ(numberOf(frames.frame(i % 4)), i % 4); });
+    EXPECT_EQ(image->reads, 4);
+}
+
+TEST(ImageAnimationCache, ADamagedFrameLeavesItsTimeToItsNeighbour) {
+    const std::pair<int, std::array<int, 4>> cases[] = {
+        {-1, {0, 1, 2, 3}}, {0, {1, 1, 2, 3}}, {2, {0, 1, 1, 3}}, {3, {0, 1, 2, 2}}};
+    for (const auto& [damaged, shown] : cases) {
         const auto [animation, totalTime] = imageAnimation(make<Counted>(damaged), 3, 2);
-        EXPECT_EQ(animation->keyTimes, times);
-        EXPECT_EQ(animation->values.size(), times.size());
         EXPECT_DOUBLE_EQ(totalTime, 1);
         EXPECT_DOUBLE_EQ(animation->duration, 0.5);
         EXPECT_DOUBLE_EQ(animation->repeatCount, 3);
+        for (int i = 0; i < 4; ++i) {
+            LayerValues values;
+            animation->apply(0.5 + 0.06 + i * 0.125, values);
+            EXPECT_EQ(numberOf(values.contents), shown[std::size_t(i)]) << damaged << ' ' << i;
+        }
     }
+}
+
+TEST(ImageAnimationCache, AScreenDoesNotWaitForLongWork) {
+    const auto image = make<Counted>(-1, 100 << 20);
+    auto frames = std::make_shared<ImageAnimationKeyframes>(image);
+    int arrivals = 0;
+    frames->arrived = [&] { ++arrivals; };
+    EXPECT_EQ(frames->frameForScreen(2), nullptr);
+    ASSERT_TRUE(runUntil([&] { return arrivals == 1; }));
+    EXPECT_EQ(numberOf(frames->frameForScreen(2)), 2);
+    EXPECT_EQ(numberOf(frames->frameForScreen(3)), 2) << "what was there last";
+    ASSERT_TRUE(runUntil([&] { return arrivals == 2; }));
+    EXPECT_EQ(numberOf(frames->frameForScreen(3)), 3);
+    EXPECT_EQ(image->reads, 4);
 }
 
 } // namespace
