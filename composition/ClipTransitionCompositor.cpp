@@ -9,17 +9,30 @@
 #include "platform/media/PixelBufferImages.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
 using Request = AVAsynchronousVideoCompositionRequest;
 using Instruction = ClipTransitionInstruction;
 
+// Places are worked out from measures of the page, with a rounding here and there.
+bool leavesInPlace(const CGAffineTransform& transform, const CGRect& page) {
+    const CGPoint corners[] = {page.origin, {page.maxX(), page.minY()}, {page.minX(), page.maxY()}};
+    return std::ranges::all_of(corners, [&](CGPoint corner) {
+        constexpr double tiny = 1.0 / 512;
+        const CGPoint moved = applying(corner, transform) - corner;
+        return std::abs(moved.x) < tiny && std::abs(moved.y) < tiny;
+    });
+}
+
 // The pictures of one stretch at one time, in their places on the page.
 struct Stage {
     const Request& request;
     const Instruction& instruction;
     const CGRect page;
+    // Of a point of the page.
+    const double pixels;
 
     // Nothing when the clip has no picture at this time.
     Ref<CIImage> clip(CMPersistentTrackID trackID) const {
@@ -27,8 +40,19 @@ struct Stage {
         const auto layer = std::find_if(layers.begin(), layers.end(),
                                         [&](const Instruction::Layer& each) { return each.trackID == trackID; });
         if (layer == layers.end()) return nullptr;
-        const Ref<CVPixelBuffer> frame = request.sourceFrame(trackID);
+        const CGAffineTransform& t = layer->transform;
+        const double scale = std::max(std::hypot(t.a, t.b), std::hypot(t.c, t.d)) * pixels;
+        const Ref<CVPixelBuffer> frame = request.sourceFrame(trackID, scale);
         return frame ? imageOf(frame)->transformed(layer->transform)->cropped(page) : nullptr;
+    }
+
+    // The picture of a clip that fills the page as it is stored, which spares all work on it. Nothing for others.
+    Ref<CVPixelBuffer> untouched() const {
+        if (pixels != 1 || instruction.transition() || instruction.layers().empty()) return nullptr;
+        const Instruction::Layer& layer = instruction.layers().front();
+        const Ref<CVPixelBuffer> frame =
+            leavesInPlace(layer.transform, page) ? request.sourceFrame(layer.trackID) : nullptr;
+        return frame && frame->size() == page.size && !frame->image()->hasAlpha() ? frame : nullptr;
     }
 
     // Fills the page. Nothing when there is none.
@@ -84,8 +108,9 @@ void ClipTransitionCompositor::startVideoCompositionRequest(const Ref<Request>& 
     if (!isBearable(size.width, size.height))
         return request->finish(failure(noPixelBuffer, "There is no memory for the picture"));
     const Ref<CVPixelBuffer> buffer = request->renderContext()->newPixelBuffer();
+    const Stage stage{*request, *instruction, CGRect({}, size), buffer->width() / size.width};
+    if (const Ref<CVPixelBuffer> clip = stage.untouched()) return request->finish(clip);
     static const CIContext& context = *new CIContext;
-    const Stage stage{*request, *instruction, CGRect({}, size)};
     render(context, stage.picture(), *buffer);
     request->finish(buffer);
 }

@@ -125,9 +125,9 @@ QStringList Page::ffmpeg(const QString& clip, const QString& folder, const QStri
     }
     filters.chop(1);
     return arguments << "-filter_complex" << filters << "-map" << "[" + last + "]" << "-map" << "0:a" << "-t"
-                     << text(seconds) << "-c:v" << "libx264" << "-preset" << "fast" << "-crf" << "18" << "-profile:v"
-                     << "high" << "-pix_fmt" << "yuv420p" << "-g" << text(framesPerSecond) << "-c:a" << "aac" << "-b:a"
-                     << "192k" << target;
+                     << text(seconds) << "-c:v" << "libx264" << "-preset" << "veryfast" << "-crf" << "17"
+                     << "-profile:v" << "high" << "-pix_fmt" << "yuv420p" << "-g" << text(framesPerSecond) << "-c:a"
+                     << "aac" << "-b:a" << "192k" << target;
 }
 
 QStringList Page::melt(const QString& clip, const QString& folder, const QString& target) const {
@@ -155,6 +155,6 @@ QStringList Page::melt(const QString& clip, const QString& folder, const QString
     return arguments << "-consumer" << "avformat:" + target << "width=" + text(size.width())
                      << "height=" + text(size.height()) << "frame_rate_num=" + text(framesPerSecond)
                      << "frame_rate_den=1" << "sample_aspect_num=1" << "sample_aspect_den=1" << "progressive=1"
-                     << "colorspace=709" << "vcodec=libx264" << "preset=fast" << "crf=18" << "vprofile=high"
+                     << "colorspace=709" << "vcodec=libx264" << "preset=veryfast" << "crf=17" << "vprofile=high"
                      << "g=" + text(framesPerSecond) << "acodec=aac" << "ab=192k" << "real_time=-8" << "threads=0";
 }

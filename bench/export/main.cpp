@@ -219,13 +219,17 @@ void exportLayers(const Page& page, const QTemporaryDir& folder) {
     FrameRenderer renderer(*clip, composition(page, *clip), {});
     const Time bare = encodeAgain(page, renderer, target);
     print("bare encoder", bare);
-    report("export of a page with a clip and 8 elements, by the bare encoder", ours.seconds / bare.seconds, 1.3, "x");
+    report("export of a page with a clip and 8 elements, by the bare encoder", ours.seconds / bare.seconds, 1.4, "x");
 
     page.savePictures(folder.path());
     const QString clipPath = clip->url().toLocalFile(), other = folder.filePath("other.mov");
-    const std::pair<const char*, QStringList> programs[] = {{"ffmpeg", page.ffmpeg(clipPath, folder.path(), other)},
-                                                            {"melt", page.melt(clipPath, folder.path(), other)}};
-    for (const auto& [program, arguments] : programs) {
+    const struct {
+        const char* name;
+        QStringList arguments;
+        double aim;
+    } programs[] = {{"ffmpeg", page.ffmpeg(clipPath, folder.path(), other), 0.3},
+                    {"melt", page.melt(clipPath, folder.path(), other), 1}};
+    for (const auto& [program, arguments, aim] : programs) {
         if (QStandardPaths::findExecutable(program).isEmpty()) continue;
         QProcess process;
         // One of them will not paint without a screen, though it needs none.
@@ -239,7 +243,7 @@ void exportLayers(const Page& page, const QTemporaryDir& folder) {
         });
         print(program, time);
         if (const char* kept = std::getenv("KEEP")) QFile::copy(other, QString(kept) + program + ".mov");
-        report(std::string("export, by the same with ") + program, ours.seconds / time.seconds, 1, "x");
+        report(std::string("export, by the same with ") + program, ours.seconds / time.seconds, aim, "x");
     }
 }
 
@@ -268,7 +272,7 @@ void exportStory(const Page& page, const QTemporaryDir& folder) {
     FrameRenderer renderer(*film.clips.composition, film.pictures, {});
     const Time bare = encodeAgain(page, renderer, QUrl::fromLocalFile(folder.filePath("again.mov")));
     print("bare encoder", bare);
-    report("export of the same page made in the editor", ours.seconds / bare.seconds, 1.3, "x");
+    report("export of the same page made in the editor", ours.seconds / bare.seconds, 1.4, "x");
 }
 
 // The clip, over and over, until it is ten minutes long.

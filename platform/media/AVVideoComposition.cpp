@@ -31,9 +31,9 @@ AVAsynchronousVideoCompositionRequest::AVAsynchronousVideoCompositionRequest(
 
 AVAsynchronousVideoCompositionRequest::~AVAsynchronousVideoCompositionRequest() = default;
 
-Ref<CVPixelBuffer> AVAsynchronousVideoCompositionRequest::sourceFrame(CMPersistentTrackID trackID) const {
+Ref<CVPixelBuffer> AVAsynchronousVideoCompositionRequest::sourceFrame(CMPersistentTrackID trackID, double scale) const {
     for (const auto& [id, frame] : sources) {
-        if (id == trackID) return frame->pixelBuffer();
+        if (id == trackID) return frame->pixelBuffer(scale);
     }
     return nullptr;
 }

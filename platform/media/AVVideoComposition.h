@@ -52,8 +52,9 @@ public:
     CMTime compositionTime() const { return time; }
     const Ref<AVVideoCompositionInstruction>& videoCompositionInstruction() const { return instruction; }
     const Ref<AVVideoCompositionRenderContext>& renderContext() const { return context; }
-    // The picture of a track, as it is stored. None where the track is empty.
-    Ref<CVPixelBuffer> sourceFrame(CMPersistentTrackID trackID) const;
+    // The picture of a track, as it is stored. None where the track is empty. For whoever shows it smaller by `scale`,
+    // there may be fewer pixels; its measures stay.
+    Ref<CVPixelBuffer> sourceFrame(CMPersistentTrackID trackID, double scale = 1) const;
 
     void finish(const Ref<CVPixelBuffer>& composedVideoFrame);
     void finish(const Error& error);

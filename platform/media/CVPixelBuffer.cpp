@@ -19,7 +19,10 @@ CVPixelBuffer::CVPixelBuffer(CGSize size, const std::shared_ptr<PixelMemory>& me
     , isFresh(true) {}
 
 CVPixelBuffer::CVPixelBuffer(QImage pixels)
-    : size_{double(pixels.width()), double(pixels.height())}
+    : CVPixelBuffer({double(pixels.width()), double(pixels.height())}, pixels) {}
+
+CVPixelBuffer::CVPixelBuffer(CGSize size, QImage pixels)
+    : size_(size)
     , image_(std::move(pixels)) {}
 
 uchar* CVPixelBuffer::baseAddress() {

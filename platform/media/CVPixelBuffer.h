@@ -18,6 +18,7 @@ public:
     explicit CVPixelBuffer(CGSize size);
     CVPixelBuffer(CGSize size, const std::shared_ptr<PixelMemory>& memory);
     explicit CVPixelBuffer(QImage pixels);
+    CVPixelBuffer(CGSize size, QImage pixels);
 
     CGSize size() const { return size_; }
 

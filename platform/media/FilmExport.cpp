@@ -19,11 +19,24 @@ namespace {
 
 // How far sound may run ahead of the pictures, in seconds.
 constexpr double lead = 2;
-// For the pictures that are being made.
-constexpr double memoryLimit = 1e9;
+// For the pictures that are being read and made.
+constexpr double memoryLimit = 1.3e9;
 
 int even(double side) {
     return std::max(int(std::lround(side / 2)) * 2, 2);
+}
+
+// Of the largest clip.
+double storedPixels(const AVAsset& asset) {
+    double most = 0;
+    for (const Ref<AVAssetTrack>& track : asset.tracks(AVMediaType::video)) {
+        for (const AVCompositionTrackSegment& segment : track->segments()) {
+            if (segment.isEmpty()) continue;
+            const CGSize size = segment.file->stream(segment.stream).naturalSize;
+            most = std::max(most, size.width * size.height);
+        }
+    }
+    return most;
 }
 
 // How many pictures begin before the end.
@@ -115,6 +128,7 @@ FilmExport::FilmExport(const AVAsset& asset, const Ref<AVMutableVideoComposition
         const CGSize size = FrameRenderer::size(asset, videoComposition);
         pictures.emplace(asset, videoComposition,
                          FrameRenderer::Options{.pixels = {even(size.width), even(size.height)}});
+        clipPixels = storedPixels(asset);
         frameDuration =
             videoComposition ? videoComposition->frameDuration : AVMutableVideoComposition(asset).frameDuration;
         if (!frameDuration.isNumeric() || frameDuration <= CMTime::zero) frameDuration = {1, 30};
@@ -129,9 +143,11 @@ void FilmExport::checkCancelled() const {
 
 int FilmExport::workerCount() const {
     const int wanted = settings.workers > 0 ? settings.workers : int(std::thread::hardware_concurrency());
-    // Each has the picture of a clip, the film and the page in its hands, and as much again waits to be encoded.
-    const double perWorker = 16.0 * pictures->pixels().width() * pictures->pixels().height();
-    return std::clamp(int(memoryLimit / perWorker), 1, std::max(wanted, 1));
+    // A decoder holds some twenty pictures. Each worker has that of a clip, the film and the page in its hands, and as
+    // much again waits to be encoded.
+    const double decoder = 30 * clipPixels;
+    const double perWorker = 4 * clipPixels + 16.0 * pictures->pixels().width() * pictures->pixels().height();
+    return std::clamp(int((memoryLimit - decoder) / perWorker), 1, std::max(wanted, 1));
 }
 
 void FilmExport::run() {

@@ -45,6 +45,7 @@ private:
     const Settings settings;
     CMTimeRange range;
     CMTime frameDuration;
+    double clipPixels = 0;
     std::optional<FrameRenderer> pictures;
     std::optional<SoundRenderer> sound;
 };

@@ -72,8 +72,8 @@ PictureEncoder::PictureEncoder(MediaOutput& output, QSize size, CMTime unit, dou
     if (output.needsGlobalHeader()) codec->flags |= AV_CODEC_FLAG_GLOBAL_HEADER;
     // Pictures out of order would lose the length of the last one.
     if (pace == Pace::free) codec->max_b_frames = 0;
-    av_opt_set(codec->priv_data, "preset", "fast", 0);
-    av_opt_set(codec->priv_data, "crf", "18", 0);
+    av_opt_set(codec->priv_data, "preset", "veryfast", 0);
+    av_opt_set(codec->priv_data, "crf", "17", 0);
     // With the widest registers the encoder looks at memory that nobody wrote: a film would come out a little different
     // each time.
     if (av_get_cpu_flags() & AV_CPU_FLAG_AVX512) av_opt_set(codec->priv_data, "x264-params", "asm=avx2", 0);

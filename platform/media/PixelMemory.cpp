@@ -12,6 +12,10 @@ struct Loan {
     uchar* pixels;
 };
 
+qsizetype bytesPerRow(QSize size) {
+    return (qsizetype(size.width()) * 4 + 63) / 64 * 64;
+}
+
 } // namespace
 
 PixelMemory::~PixelMemory() {
@@ -19,8 +23,7 @@ PixelMemory::~PixelMemory() {
         ::operator delete(pixels, alignment);
 }
 
-QImage PixelMemory::lend() {
-    const qsizetype bytesPerRow = (qsizetype(size.width()) * 4 + 63) / 64 * 64;
+QImage PixelMemory::lend(QSize part) {
     uchar* pixels = nullptr;
     {
         const std::lock_guard guard(lock);
@@ -29,8 +32,9 @@ QImage PixelMemory::lend() {
             free.pop_back();
         }
     }
-    if (!pixels) pixels = static_cast<uchar*>(::operator new(std::size_t(bytesPerRow * size.height()), alignment));
-    return QImage(pixels, size.width(), size.height(), bytesPerRow, QImage::Format_ARGB32_Premultiplied, giveBack,
+    if (!pixels)
+        pixels = static_cast<uchar*>(::operator new(std::size_t(bytesPerRow(size) * size.height()), alignment));
+    return QImage(pixels, part.width(), part.height(), bytesPerRow(part), QImage::Format_ARGB32_Premultiplied, giveBack,
                   new Loan{shared_from_this(), pixels});
 }
 

@@ -7,7 +7,7 @@
 #include <mutex>
 #include <vector>
 
-// Lends memory for pictures of one size, over and over: fresh memory costs as much as half the work on a picture.
+// Lends memory for pictures up to one size, over and over: fresh memory costs as much as half the work on a picture.
 // What is lent may outlive it.
 class PixelMemory : public std::enable_shared_from_this<PixelMemory> {
 public:
@@ -18,7 +18,9 @@ public:
     ~PixelMemory();
 
     // With whatever was in it.
-    QImage lend();
+    QImage lend() { return lend(size); }
+    // Not larger than the others on any side.
+    QImage lend(QSize part);
 
 private:
     static void giveBack(void* loan);

@@ -4,6 +4,7 @@
 #include "platform/media/PixelMemory.h"
 #include "platform/media/VideoPixels.h"
 
+#include <algorithm>
 #include <new>
 
 VideoFrame::VideoFrame(std::shared_ptr<const AVFrame> frame, CMTime time, std::shared_ptr<PixelMemory> memory,
@@ -13,14 +14,22 @@ VideoFrame::VideoFrame(std::shared_ptr<const AVFrame> frame, CMTime time, std::s
     , memory(std::move(memory))
     , size_(size) {}
 
-Ref<CVPixelBuffer> VideoFrame::pixelBuffer() const {
-    std::call_once(isConverted, [&] {
-        QImage image = memory->lend();
+Ref<CVPixelBuffer> VideoFrame::pixelBuffer(double scale) const {
+    QSize pixels = size_;
+    // Small films are worked out faster as they are.
+    constexpr int small = 2048;
+    while (scale <= 0.5 && std::max(pixels.width(), pixels.height()) > small) {
+        pixels = {(pixels.width() + 1) / 2, (pixels.height() + 1) / 2};
+        scale *= 2;
+    }
+    const std::lock_guard guard(lock);
+    if (!converted || converted->width() != pixels.width()) {
+        QImage image = memory->lend(pixels);
         VideoPixels::read(*frame, image);
         // Layers need not paint what lies behind.
         image.reinterpretAsFormat(QImage::Format_RGB32);
-        converted = make<CVPixelBuffer>(std::move(image));
-    });
+        converted = make<CVPixelBuffer>(CGSize{double(size_.width()), double(size_.height())}, std::move(image));
+    }
     return converted;
 }
 

@@ -23,7 +23,8 @@ public:
     // Stored way up, in square pixels.
     QSize size() const { return size_; }
 
-    Ref<CVPixelBuffer> pixelBuffer() const;
+    // For whoever shows it smaller by `scale`, there may be fewer pixels; its measures stay.
+    Ref<CVPixelBuffer> pixelBuffer(double scale = 1) const;
     // Straight to another size, for small pictures of large films.
     QImage scaled(QSize size) const;
 
@@ -32,6 +33,6 @@ private:
     const CMTime time_;
     const std::shared_ptr<PixelMemory> memory;
     const QSize size_;
-    mutable std::once_flag isConverted;
+    mutable std::mutex lock;
     mutable Ref<CVPixelBuffer> converted;
 };

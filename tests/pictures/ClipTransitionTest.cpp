@@ -8,7 +8,9 @@
 #include "platform/media/AVAsset.h"
 #include "platform/media/AVAssetImageGenerator.h"
 #include "platform/media/CVPixelBuffer.h"
+#include "platform/media/PictureEncoder.h"
 #include "platform/media/PixelMemory.h"
+#include "platform/media/VideoFrame.h"
 #include "tests/filters/Pictures.h"
 #include "tests/support/SourceTree.h"
 
@@ -204,11 +206,11 @@ TEST(ClipTransition, EachHasATitleAndASymbol) {
 
 namespace {
 
-Ref<CVPixelBuffer> composed(const Ref<AVVideoCompositionInstruction>& instruction, QSize size) {
+Ref<CVPixelBuffer> composed(const Ref<AVVideoCompositionInstruction>& instruction, QSize size,
+                            const AVAsynchronousVideoCompositionRequest::Sources& sources = {}) {
     const auto context = make<AVVideoCompositionRenderContext>(CGSize{double(size.width()), double(size.height())},
                                                                std::make_shared<PixelMemory>(size));
-    const auto request = make<AVAsynchronousVideoCompositionRequest>(CMTime::zero, instruction, context,
-                                                                     AVAsynchronousVideoCompositionRequest::Sources());
+    const auto request = make<AVAsynchronousVideoCompositionRequest>(CMTime::zero, instruction, context, sources);
     make<ClipTransitionCompositor>()->startVideoCompositionRequest(request);
     return request->composedVideoFrame();
 }
@@ -241,6 +243,38 @@ TEST(ClipTransitionCompositor, WithoutClipsTheBackgroundFillsThePage) {
 
     const auto bare = make<ClipTransitionInstruction>(second, layers, std::nullopt, nullptr);
     EXPECT_EQ(composed(bare, {100, 200})->image()->pixels().pixel(50, 50), 0u);
+}
+
+TEST(ClipTransitionCompositor, AClipIsReadNoLargerThanItIsSeen) {
+    const struct {
+        QSize stored, page;
+        double scale;
+        int pixels;
+        bool isUntouched;
+    } cases[] = {{{200, 100}, {200, 100}, 1, 200, true},
+                 {{200, 100}, {50, 25}, 0.25, 200, false},
+                 {{4096, 2048}, {1024, 512}, 0.25, 2048, false},
+                 {{4096, 2048}, {3072, 1536}, 0.75, 4096, false}};
+    for (const auto& [stored, page, scale, pixels, isUntouched] : cases) {
+        QImage halves(stored, QImage::Format_RGB32);
+        halves.fill(Qt::red);
+        QPainter(&halves).fillRect(stored.width() / 2, 0, stored.width(), stored.height(), Qt::blue);
+        const std::shared_ptr<AVFrame> pixelsInFile = EncoderFrames(stored).make(halves);
+        pixelsInFile->colorspace = AVCOL_SPC_BT709;
+        const auto frame = std::make_shared<const VideoFrame>(pixelsInFile, CMTime::zero,
+                                                              std::make_shared<PixelMemory>(stored), stored);
+        const auto instruction = make<ClipTransitionInstruction>(
+            CMTimeRange{CMTime::zero, {1, 1}},
+            std::vector<ClipTransitionInstruction::Layer>{{1, CGAffineTransform::scale(scale, scale)}}, std::nullopt,
+            nullptr);
+        const Ref<CVPixelBuffer> picture = composed(instruction, page, {{1, frame}});
+        const QImage seen = picture->image()->pixels();
+        EXPECT_TRUE(isLike(seen.pixel(page.width() / 2 - 5, 5), qRgb(255, 0, 0), 4)) << pixels;
+        EXPECT_TRUE(isLike(seen.pixel(page.width() / 2 + 5, page.height() - 5), qRgb(0, 0, 255), 4)) << pixels;
+        EXPECT_EQ(frame->pixelBuffer(scale)->width(), pixels);
+        EXPECT_EQ(frame->pixelBuffer(scale)->size().width, stored.width());
+        EXPECT_EQ(picture == frame->pixelBuffer(scale), isUntouched);
+    }
 }
 
 TEST(ClipTransitionCompositor, SaysWhatItCannotDo) {
