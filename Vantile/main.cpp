@@ -20,6 +20,7 @@
 #include <QWindow>
 
 #include <fcntl.h>
+#include <malloc.h>
 #include <unistd.h>
 
 #include <csignal>
@@ -27,6 +28,14 @@
 #include <cstdlib>
 
 namespace {
+
+// Left to itself, each thread keeps the memory of pictures that went long ago: half a gigabyte after some minutes of
+// playing.
+void keepMemorySmall() {
+    mallopt(M_ARENA_MAX, 4);
+    // Larger pieces go back at once. What is needed again and again has memory of its own.
+    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+}
 
 // Paths mean the folder in which this run was started.
 QStringList argumentsForOthers() {
@@ -59,6 +68,7 @@ void bringToFront() {
 }
 
 int run() {
+    keepMemorySmall();
     OneInstance instance(FileManager::preferencesDirectory().toLocalFile());
     const QStringList arguments = argumentsForOthers();
     const auto entry = instance.enter(arguments);

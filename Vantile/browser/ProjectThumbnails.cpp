@@ -18,8 +18,14 @@ namespace {
 constexpr int maximumSide = 600; // pixels
 constexpr std::int64_t memory = 100 << 20;
 
-MemoryCache<Ref<UIImage>>& recentThumbnails() {
-    static MemoryCache<Ref<UIImage>> cache(1000, memory);
+// Each time a project is closed, its file is written anew.
+struct Thumbnail {
+    QDateTime written;
+    Ref<UIImage> image;
+};
+
+MemoryCache<Thumbnail>& recentThumbnails() {
+    static MemoryCache<Thumbnail> cache(1000, memory);
     return cache;
 }
 
@@ -59,13 +65,15 @@ void loadProjectThumbnail(const Ref<Project>& project, std::function<void(const 
         Task<>::start([=, show = std::move(show)] { return makeThumbnail(project, file, show); });
         return;
     }
-    const QString key = info.filePath() + '|' + QString::number(info.lastModified().toMSecsSinceEpoch());
-    if (const auto recent = recentThumbnails().object(key)) return show(*recent);
-    DispatchQueue::global(QualityOfService::userInitiated).async([file, key, show = std::move(show)]() mutable {
+    const QString path = info.filePath();
+    const QDateTime written = info.lastModified();
+    const auto recent = recentThumbnails().object(path);
+    if (recent && recent->written == written) return show(recent->image);
+    DispatchQueue::global(QualityOfService::userInitiated).async([=, show = std::move(show)]() mutable {
         const auto image = readThumbnail(file);
         if (image) {
             const CGSize size = image->size();
-            recentThumbnails().setObject(key, image, std::int64_t(size.width * size.height * 4));
+            recentThumbnails().setObject(path, {written, image}, std::int64_t(size.width * size.height * 4));
         }
         DispatchQueue::main().async([image, show = std::move(show)] { show(image); });
     });

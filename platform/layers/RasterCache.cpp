@@ -10,12 +10,16 @@ std::optional<Bitmap> RasterCache::find(const Digest& digest, const QRect& area)
     const auto place = places.find(digest);
     if (place == places.end() || !place->second->bitmap.area.contains(area)) return std::nullopt;
     entries.splice(entries.begin(), entries, place->second);
+    place->second->picture = picture;
     return place->second->bitmap;
 }
 
 void RasterCache::beginPicture() {
     const std::lock_guard guard(lock);
+    constexpr std::uint64_t many = 300;
     ++picture;
+    while (!entries.empty() && picture - entries.back().picture > many)
+        remove(std::prev(entries.end()));
 }
 
 bool RasterCache::isWorthKeeping(const Digest& digest) {
@@ -33,7 +37,7 @@ void RasterCache::keep(const Digest& digest, const Bitmap& bitmap) {
     if (const auto old = places.find(digest); old != places.end()) remove(old->second);
     while (bytes + size > byteLimit)
         remove(std::prev(entries.end()));
-    entries.push_front({digest, bitmap});
+    entries.push_front({digest, bitmap, picture});
     places[digest] = entries.begin();
     bytes += size;
 }

@@ -21,7 +21,7 @@ public:
     // A bitmap that holds the area, and perhaps more.
     std::optional<Bitmap> find(const Digest& digest, const QRect& area);
     // Only what comes again within a few pictures is worth its memory: what moves looks different each time, and a film
-    // that is played again comes too late.
+    // that is played again comes too late. What no picture has shown for long, such as a project that was closed, goes.
     void beginPicture();
     bool isWorthKeeping(const Digest& digest);
     void keep(const Digest& digest, const Bitmap& bitmap);
@@ -31,6 +31,8 @@ private:
     struct Entry {
         Digest digest;
         Bitmap bitmap;
+        // The picture that showed it last.
+        std::uint64_t picture;
     };
     struct Hash {
         std::size_t operator()(const Digest& digest) const { return digest.hash(); }

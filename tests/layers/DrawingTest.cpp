@@ -117,6 +117,12 @@ TEST(Drawing, TheCacheStaysWithinItsLimitAndForgetsTheLeastUsed) {
     EXPECT_FALSE(cache.find(digest(29), QRect(0, 0, 50, 50)));
     cache.keep(digest(30), Bitmap(QRect(0, 0, 200, 200)));
     EXPECT_FALSE(cache.find(digest(30), area)) << "one thing must not push out all others";
+
+    for (int picture = 0; picture < 2000; ++picture) {
+        cache.beginPicture();
+        EXPECT_TRUE(cache.find(digest(0), area));
+    }
+    EXPECT_EQ(cache.byteCount(), size) << "what nobody has seen for long goes";
 }
 
 TEST(Drawing, APartIsThatPartOfTheWhole) {
