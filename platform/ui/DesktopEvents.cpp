@@ -4,8 +4,10 @@
 #include "platform/foundation/MainLoop.h"
 #include "platform/ui/UIApplication.h"
 #include "platform/ui/UIKey.h"
+#include "platform/ui/UIScrollView.h"
 #include "platform/ui/UITextInput.h"
 #include "platform/ui/UIWindow.h"
+#include "platform/ui/WheelTarget.h"
 
 #include <QDropEvent>
 #include <QGuiApplication>
@@ -77,14 +79,12 @@ UIKey::Code code(int key) {
     }
 }
 
-// The letter that stands on the key of a Latin keyboard.
-QString latinLetter(const QKeyEvent& event) {
-    if (event.key() < 128) return QString(QChar(event.key())).toLower();
-    constexpr std::pair<quint32, char> keys[] = {{38, 'a'}, {52, 'z'}, {53, 'x'}, {54, 'c'}, {55, 'v'}, {29, 'y'}};
-    for (const auto& [scanCode, letter] : keys) {
-        if (event.nativeScanCode() == scanCode) return QString(QLatin1Char(letter));
+// Whether a wheel alone does something there.
+bool scrollsAt(UIWindow& window, CGPoint place) {
+    for (Ref<UIView> view = window.hitTest(place); view; view = view->superview()) {
+        if (as<UIScrollView>(view) || dynamic_cast<const WheelTarget*>(view.get())) return true;
     }
-    return {};
+    return false;
 }
 
 std::vector<QUrl> files(const QDropEvent& event) {
@@ -97,9 +97,20 @@ std::vector<QUrl> files(const QDropEvent& event) {
 
 } // namespace
 
+QString latinLetter(const QKeyEvent& event) {
+    if (event.key() < 128) return QString(QChar(event.key())).toLower();
+    constexpr std::pair<quint32, char> keys[] = {{38, 'a'}, {39, 's'}, {40, 'd'}, {24, 'q'}, {52, 'z'},
+                                                 {53, 'x'}, {54, 'c'}, {55, 'v'}, {29, 'y'}};
+    for (const auto& [scanCode, letter] : keys) {
+        if (event.nativeScanCode() == scanCode) return QString(QLatin1Char(letter));
+    }
+    return {};
+}
+
 DesktopEvents::DesktopEvents(UIWindow& window)
     : window(window)
-    , input(window) {}
+    , input(window)
+    , tip(window) {}
 
 bool DesktopEvents::handle(QEvent& event, const Screen& now) {
     screen = now;
@@ -129,6 +140,9 @@ bool DesktopEvents::handle(QEvent& event, const Screen& now) {
     case QEvent::DragMove:
     case QEvent::Drop:
         return drop(static_cast<QDropEvent&>(event));
+    case QEvent::Leave:
+        tip.hide();
+        return false;
     case QEvent::DragLeave:
         showDropRing(false);
         return true;
@@ -167,6 +181,7 @@ bool DesktopEvents::mouse(const QMouseEvent& event) {
     const auto pressed = button(event.button());
     if (event.type() == QEvent::MouseMove) {
         input.move(at, now);
+        if (event.buttons() == Qt::NoButton) tip.pointAt(at);
         const auto under = window.hitTest(at);
         overText = under && under->textInput();
     } else if (!pressed) {
@@ -174,6 +189,7 @@ bool DesktopEvents::mouse(const QMouseEvent& event) {
     } else if (event.type() == QEvent::MouseButtonRelease) {
         input.release(*pressed, at, now);
     } else if (window.bounds().contains(at)) {
+        tip.hide();
         input.press(*pressed, at, event.modifiers() & Qt::ShiftModifier, now);
     }
     return true;
@@ -185,12 +201,15 @@ bool DesktopEvents::wheel(const QWheelEvent& event) {
     const double now = time(event.timestamp());
     const bool isShifted = event.modifiers() & Qt::ShiftModifier;
     const QPointF turned = QPointF(event.angleDelta()) / 120;
+    tip.hide();
     // With Alt, desktops swap the directions.
     const double notches = turned.y() != 0 ? turned.y() : turned.x();
     if (event.modifiers() & Qt::ControlModifier) {
         if (notches != 0) input.pinch(at, std::pow(notchFactor, notches), isShifted, now);
     } else if (event.modifiers() & Qt::AltModifier) {
         if (notches != 0) input.turn(at, notches * notchAngle, isShifted, now);
+    } else if (isShifted && !scrollsAt(window, at)) {
+        if (notches != 0) input.turn(at, notches * notchAngle, false, now);
     } else {
         const double scale = screen.place.height() / window.bounds().height() / screen.ratio;
         const QPointF way = event.hasPixelDelta() ? QPointF(event.pixelDelta()) / scale : turned * notch;
@@ -234,6 +253,13 @@ bool DesktopEvents::touch(const QTouchEvent& event) {
 // Keys
 
 bool DesktopEvents::key(const QKeyEvent& event) {
+    tip.hide();
+    if (keyOfWindow && keyOfWindow(event)) return true;
+    if (event.key() == Qt::Key_F1 && UIApplication::shared().openHelp) {
+        const MainLoop::Turn turn;
+        UIApplication::shared().openHelp();
+        return true;
+    }
     UIKey key;
     key.code = code(event.key());
     key.shift = event.modifiers() & Qt::ShiftModifier;

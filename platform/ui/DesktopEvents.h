@@ -1,9 +1,12 @@
 #pragma once
 
+#include "platform/ui/ButtonTip.h"
 #include "platform/ui/DesktopInput.h"
 
 #include <QPointF>
 #include <QRect>
+
+#include <functional>
 
 class QDropEvent;
 class QEvent;
@@ -15,7 +18,11 @@ class QNativeGestureEvent;
 class QTouchEvent;
 class QWheelEvent;
 
-// Reads the events of the desktop's window.
+// The letter that stands on the key of a Latin keyboard.
+QString latinLetter(const QKeyEvent& event);
+
+// Reads the events of the desktop's window. Some desktops keep Alt + wheel for themselves, so Shift + wheel turns as
+// well, wherever nothing scrolls.
 class DesktopEvents {
 public:
     // Where the screen stands, in pixels, and how many of them make a point of the desktop.
@@ -25,6 +32,9 @@ public:
     };
 
     explicit DesktopEvents(UIWindow& window);
+
+    // Asked first: whether it has taken the key.
+    std::function<bool(const QKeyEvent& key)> keyOfWindow;
 
     // False for events that mean nothing here.
     bool handle(QEvent& event, const Screen& screen);
@@ -51,6 +61,7 @@ private:
 
     UIWindow& window;
     DesktopInput input;
+    ButtonTip tip;
     Screen screen;
     // From the clock of the events to ours.
     double clockOffset = std::numeric_limits<double>::infinity();

@@ -4,6 +4,7 @@
 #include "platform/foundation/Clock.h"
 #include "platform/foundation/MainLoop.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
+#include "platform/ui/MouseNotes.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIScrollView.h"
 #include "platform/ui/UIWindow.h"
@@ -51,8 +52,8 @@ void DesktopInput::press(MouseButton button, CGPoint place, bool shift, double t
     } else if (button == MouseButton::middle) {
         takeHand(firstOfHand, place, shift, time);
         isHandHeld = true;
-    } else if (!isLeftDown) {
-        window.openMenuAt(place);
+    } else if (!isLeftDown && window.openMenuAt(place)) {
+        MouseNotes::shared().did(MouseNotes::Act::menu);
     }
 }
 
@@ -106,10 +107,12 @@ void DesktopInput::releaseHand(double time) {
 
 void DesktopInput::pinch(CGPoint place, double factor, bool shift, double time) {
     changeHand(place, {.growth = std::log(factor)}, shift, time);
+    if (!shift) MouseNotes::shared().did(MouseNotes::Act::size);
 }
 
 void DesktopInput::turn(CGPoint place, double degrees, bool shift, double time) {
     changeHand(place, {.turn = degrees}, shift, time);
+    if (!shift) MouseNotes::shared().did(MouseNotes::Act::turn);
 }
 
 void DesktopInput::changeHand(CGPoint place, HandWay way, bool shift, double time) {

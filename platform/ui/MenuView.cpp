@@ -90,6 +90,9 @@ public:
             const auto label = make<UILabel>(CGRect(left, 0, frame.width() - left - right, frame.height()));
             label->setFont(UIFont::system(16));
             label->setTextColor(color(isDestructive ? "systemRed" : "label"));
+            // Some languages need more room.
+            label->setAdjustsFontSizeToFitWidth(true);
+            label->setMinimumScaleFactor(0.8);
             if (action && !action->attributedTitle.isEmpty()) {
                 label->setAttributedText(action->attributedTitle);
             } else {

@@ -6,8 +6,11 @@
 #include "platform/foundation/MainLoop.h"
 #include "platform/layers/LayerDisplay.h"
 #include "platform/ui/DesktopEvents.h"
+#include "platform/ui/MouseNotes.h"
 #include "platform/ui/UIWindow.h"
+#include "platform/ui/WindowPlace.h"
 
+#include <QKeyEvent>
 #include <QPaintEvent>
 #include <QPainter>
 #include <QRasterWindow>
@@ -16,9 +19,11 @@
 
 namespace {
 
-// Above and below the screen, in points of the desktop.
+// Above and below the screen, in points of the desktop. A window smaller than usual has less of it.
 constexpr double margin = 28;
 constexpr double corner = 20, edge = 0.5;
+// The notes for the mouse stand beside the screen, in the middle of the strip at its foot.
+constexpr double notesRoom = 190, notesGap = 24, stripMiddle = 38;
 
 } // namespace
 
@@ -26,26 +31,31 @@ class ScreenWindow::Surface final : public QRasterWindow {
 public:
     Surface(const Ref<UIWindow>& window, const QString& title)
         : window(window)
-        , events(*window) {
+        , events(*window)
+        , standing(*this, title, usualSize(*window)) {
         setTitle(title);
-        const CGSize size = window->bounds().size;
-        resize(int(size.width + 2 * margin), int(size.height + 2 * margin));
-        setMinimumSize(QSize(220, 420));
+        setMinimumSize(usualSize(*window) * 0.35);
         CALayer& layer = *window->layer();
         layer.setCornerRadius(corner);
         layer.setBorderWidth(edge);
         layer.setBorderColor(UIColor::gray(1, 0.12));
         layer.beginShowing([this] { needFrame(); });
         beats = make<CADisplayLink>([this](const CADisplayLink&) { beat(); });
+        events.keyOfWindow = [this](const QKeyEvent& key) { return keyOfWindow(key); };
+        MouseNotes::shared().changed = [this] { updateNotes(); };
+        QObject::connect(this, &QWindow::windowStateChanged, this, [this] { standing.changed(); });
     }
 
     ~Surface() override {
         *self = nullptr;
+        MouseNotes::shared().changed = nullptr;
         beats->invalidate();
         window->layer()->endShowing();
         // Often the program ends next, and a picture under way needs what then goes.
         drawing.sync([] {});
     }
+
+    void open() { standing.open(); }
 
 protected:
     bool event(QEvent* event) override {
@@ -62,6 +72,11 @@ protected:
         return QRasterWindow::event(event);
     }
 
+    void closeEvent(QCloseEvent* event) override {
+        standing.keep();
+        QRasterWindow::closeEvent(event);
+    }
+
     void exposeEvent(QExposeEvent* event) override {
         QRasterWindow::exposeEvent(event);
         if (isExposed()) needFrame();
@@ -70,7 +85,16 @@ protected:
 
     void resizeEvent(QResizeEvent* event) override {
         QRasterWindow::resizeEvent(event);
+        // What was painted for another size is of no use anywhere.
+        isIncomplete = true;
+        updateNotes();
         needFrame();
+        standing.changed();
+    }
+
+    void moveEvent(QMoveEvent* event) override {
+        QRasterWindow::moveEvent(event);
+        standing.changed();
     }
 
     void paintEvent(QPaintEvent* event) override {
@@ -87,17 +111,55 @@ protected:
         for (const QRect& part : event->region()) {
             const QRect pixels(QPointF(part.topLeft() * ratio).toPoint(), part.size() * ratio);
             painter.fillRect(pixels, Qt::black);
-            const QRect shown = pixels & QRect(at, picture.size());
-            if (!shown.isEmpty()) painter.drawImage(shown, picture, shown.translated(-at));
+            for (const auto& [image, corner] : {std::pair(picture, at), std::pair(notes, notesCorner())}) {
+                const QRect shown = pixels & QRect(corner, image.size());
+                if (!shown.isEmpty()) painter.drawImage(shown, image, shown.translated(-corner));
+            }
         }
     }
 
 private:
+    static QSize usualSize(const UIWindow& window) {
+        const CGSize size = window.bounds().size;
+        return {int(size.width + 2 * margin), int(size.height + 2 * margin)};
+    }
+
+    // Those that mean the window, whatever is open in it.
+    bool keyOfWindow(const QKeyEvent& key) {
+        if (key.key() == Qt::Key_F11) {
+            standing.toggleFullScreen();
+        } else if (key.modifiers() == Qt::ControlModifier && latinLetter(key) == "q") {
+            close();
+        } else {
+            return false;
+        }
+        return true;
+    }
+
+    // Pixels for a point of the notes, which stay readable beside a small screen.
+    double notesScale() const { return std::max(place().height() / window->bounds().height(), devicePixelRatio()); }
+
+    QPoint notesCorner() const {
+        const QRect screen = place();
+        const double pointsOfScreen = screen.height() / window->bounds().height();
+        return {int(screen.x() - notesGap * notesScale()) - notes.width(),
+                int(screen.y() + screen.height() - stripMiddle * pointsOfScreen - notes.height() / 2.0)};
+    }
+
+    void updateNotes() {
+        const bool hasRoom = place().x() >= notesRoom * notesScale();
+        notes = hasRoom ? MouseNotes::shared().picture(notesScale()) : QImage();
+        isIncomplete = true;
+        needFrame();
+    }
+
     // In pixels of the display.
     QRect place() const {
         const CGSize points = window->bounds().size;
         const QSizeF pixels = QSizeF(size()) * devicePixelRatio();
-        const double free = 2 * margin * devicePixelRatio();
+        const QSizeF usual = QSizeF(usualSize(*window)) * devicePixelRatio();
+        const double part = std::min({pixels.width() / usual.width(), pixels.height() / usual.height(), 1.0});
+        const double free = 2 * margin * devicePixelRatio() * part;
         const double scale =
             std::max(std::min((pixels.width() - free) / points.width, (pixels.height() - free) / points.height), 0.1);
         const QSize size(int(std::ceil(points.width * scale - 1e-6)), int(std::ceil(points.height * scale - 1e-6)));
@@ -158,7 +220,9 @@ private:
 
     const Ref<UIWindow> window;
     DesktopEvents events;
+    WindowPlace standing;
     Ref<CADisplayLink> beats;
+    QImage notes;
     const DispatchQueue drawing{"screen", QualityOfService::userInteractive};
     // Belongs to the pool while drawing.
     const std::shared_ptr<LayerDisplay> display = std::make_shared<LayerDisplay>();
@@ -175,5 +239,5 @@ ScreenWindow::ScreenWindow(const Ref<UIWindow>& window, const QString& title)
 ScreenWindow::~ScreenWindow() = default;
 
 void ScreenWindow::show() {
-    surface->show();
+    surface->open();
 }

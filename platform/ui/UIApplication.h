@@ -32,6 +32,8 @@ public:
     std::function<void(const std::vector<QUrl>&)> openDocuments;
     // Shows where a person says what the program may do. The program sets it once it has such a screen.
     std::function<void()> openSettings;
+    // F1.
+    std::function<void()> openHelp;
 
 private:
     State current = State::active;

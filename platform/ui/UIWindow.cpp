@@ -4,6 +4,7 @@
 #include "platform/ui/KeyboardArea.h"
 #include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UIKey.h"
+#include "platform/ui/UINavigationController.h"
 #include "platform/ui/UIPresentationController.h"
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UITextInput.h"
@@ -94,7 +95,10 @@ Ref<UIResponder> UIWindow::keyTarget() const {
     while (screen && screen->presentedViewController())
         screen = screen->presentedViewController();
     const Ref<UIResponder> focused = firstResponder();
-    if (!focused) return screen;
+    if (!focused) {
+        const auto stack = as<UINavigationController>(screen);
+        return stack && stack->topViewController() ? stack->topViewController() : screen;
+    }
     // A screen that is out of reach behind another hears nothing.
     for (Ref<UIViewController> each = screen; each && each->presentingViewController();
          each = each->presentingViewController()) {

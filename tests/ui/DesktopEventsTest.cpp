@@ -1,6 +1,8 @@
 #include "platform/ui/DesktopEvents.h"
 
+#include "platform/ui/UIApplication.h"
 #include "platform/ui/UIKey.h"
+#include "platform/ui/UIRotationGestureRecognizer.h"
 #include "platform/ui/UIScrollView.h"
 #include "platform/ui/UITapGestureRecognizer.h"
 #include "tests/support/ScreenDriver.h"
@@ -65,6 +67,31 @@ TEST(DesktopEventsTest, aNotchOfTheWheelScrollsSixtyPoints) {
     EXPECT_EQ(desktop.page->contentOffset(), (CGPoint{0, 60}));
     desktop.wheel(-1, Qt::ShiftModifier);
     EXPECT_EQ(desktop.page->contentOffset(), (CGPoint{0, 60})) << "sideways there is nothing to see";
+}
+
+TEST(DesktopEventsTest, shiftAndWheelTurnWhatDoesNotScroll) {
+    Desktop desktop;
+    const auto picture = make<UIView>(desktop.screen.window().bounds());
+    const auto turning = make<UIRotationGestureRecognizer>();
+    double angle = 0;
+    turning->addAction([&](UIGestureRecognizer&) { angle = turning->rotation(); });
+    picture->addGestureRecognizer(turning);
+    desktop.page->addSubview(picture);
+    desktop.wheel(2, Qt::ShiftModifier);
+    EXPECT_EQ(angle, 0) << "in a page that scrolls it means the page";
+    desktop.screen.window().addSubview(picture);
+    desktop.wheel(2, Qt::ShiftModifier);
+    EXPECT_GT(angle, 0.1);
+}
+
+TEST(DesktopEventsTest, helpIsAlwaysOneKeyAway) {
+    Desktop desktop;
+    int asked = 0;
+    UIApplication::shared().openHelp = [&] { ++asked; };
+    QKeyEvent event(QEvent::KeyPress, Qt::Key_F1, {}, 67, 0, 0);
+    EXPECT_TRUE(desktop.send(event));
+    UIApplication::shared().openHelp = nullptr;
+    EXPECT_EQ(asked, 1);
 }
 
 TEST(DesktopEventsTest, shortcutsAreTheSameOnEveryKeyboard) {

@@ -1,0 +1,107 @@
+#include "platform/ui/ButtonTip.h"
+
+#include "platform/foundation/Clock.h"
+#include "platform/foundation/Localized.h"
+#include "platform/ui/UIControl.h"
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UIWindow.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double rest = 0.6, duration = 0.15;
+constexpr double height = 28, padding = 10, gap = 4, screenMargin = 8;
+
+bool hasWords(const UIView& view) {
+    if (view.isHidden()) return false;
+    const auto* label = dynamic_cast<const UILabel*>(&view);
+    return (label && !label->text().isEmpty()) ||
+           std::ranges::any_of(view.subviews(), [](const auto& child) { return hasWords(*child); });
+}
+
+QString nameWithin(const UIView& view) {
+    QString name = view.accessibilityLabel();
+    for (const auto& child : view.subviews()) {
+        if (name.isEmpty()) name = nameWithin(*child);
+    }
+    return name;
+}
+
+// Some bear their name on what they show, or on a view that only holds them. The name of a symbol is told in words.
+QString tipFor(const UIView& button) {
+    QString name = nameWithin(button);
+    for (const UIView* holder = button.superview(); name.isEmpty() && holder && holder->subviews().size() == 1;
+         holder = holder->superview())
+        name = holder->accessibilityLabel();
+    const QString symbol = "tip." + name, tip = localized(symbol);
+    return tip == symbol ? name : tip;
+}
+
+// The innermost button that lies there, if it only shows a picture.
+Ref<UIView> wordlessButton(UIWindow& window, CGPoint place) {
+    for (Ref<UIView> view = window.hitTest(place); view; view = view->superview()) {
+        if (dynamic_cast<UIControl*>(view.get())) return hasWords(*view) ? nullptr : view;
+    }
+    return nullptr;
+}
+
+} // namespace
+
+ButtonTip::ButtonTip(UIWindow& window)
+    : window(window) {}
+
+ButtonTip::~ButtonTip() {
+    *self = nullptr;
+}
+
+void ButtonTip::pointAt(CGPoint place) {
+    const auto next = wordlessButton(window, place);
+    if (next == button.lock()) return;
+    hide();
+    button = Weak<UIView>(next);
+    if (!next || tipFor(*next).isEmpty()) return;
+    Clock::current().schedule(Clock::current().mediaTime() + rest, [self = self, expected = rests] {
+        if (*self && (*self)->rests == expected) (*self)->show();
+    });
+}
+
+void ButtonTip::hide() {
+    ++rests;
+    if (const auto old = std::exchange(bubble, nullptr)) {
+        UIView::animate(
+            duration, [&] { old->setAlpha(0); }, [old](bool) { old->removeFromSuperview(); });
+    }
+}
+
+void ButtonTip::show() {
+    const auto named = button.lock();
+    if (!named || named->window() != &window) return;
+    const auto words = make<UILabel>();
+    words->setText(tipFor(*named));
+    words->setFont(UIFont::system(13));
+    words->setTextColor(UIColor::named("label"));
+    const double most = window.bounds().width() - 2 * (screenMargin + padding);
+    const double textWidth = std::min(std::ceil(words->intrinsicContentSize().width), most);
+    words->setFrame({padding, 0, textWidth, height});
+
+    // Below the button, where that has room.
+    const CGRect place = named->convertTo(&window, named->bounds());
+    const double width = textWidth + 2 * padding, below = place.maxY() + gap;
+    const double x = std::clamp(place.midX() - width / 2, screenMargin, window.bounds().width() - screenMargin - width);
+    const bool hasRoom = below + height + screenMargin <= window.bounds().height();
+    bubble = make<UIView>(CGRect(x, hasRoom ? below : place.minY() - gap - height, width, height));
+    bubble->setUserInteractionEnabled(false);
+    bubble->setBackgroundColor(UIColor::named("toolbarItemBackgroundColor"));
+    CALayer& layer = *bubble->layer();
+    layer.setCornerRadius(10);
+    layer.setBorderWidth(0.5);
+    layer.setBorderColor(UIColor::gray(1, 0.12));
+    layer.setShadowOpacity(0.35);
+    layer.setShadowOffset({0, 8});
+    layer.setShadowRadius(12);
+    bubble->addSubview(words);
+    bubble->setAlpha(0);
+    window.addSubview(bubble);
+    UIView::animate(duration, [&] { bubble->setAlpha(1); });
+}

@@ -1,0 +1,97 @@
+#include "platform/ui/MouseNotes.h"
+
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/UserDefaults.h"
+#include "platform/layers/draw.h"
+#include "platform/ui/UILabel.h"
+
+#include <algorithm>
+
+namespace {
+
+using Act = MouseNotes::Act;
+
+constexpr struct {
+    Act act;
+    const char *what, *effect;
+} notes[] = {{Act::size, "mouse.wheel_ctrl", "mouse.size"},
+             {Act::turn, "mouse.wheel_shift", "mouse.turn"},
+             {Act::menu, "mouse.right_button", "mouse.menu"}};
+
+constexpr double lineHeight = 22, columnGap = 12;
+
+// A bit for each act.
+const QString doneKey = QStringLiteral("mouseNotesDone");
+
+unsigned bit(Act act) {
+    return 1u << unsigned(act);
+}
+
+unsigned done() {
+    return unsigned(UserDefaults::standard().integer(doneKey));
+}
+
+Ref<UILabel> label(const char* text, const char* color) {
+    const auto result = make<UILabel>();
+    result->setText(localized(text));
+    result->setFont(UIFont::system(13));
+    result->setTextColor(UIColor::named(QLatin1String(color)));
+    return result;
+}
+
+} // namespace
+
+MouseNotes& MouseNotes::shared() {
+    static MouseNotes all;
+    return all;
+}
+
+void MouseNotes::setNeeded(bool needed) {
+    if (std::exchange(isNeeded, needed) != needed && changed) changed();
+}
+
+void MouseNotes::did(Act act) {
+    if (!isNeeded || done() & bit(act)) return;
+    UserDefaults::standard().set(qint64(done() | bit(act)), doneKey);
+    if (changed) changed();
+}
+
+std::vector<Act> MouseNotes::acts() const {
+    std::vector<Act> result;
+    for (const auto& note : notes) {
+        if (isNeeded && !(done() & bit(note.act))) result.push_back(note.act);
+    }
+    return result;
+}
+
+QImage MouseNotes::picture(double scale) const {
+    const std::vector<Act> open = acts();
+    if (open.empty()) return {};
+    std::vector<std::pair<Ref<UILabel>, Ref<UILabel>>> lines;
+    CGSize left, right;
+    for (const auto& note : notes) {
+        if (std::ranges::find(open, note.act) == open.end()) continue;
+        const auto& [what, effect] =
+            lines.emplace_back(label(note.what, "secondaryLabel"), label(note.effect, "label"));
+        left.width = std::max(left.width, what->intrinsicContentSize().width);
+        right.width = std::max(right.width, effect->intrinsicContentSize().width);
+    }
+    const auto all =
+        make<UIView>(CGRect(0, 0, left.width + columnGap + right.width, lineHeight * double(lines.size())));
+    all->setBackgroundColor(UIColor::black());
+    double y = 0;
+    for (const auto& [what, effect] : lines) {
+        what->setTextAlignment(NSTextAlignment::right);
+        what->setFrame({0, y, left.width, lineHeight});
+        effect->setFrame({left.width + columnGap, y, right.width, lineHeight});
+        all->addSubview(what);
+        all->addSubview(effect);
+        y += lineHeight;
+    }
+    all->layoutIfNeeded();
+    const CGRect bounds = all->bounds();
+    QImage picture(int(std::ceil(bounds.width() * scale)), int(std::ceil(bounds.height() * scale)),
+                   QImage::Format_ARGB32_Premultiplied);
+    draw(snapshot(*all->layer()), 0, picture, scale, bounds);
+    return picture;
+}

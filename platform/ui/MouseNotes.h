@@ -1,0 +1,31 @@
+#pragma once
+
+#include "platform/foundation/Object.h"
+
+#include <QImage>
+
+#include <functional>
+#include <vector>
+
+// What the mouse can do to the thing that is selected, and what nobody finds by looking: it stands beside the screen
+// until it was done once.
+class MouseNotes {
+public:
+    enum class Act { size, turn, menu };
+
+    static MouseNotes& shared();
+
+    // As long as something is selected.
+    void setNeeded(bool isNeeded);
+    void did(Act act);
+
+    std::vector<Act> acts() const;
+    // On black, for the place at the left of the screen; empty when there is nothing to say.
+    QImage picture(double scale) const;
+
+    // For the one who shows them.
+    std::function<void()> changed;
+
+private:
+    bool isNeeded = false;
+};

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <QRect>
+
+#include <memory>
+
+class QWindow;
+
+// Where a window of the desktop stands. It opens as the person left it, and is never larger than its screen.
+class WindowPlace {
+public:
+    // Windows of one name open at the same place. `usual` is the size for the first time.
+    WindowPlace(QWindow& window, const QString& name, QSize usual);
+    ~WindowPlace();
+
+    void open();
+    // It was moved, sized, maximised or the like.
+    void changed();
+    void toggleFullScreen();
+    // For the next time.
+    void keep();
+
+private:
+    QWindow& window;
+    const QString key;
+    const QSize usual;
+    bool isWaiting = false;
+    std::shared_ptr<WindowPlace*> self = std::make_shared<WindowPlace*>(this);
+};
+
+// The nearest place for a window of which all can be seen in one of the rooms. One that is too large keeps its shape.
+QRect placeWithin(const QList<QRect>& rooms, const QRect& wanted);
