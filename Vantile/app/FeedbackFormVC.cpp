@@ -6,6 +6,7 @@
 #include "OrvaneKit/OrvaneAlert.h"
 #include "Vantile/app/Feedback.h"
 #include "Vantile/app/FormParts.h"
+#include "Vantile/app/emptyMessage.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/URLSession.h"
 #include "platform/graphics/UIImage.h"
@@ -56,6 +57,11 @@ void FeedbackFormVC::viewDidLoad() {
     setTitle(localized("Write to us"));
     view()->setBackgroundColor(UIColor::named("toolbarBackgroundColor"));
     navigationItem().setLeftBarButtonItem(closeItem(*this));
+    if (!Feedback::isPossible()) {
+        // Nobody shall write what cannot leave.
+        note->setText(localized("feedbackForm.off"));
+        return view()->addSubview(emptyMessage("text.bubble", "feedbackForm.off_title", note));
+    }
     navigationItem().setRightBarButtonItem(sendItem);
 
     messageView->setBackgroundColor(itemColor());
@@ -68,7 +74,7 @@ void FeedbackFormVC::viewDidLoad() {
                    weakly(this, [](FeedbackFormVC& self) { self.messageView->layer()->setBorderWidth(0); }));
 
     pictureRow->setSpacing(12);
-    note->setText(localized(Feedback::isPossible() ? "feedbackForm.note" : "feedbackForm.off"));
+    note->setText(localized("feedbackForm.note"));
     note->setFont(UIFont::system(13));
     note->setTextColor(UIColor::named("secondaryLabel"));
     note->setNumberOfLines(0);
@@ -79,6 +85,7 @@ void FeedbackFormVC::viewDidLoad() {
 }
 
 void FeedbackFormVC::viewWillLayoutSubviews() {
+    if (!messageView->superview()) return;
     // Below the bar.
     const double top = view()->safeAreaInsets().top + gap;
     const double width = view()->bounds().width() - 2 * formMargin;
@@ -104,7 +111,7 @@ void FeedbackFormVC::updateSendItem() {
     const QString text = messageView->text().trimmed();
     const bool isWritten = !text.isEmpty() && text != localized("feedbackForm.helloText").trimmed() &&
                            messageView->text() != messageView->placeholder();
-    sendItem->setEnabled(isWritten && !isSending && Feedback::isPossible());
+    sendItem->setEnabled(isWritten && !isSending);
 }
 
 Task<> FeedbackFormVC::send() {

@@ -7,9 +7,32 @@
 #include "platform/foundation/Bundle.h"
 #include "platform/foundation/Localized.h"
 #include "platform/ui/UIBarButtonItem.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UINavigationBar.h"
 #include "platform/ui/UINavigationController.h"
+#include "platform/ui/UIWindow.h"
+
+namespace {
+
+// Esc ends typing first, so that no letter goes by mistake.
+class FormStack final : public UINavigationController {
+public:
+    using UINavigationController::UINavigationController;
+
+    bool keyPressed(const UIKey& key) override {
+        if (key.code != UIKey::Code::escape) return UINavigationController::keyPressed(key);
+        const auto window = view()->window();
+        if (window && window->textInput()) {
+            window->endEditing(*view());
+        } else {
+            dismiss(true);
+        }
+        return true;
+    }
+};
+
+} // namespace
 
 Ref<FloatingTextField> formField(const char* title) {
     const auto field = make<FloatingTextField>();
@@ -27,7 +50,7 @@ Ref<FloatingTextField> formField(const char* title) {
 void presentForm(const Ref<UIViewController>& form) {
     const auto top = topPresentedViewController();
     if (!top) return;
-    const auto stack = make<UINavigationController>(form);
+    const auto stack = make<FormStack>(form);
     stack->isModalInPresentation = true;
     // The bar of a sheet lies on its surface, and a little lower.
     stack->navigationBar()->backgroundView()->setHidden(true);

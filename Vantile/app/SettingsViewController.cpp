@@ -1,11 +1,13 @@
 #include "Vantile/app/SettingsViewController.h"
 
 #include "Vantile/app/FeedbackFormVC.h"
+#include "Vantile/app/KeysViewController.h"
+#include "Vantile/app/SheetHeader.h"
 #include "Vantile/app/SignView.h"
 #include "platform/foundation/Bundle.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
-#include "platform/ui/UIButton.h"
+#include "platform/ui/UIControl.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIStackView.h"
@@ -59,9 +61,10 @@ protected:
 
 void SettingsViewController::viewDidLoad() {
     view()->setBackgroundColor(color("toolbarBackgroundColor"));
-    addHeader();
+    addSheetHeader(*this, "Settings");
     const auto groups = make<UIStackView>(std::vector<Ref<UIView>>{
         make<SettingsRow>("Write to us", "text.bubble", presentFeedbackForm),
+        make<SettingsRow>("shortcuts.help", "keyboard", presentKeys),
     });
     groups->setAxis(UIStackView::Axis::vertical);
     groups->setSpacing(groupGap);
@@ -70,26 +73,6 @@ void SettingsViewController::viewDidLoad() {
     groups->pin(Anchor::right, -margin);
     view()->addSubview(groups);
     addFoot();
-}
-
-void SettingsViewController::addHeader() {
-    const auto title = make<UILabel>();
-    title->setAttributedText(
-        NSAttributedString(localized("Settings"), {.font = UIFont::system(34, UIFont::Weight::medium), .kern = -0.8}));
-    title->pin(Anchor::left, margin);
-    title->pin(Anchor::top, 26);
-    view()->addSubview(title);
-
-    UIButtonConfiguration look = UIButtonConfiguration::floatingIcon();
-    look.material.reset();
-    look.backgroundColor = color("toolbarItemBackgroundColor");
-    const auto close = make<UIButton>(look);
-    close->setImage(UIImage::system("xmark"));
-    close->setAccessibilityLabel(localized("common.close_button"));
-    close->on(UIControlEvents::touchUpInside, weakly(this, [](SettingsViewController& self) { self.dismiss(true); }));
-    close->pin(Anchor::right, -margin);
-    close->pin(Anchor::top, 24);
-    view()->addSubview(close);
 }
 
 void SettingsViewController::addFoot() {

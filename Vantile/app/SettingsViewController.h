@@ -8,6 +8,5 @@ protected:
     void viewDidLoad() override;
 
 private:
-    void addHeader();
     void addFoot();
 };

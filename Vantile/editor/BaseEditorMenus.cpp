@@ -1,5 +1,6 @@
 #include "OrvaneKit/OrvaneAlert.h"
 #include "Vantile/canvas/BaseEditorView.h"
+#include "Vantile/canvas/PreviewGroupView.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/BaseEditorViewController.h"
@@ -46,6 +47,13 @@ void BaseEditorViewController::addTwin(const Ref<EditorPreviewModel>& element, c
     shown->addModel(copy, folder);
     shown->moveItem(copy->id, {folder->id, element->id, 0});
     select(copy->id);
+}
+
+void BaseEditorViewController::duplicate(const PreviewView& item) {
+    if (const auto* folder = dynamic_cast<const PreviewGroupView*>(&item)) return duplicateFolder(*folder->group);
+    const auto* view = dynamic_cast<const PreviewContentView*>(&item);
+    if (view && !view->model->additionalInfo->subtitles.get() && page()->groupWith(view->model->id))
+        addTwin(view->model, twin(*view->model));
 }
 
 Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<PreviewRenderView>& view) {

@@ -133,6 +133,8 @@ protected:
     Ref<UIContextMenuConfiguration> canvasMenu() override;
     Ref<UIContextMenuConfiguration> groupMenu(const Ref<EditorGroupModel>& folder) override;
     virtual void pasteClipboard() {}
+    // An element or a folder, if there may be two of it.
+    void duplicate(const PreviewView& item);
 
     void pullUpSheetControllerDidMove(double height, bool animated) override;
     void presentationControllerDidDismiss(UIPresentationController& presentation) override;

@@ -1,4 +1,5 @@
 #include "OrvaneKit/OrvaneAlert.h"
+#include "Vantile/app/SystemPresenters.h"
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/editor/EditorViewController.h"
 #include "Vantile/export/ShareDestinations.h"
@@ -8,6 +9,7 @@
 #include "platform/foundation/Clock.h"
 #include "platform/foundation/Continuation.h"
 #include "platform/foundation/FileManager.h"
+#include "platform/foundation/Localized.h"
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/UndoManager.h"
 #include "platform/graphics/ImageData.h"
@@ -32,6 +34,17 @@ void EditorViewController::closeEditor() {
     editorView->canvasTransform = CGAffineTransform();
     editorView->updatePageThumbnail();
     Task<>::start([self = Ref(this)] { return self->saveAndDismiss(); });
+}
+
+Task<> EditorViewController::saveNow() {
+    const Ref<EditorViewController> self(this);
+    if (project->loadError() || project->isEmpty()) co_return;
+    try {
+        co_await project->save();
+        showToast(localized(QStringLiteral("editor.saved")), localized(QStringLiteral("editor.saves_itself")));
+    } catch (const Error& error) {
+        showFailure(error);
+    }
 }
 
 // The window may be closed in the middle of a drawing.

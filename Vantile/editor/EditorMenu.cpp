@@ -22,6 +22,7 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UIMenu.h"
 
 namespace {
@@ -175,6 +176,13 @@ void EditorViewController::copySelection() {
     } else if (const auto element = as<PreviewContentView>(item)) {
         Task<>::start([self = Ref(this), model = element->model] { return self->copyElement(model); });
     }
+}
+
+void EditorViewController::cutSelection() {
+    const Ref<PreviewView> item = editorView->focusedPreview->preview;
+    if (!item || itemToCopy(editorView->focusedPreview) != item) return;
+    copySelection();
+    editorView->handleKey({.code = UIKey::Code::deleteForward});
 }
 
 Task<> EditorViewController::copyElement(Ref<EditorPreviewModel> element) {

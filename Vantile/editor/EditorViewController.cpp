@@ -19,6 +19,7 @@
 #include "platform/foundation/UndoManager.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/graphics/symbolBox.h"
+#include "platform/ui/MouseNotes.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UIKey.h"
@@ -58,6 +59,7 @@ EditorViewController::EditorViewController(const Ref<Project>& project, const Re
 
 EditorViewController::~EditorViewController() {
     ThumbnailStore::clearCache();
+    MouseNotes::shared().setNeeded(false);
 }
 
 void EditorViewController::viewDidLoad() {
@@ -84,8 +86,10 @@ void EditorViewController::viewDidLoad() {
     tokens.add(editorView->canvasTransform.afterChange(reset));
     tokens.add(controlsHidden.afterChange(reset));
     tokens.add(controlsHidden.afterChange(weakly(this, [](EditorViewController& self) { self.updateLayers(); })));
-    tokens.add(editorView->focusedPreview.sink(
-        weakly(this, [](auto& self, const EditorFocusPreviewInfo& focus) { self.updateCopyCell(focus); })));
+    tokens.add(editorView->focusedPreview.sink(weakly(this, [](auto& self, const EditorFocusPreviewInfo& focus) {
+        self.updateCopyCell(focus);
+        MouseNotes::shared().setNeeded(focus.preview && !focus.template_);
+    })));
     tokens.add(editorView->previews.afterChange(
         weakly(this, [](auto& self) { self.updateCopyCell(self.editorView->focusedPreview); })));
     smallToolbar->copyCell->action()->handler = weakly(this, [](auto& self) { self.copySelection(); });
@@ -266,6 +270,14 @@ bool EditorViewController::keyPressed(const UIKey& key) {
         copySelection();
     } else if (key.isShortcut(u'v')) {
         pasteClipboard();
+    } else if (key.isShortcut(u'x')) {
+        cutSelection();
+    } else if (key.isShortcut(u'd')) {
+        if (const Ref<PreviewView> item = editorView->focusedPreview->preview) duplicate(*item);
+    } else if (key.isShortcut(u's')) {
+        Task<>::start([self = Ref(this)] { return self->saveNow(); });
+    } else if (videoEditorController && (key.code == UIKey::Code::home || key.code == UIKey::Code::end)) {
+        videoEditorController->videoEditorView->goTo(key.code == UIKey::Code::end);
     } else if (editorView->handleKey(key)) {
         return true;
     } else if (isEscape && layerView->isExpanded()) {

@@ -111,6 +111,9 @@ private:
     Ref<PreviewView> itemToCopy(const EditorFocusPreviewInfo& focus) const;
     void updateCopyCell(const EditorFocusPreviewInfo& focus);
     void copySelection();
+    void cutSelection();
+    // It is saved all the time, but some like to be sure.
+    Task<> saveNow();
     Task<> copyElement(Ref<EditorPreviewModel> element);
     void tellOfCopy(const char* what, const Ref<UIImage>& picture);
     void pasteClipboard() override;

@@ -5,6 +5,7 @@
 #include "Vantile/app/AppNavigationStore.h"
 #include "Vantile/app/AppSession.h"
 #include "Vantile/app/FeedbackFormVC.h"
+#include "Vantile/app/KeysViewController.h"
 #include "Vantile/app/ReviewPrompt.h"
 #include "Vantile/app/SystemPresenters.h"
 #include "Vantile/app/WindowLookups.h"
@@ -56,6 +57,7 @@ void AppDelegate::didFinishLaunching(const Ref<URLSession>& session) {
     UIApplication::shared().openDocuments = [](const std::vector<QUrl>& files) {
         AppSession::shared()->openDocuments(files);
     };
+    UIApplication::shared().openHelp = presentKeys;
     // Reads the projects while the person looks at the first screen.
     ProjectManager::shared();
     CollagesDataManager::shared()->loadLocalCollages();

@@ -308,6 +308,12 @@ void VideoEditorView::togglePlayback() {
     }
 }
 
+void VideoEditorView::goTo(bool end) {
+    if (state_ == VideoEditorState::selection || state_ == VideoEditorState::reschedule) return;
+    applyState(VideoEditorState::normal);
+    model->currentTime = end ? model->pageDuration() : minimumPlaybackTime;
+}
+
 void VideoEditorView::pause() {
     if (state_ == VideoEditorState::playing) applyState(VideoEditorState::normal);
 }

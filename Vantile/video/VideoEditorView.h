@@ -47,6 +47,7 @@ public:
 
     VideoEditorState state() const { return state_; }
     void togglePlayback();
+    void goTo(bool end);
     // For as long as the person is busy elsewhere.
     void pause();
 

@@ -21,6 +21,7 @@
 #include "platform/foundation/OneInstance.h"
 #include "platform/foundation/URLSession.h"
 #include "platform/screens/UIActivityViewController.h"
+#include "platform/ui/UIApplication.h"
 #include "platform/ui/UIColorPickerViewController.h"
 #include "platform/ui/UINavigationController.h"
 #include "tests/support/ScreenDriver.h"
@@ -75,6 +76,22 @@ TEST_F(AppTest, theFirstScreenLeadsOn) {
     screen.wait(0.5);
     EXPECT_TRUE(screen.shows("Write to us"));
     screen.tap("Close");
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows("Create"));
+}
+
+TEST_F(AppTest, keysHelpAndLeave) {
+    UIApplication::shared().openHelp();
+    screen.wait(0.5);
+    screen.save("app-keys");
+    EXPECT_TRUE(screen.shows("Full screen"));
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.5);
+    presentFeedbackForm();
+    screen.wait(0.5);
+    screen.save("app-nobody-to-write-to");
+    EXPECT_TRUE(screen.shows("Nobody to write to yet"));
+    screen.press(UIKey::Code::escape);
     screen.wait(0.5);
     EXPECT_TRUE(screen.shows("Create"));
 }

@@ -84,6 +84,26 @@ TEST_F(EditorTest, eachPastedCopyIsSeen) {
     closeEditor();
 }
 
+TEST_F(EditorTest, keysCutAndDuplicateWhatIsSelected) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    screen.shortcut('d');
+    EXPECT_EQ(elements().size(), 2u);
+    screen.shortcut('x');
+    EXPECT_EQ(elements().size(), 1u);
+    screen.shortcut('x');
+    EXPECT_EQ(elements().size(), 1u) << "nothing is selected";
+    screen.wait(0.5);
+    screen.shortcut('v');
+    waitFor("what was cut", [&] { return elements().size() == 2; });
+    screen.shortcut('z');
+    screen.shortcut('z');
+    EXPECT_EQ(elements().size(), 2u) << "cutting is a step of its own";
+    screen.shortcut('s');
+    see("Saved");
+    closeEditor();
+}
+
 TEST_F(EditorTest, projectThatWasNeverClosedHasItsPictureInTheList) {
     newProject();
     addPhoto("Full page", "tower.jpg");

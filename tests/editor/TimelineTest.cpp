@@ -52,6 +52,15 @@ protected:
     static constexpr CGPoint frames{240, 795};
 };
 
+TEST_F(TimelineTest, keysLeadToBothEndsOfTheFilm) {
+    addFilm(3);
+    screen.press(UIKey::Code::end);
+    EXPECT_NEAR(time(), 3, 0.05);
+    screen.press(UIKey::Code::home);
+    EXPECT_NEAR(time(), 0, 0.01);
+    closeEditor();
+}
+
 TEST_F(TimelineTest, theFilmPlaysWithWhatLiesOverIt) {
     addFilm(5);
     addText("waves");

@@ -84,7 +84,9 @@ TEST_F(ExportScreen, APictureGoesWhereverAPersonWants) {
     screen.wait(4);
     const int copied = UIPasteboard::general().changeCount();
     screen.tap("Stories");
-    EXPECT_TRUE(waitForText("Instagram is not on this device"));
+    EXPECT_TRUE(waitForText("Stories need a phone. Save it and post it there."));
+    screen.wait(0.5);
+    screen.save("export-stories");
     EXPECT_EQ(UIPasteboard::general().changeCount(), copied);
     screen.wait(4);
 

@@ -1,0 +1,112 @@
+#include "Vantile/app/KeysViewController.h"
+
+#include "Vantile/app/SheetHeader.h"
+#include "Vantile/app/WindowLookups.h"
+#include "platform/foundation/Localized.h"
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UIScrollView.h"
+#include "platform/ui/UISheetPresentationController.h"
+
+namespace {
+
+constexpr double margin = 16, listTop = 80, groupGap = 24, rowHeight = 44, padding = 16, titleHeight = 30;
+
+struct Key {
+    const char *keys, *effect;
+};
+
+const std::vector<std::pair<const char*, std::vector<Key>>>& groups() {
+    static const std::vector<std::pair<const char*, std::vector<Key>>> all{
+        {"shortcuts.everywhere",
+         {{"F1", "shortcuts.help"},
+          {"F11", "shortcuts.full_screen"},
+          {"Ctrl + Q", "shortcuts.quit"},
+          {"Ctrl + A", "shortcuts.select_all"},
+          {"Tab", "shortcuts.next"},
+          {"Esc", "shortcuts.close"}}},
+        {"shortcuts.page",
+         {{"Ctrl + Z", "editor.undo"},
+          {"Ctrl + Shift + Z", "editor.redo"},
+          {"Ctrl + X", "shortcuts.cut"},
+          {"Ctrl + C", "shortcuts.copy"},
+          {"Ctrl + V", "shortcuts.paste"},
+          {"Ctrl + D", "menu.duplicate"},
+          {"Ctrl + S", "shortcuts.save"},
+          {"shortcuts.enter", "menu.edit"},
+          {"shortcuts.delete", "common.delete_button"},
+          {"shortcuts.arrows", "shortcuts.move"},
+          {"shortcuts.shift_arrows", "shortcuts.move_far"}}},
+        {"shortcuts.film",
+         {{"shortcuts.space", "shortcuts.play"}, {"Home", "shortcuts.to_start"}, {"End", "shortcuts.to_end"}}},
+        {"shortcuts.mouse",
+         {{"mouse.wheel_ctrl", "shortcuts.size"},
+          {"mouse.wheel_shift", "shortcuts.turn"},
+          {"shortcuts.wheel_ctrl_shift", "shortcuts.zoom"},
+          {"mouse.right_button", "shortcuts.menu"}}},
+    };
+    return all;
+}
+
+Ref<UILabel> label(const char* text, double size, const char* color) {
+    const auto made = make<UILabel>();
+    made->setText(localized(text));
+    made->setFont(UIFont::system(size));
+    made->setTextColor(UIColor::named(color));
+    return made;
+}
+
+Ref<UIView> group(const std::vector<Key>& keys, double width) {
+    const auto all = make<UIView>(CGRect(0, 0, width, rowHeight * double(keys.size())));
+    all->setBackgroundColor(UIColor::named("toolbarItemBackgroundColor"));
+    all->layer()->setCornerRadius(16);
+    double y = 0;
+    for (const Key& key : keys) {
+        const auto effect = label(key.effect, 15, "label"), press = label(key.keys, 15, "secondaryLabel");
+        const double pressWidth = press->intrinsicContentSize().width;
+        press->setFrame({width - padding - pressWidth, y, pressWidth, rowHeight});
+        effect->setFrame({padding, y, width - 3 * padding - pressWidth, rowHeight});
+        effect->setAdjustsFontSizeToFitWidth(true);
+        effect->setMinimumScaleFactor(0.8);
+        all->addSubview(effect);
+        all->addSubview(press);
+        if (y > 0) {
+            const auto line = make<UIView>(CGRect(padding, y, width - padding, 0.5));
+            line->setBackgroundColor(UIColor::gray(1, 0.08));
+            all->addSubview(line);
+        }
+        y += rowHeight;
+    }
+    return all;
+}
+
+} // namespace
+
+void KeysViewController::viewDidLoad() {
+    view()->setBackgroundColor(UIColor::named("toolbarBackgroundColor"));
+    const CGSize size = view()->bounds().size;
+    const auto list = make<UIScrollView>(CGRect(0, listTop, size.width, size.height - listTop));
+    list->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    const double width = size.width - 2 * margin;
+    double y = 0;
+    for (const auto& [title, keys] : groups()) {
+        const auto name = label(title, 13, "secondaryLabel");
+        name->setFrame({margin + padding, y, width - 2 * padding, titleHeight});
+        const auto rows = group(keys, width);
+        rows->setFrame({margin, y + titleHeight, width, rows->bounds().height()});
+        list->addSubview(name);
+        list->addSubview(rows);
+        y = rows->frame().maxY() + groupGap;
+    }
+    list->setContentSize({size.width, y});
+    view()->addSubview(list);
+    addSheetHeader(*this, "shortcuts.help");
+}
+
+void presentKeys() {
+    const auto top = topPresentedViewController();
+    if (!top) return;
+    if (as<KeysViewController>(top)) return top->dismiss(true);
+    const auto keys = make<KeysViewController>();
+    keys->sheetPresentationController()->setPrefersGrabberVisible(true);
+    top->present(keys, true);
+}
