@@ -48,7 +48,9 @@ void askForName(const QString& current, UIViewController& over, const std::funct
         .textField([&](UITextField& field) {
             field.setClearButtonMode(UITextField::ViewMode::always);
             field.setText(current);
+            field.setSelectedRange({0, current.size()});
         })
+        .cancelAction("common.cancel_button")
         .defaultAction("common.ok_button",
                        [rename](UIAlertAction&) {
                            const QString name = OrvaneAlert::textFieldText();

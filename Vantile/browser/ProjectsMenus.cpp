@@ -38,16 +38,19 @@ void ProjectsViewController::updateNavigationItems() {
                             ->withTintColor(UIColor::named("systemYellow"), UIImageRenderingMode::alwaysOriginal);
     const auto more = make<UIBarButtonItem>(yellow, menu);
     more->accessibilityLabel = "ellipsis.circle";
+    more->setTintColor(UIColor::white());
     UINavigationItem::Items items{more};
-    if (folder && isRootFolder()) {
+    if (editEnabled) {
+        items.insert(items.begin(),
+                     make<UIBarButtonItem>(localized("common.done_button"), UIBarButtonItem::Style::done, toggle));
+    } else if (folder && isRootFolder()) {
         const auto add =
             make<UIBarButtonItem>(UIImage::system("plus.rectangle.on.folder.fill"), UIBarButtonItem::Style::plain,
                                   weakly(this, [](ProjectsViewController& self) { addFolder(self); }));
         add->accessibilityLabel = localized("projects.add_folder_title");
+        add->setTintColor(UIColor::white());
         items.push_back(add);
     }
-    for (const auto& item : items)
-        item->setTintColor(UIColor::white());
     navigationItem().setRightBarButtonItems(items);
 }
 

@@ -4,6 +4,7 @@
 #include "Vantile/app/AppSession.h"
 #include "Vantile/app/EditorScreen.h"
 #include "Vantile/app/WindowLookups.h"
+#include "Vantile/app/emptyMessage.h"
 #include "Vantile/browser/FolderCell.h"
 #include "Vantile/browser/PresentProjectAnimator.h"
 #include "Vantile/browser/ProjectActions.h"
@@ -21,7 +22,6 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIActivityIndicatorView.h"
 #include "platform/ui/UIButton.h"
-#include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UINavigationBar.h"
 #include "platform/ui/UIScreen.h"
@@ -117,27 +117,9 @@ void ProjectsViewController::addMessages() {
     activityIndicator->startAnimating();
     view()->addSubview(activityIndicator);
 
-    const auto sign = make<UIImageView>(UIImage::system("folder", {.pointSize = 32}));
-    sign->setTintColor(UIColor::named("secondaryLabel"));
-    sign->setContentMode(UIViewContentMode::center);
-    const auto title = make<UILabel>();
-    const auto hint = emptyHint;
-    title->setText(localized("projects.empty_title"));
-    title->setFont(UIFont::system(17, UIFont::Weight::semibold));
-    hint->setFont(UIFont::system(15));
-    hint->setTextColor(UIColor::named("secondaryLabel"));
-    hint->setNumberOfLines(0);
-    for (const auto& label : {title, hint})
-        label->setTextAlignment(NSTextAlignment::center);
-    emptyMessage = make<UIStackView>(std::vector<Ref<UIView>>{sign, title, hint});
-    emptyMessage->setAxis(UIStackView::Axis::vertical);
-    emptyMessage->setSpacing(8);
-    emptyMessage->setUserInteractionEnabled(false);
-    emptyMessage->setHidden(true);
-    emptyMessage->pin(Anchor::left, 48);
-    emptyMessage->pin(Anchor::right, -48);
-    emptyMessage->pin(Anchor::centerY, -24);
-    view()->addSubview(emptyMessage);
+    emptyView = emptyMessage("folder", "projects.empty_title", emptyHint);
+    emptyView->setHidden(true);
+    view()->addSubview(emptyView);
 }
 
 void ProjectsViewController::addButtons() {
@@ -247,7 +229,7 @@ void ProjectsViewController::showItems() {
     std::ranges::copy(projects, std::back_inserter(items));
 
     if (store.isLoaded) activityIndicator->stopAnimating();
-    emptyMessage->setHidden(!store.isLoaded || !items.empty());
+    emptyView->setHidden(!store.isLoaded || !items.empty());
     emptyHint->setText(localized(isRootFolder() ? "projects.empty_subtitle" : "projects.empty_folder_subtitle"));
     dataSource->setDataItems(std::move(items));
 }
@@ -369,9 +351,24 @@ void ProjectsViewController::setEditEnabled(bool isEnabled) {
     updateNavigationItems();
 }
 
+bool ProjectsViewController::keyPressed(const UIKey& key) {
+    if (key.code == UIKey::Code::escape && editEnabled) {
+        setEditEnabled(false);
+    } else if (key.isShortcut(u'a')) {
+        if (!editEnabled) setEditEnabled(true);
+        selectEachProject();
+    } else {
+        return UIViewController::keyPressed(key);
+    }
+    return true;
+}
+
 void ProjectsViewController::selectAll() {
     setEditEnabled(!editEnabled);
-    if (!editEnabled) return;
+    if (editEnabled) selectEachProject();
+}
+
+void ProjectsViewController::selectEachProject() {
     for (int item = 0; item < numberOfItems(*collectionView, 0); ++item) {
         if (shouldSelectItem(*collectionView, IndexPath(item, 0))) collectionView->selectItem(IndexPath(item, 0), true);
     }

@@ -33,6 +33,7 @@ public:
 
     void viewWillAppear(bool animated) override;
     void viewDidLayoutSubviews() override;
+    bool keyPressed(const UIKey& key) override;
 
     int numberOfItems(UICollectionView&, int section) override;
     Ref<UICollectionViewCell> cellForItem(UICollectionView& list, IndexPath item) override;
@@ -66,6 +67,7 @@ private:
     // Choosing several.
     void setEditEnabled(bool isEnabled);
     void selectAll();
+    void selectEachProject();
     std::vector<Ref<Project>> selectedProjects() const;
 
     // In ProjectsMenus.cpp.
@@ -90,7 +92,7 @@ private:
     Ref<UIStackView> moveProjectsView;
     Ref<UIButton> moveButton, deleteButton;
     Ref<UIActivityIndicatorView> activityIndicator;
-    Ref<UIStackView> emptyMessage;
+    Ref<UIStackView> emptyView;
     const Ref<UILabel> emptyHint;
 
     Ref<ProjectFolder> folder;

@@ -75,7 +75,13 @@ TEST_F(BrowserTest, aNewcomerPutsProjectsInOrderAndFindsThemAgain) {
     EXPECT_EQ(names(), (QStringList{"Wind", "Wind"}));
     screen.openMenu("Wind");
     chooseInMenu("Rename");
-    screen.shortcut('a');
+    screen.wait(0.4);
+    screen.type("Nothing");
+    screen.tap("Cancel");
+    settle();
+    screen.openMenu("Wind");
+    chooseInMenu("Rename");
+    screen.wait(0.4);
     screen.type("Sea");
     screen.tap("OK");
     settle();
@@ -134,6 +140,17 @@ TEST_F(BrowserTest, severalAreMovedAndDeletedTogether) {
     chooseInMenu("Summer");
     EXPECT_EQ(folderNamed("Summer")->projects->size(), 2u);
     EXPECT_FALSE(screen.shows("Move")) << "moving ends it";
+
+    screen.tap("ellipsis.circle");
+    chooseInMenu("Select");
+    screen.save("projects-selecting");
+    screen.tap("Done");
+    settle();
+    EXPECT_FALSE(screen.shows("Move"));
+    screen.shortcut('a');
+    EXPECT_TRUE(screen.shows("Move"));
+    screen.press(UIKey::Code::escape);
+    EXPECT_FALSE(screen.shows("Move"));
 
     screen.tap("ellipsis.circle");
     chooseInMenu("Select all");
@@ -229,6 +246,7 @@ TEST_F(BrowserTest, aMissingFontIsReplacedIfThePersonWants) {
     screen.tap("Use another font");
     settle();
     EXPECT_TRUE(screen.shows("Editing Wind"));
+    ProjectManager::shared()->allProjects->begin()->second->finishSaving();
     ProjectManager::replaceShared(nullptr);
     openBrowser();
     screen.tap("Wind");
