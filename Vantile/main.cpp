@@ -33,8 +33,9 @@ namespace {
 // playing.
 void keepMemorySmall() {
     mallopt(M_ARENA_MAX, 4);
-    // Larger pieces go back at once. What is needed again and again has memory of its own.
-    mallopt(M_MMAP_THRESHOLD, 1 << 20);
+    // Pictures go back at once. Those that are needed again and again have memory of their own.
+    mallopt(M_MMAP_THRESHOLD, 1 << 17);
+    mallopt(M_TRIM_THRESHOLD, 1 << 20);
 }
 
 // Paths mean the folder in which this run was started.
