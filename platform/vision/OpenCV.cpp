@@ -1,0 +1,39 @@
+#include "platform/vision/OpenCV.h"
+
+cv::Mat opaqueColors(const QImage& picture) {
+    QImage opaque = picture;
+    if (picture.format() == QImage::Format_ARGB32_Premultiplied) {
+        opaque = QImage(picture.size(), QImage::Format_RGB32);
+        opaque.fill(Qt::gray);
+        QPainter(&opaque).drawImage(0, 0, picture);
+    }
+    const bool isGray = opaque.format() == QImage::Format_Grayscale8;
+    const cv::Mat pixels(opaque.height(), opaque.width(), isGray ? CV_8U : CV_8UC4,
+                         const_cast<uchar*>(opaque.constBits()), std::size_t(opaque.bytesPerLine()));
+    cv::Mat colors;
+    cv::cvtColor(pixels, colors, isGray ? cv::COLOR_GRAY2BGR : cv::COLOR_BGRA2BGR);
+    return colors;
+}
+
+QImage grayImage(const cv::Mat& mask) {
+    QImage image(mask.cols, mask.rows, QImage::Format_Grayscale8);
+    if (image.isNull()) throw std::bad_alloc();
+    mask.copyTo(cv::Mat(mask.rows, mask.cols, CV_8U, image.bits(), std::size_t(image.bytesPerLine())));
+    return image;
+}
+
+cv::Mat grayMatrix(const QImage& mask) {
+    const QImage gray = mask.convertToFormat(QImage::Format_Grayscale8);
+    return cv::Mat(gray.height(), gray.width(), CV_8U, const_cast<uchar*>(gray.constBits()),
+                   std::size_t(gray.bytesPerLine()))
+        .clone();
+}
+
+cv::Mat fitted(const cv::Mat& picture, int side) {
+    const double scale = double(side) / std::max(picture.cols, picture.rows);
+    if (scale >= 1) return picture;
+    cv::Mat small;
+    const cv::Size size(std::max(1, int(picture.cols * scale + .5)), std::max(1, int(picture.rows * scale + .5)));
+    cv::resize(picture, small, size, 0, 0, cv::INTER_AREA);
+    return small;
+}

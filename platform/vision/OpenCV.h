@@ -1,0 +1,23 @@
+#pragma once
+
+// For the sources of this room: its headers, and all other rooms, know nothing of OpenCV.
+#include <QImage>
+
+#include <opencv2/core.hpp>
+#include <opencv2/dnn.hpp>
+#include <opencv2/imgproc.hpp>
+
+// Blue, green, red. What is clear is grey, so that it looks like no thing of its own.
+cv::Mat opaqueColors(const QImage& picture);
+
+// One byte a pixel.
+QImage grayImage(const cv::Mat& mask);
+cv::Mat grayMatrix(const QImage& mask);
+
+// Not longer than that on either side, never enlarged.
+cv::Mat fitted(const cv::Mat& picture, int side);
+
+// Without a copy: a row for each point, a column for each channel.
+inline cv::Mat oneRowEach(const cv::Mat& values) {
+    return values.reshape(1, int(values.total()));
+}

@@ -1,0 +1,38 @@
+#include "platform/vision/SubjectNetwork.h"
+
+#include "platform/foundation/Bundle.h"
+#include "platform/foundation/Error.h"
+
+#include <QFile>
+#include <QUrl>
+
+SubjectNetwork::SubjectNetwork(const QString& name) {
+    const auto url = Bundle::main().url(name, QStringLiteral("onnx"), QStringLiteral("vision"));
+    QFile file(url ? url->toLocalFile() : QString());
+    const QByteArray bytes = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();
+    try {
+        if (!bytes.isEmpty()) network = cv::dnn::readNetFromONNX(bytes.constData(), std::size_t(bytes.size()));
+    } catch (const cv::Exception&) {
+        network = {};
+    }
+    if (network.empty()) {
+        throw Error(QStringLiteral("Vision"), 1, QStringLiteral("The network \"%1\" cannot be read.").arg(name));
+    }
+}
+
+cv::Mat SubjectNetwork::look(const cv::Mat& picture) {
+    constexpr int side = 256;
+    // The picture and its mirror image: what both show is there.
+    cv::Mat mirrored;
+    cv::flip(picture, mirrored, 1);
+    cv::Mat chances(picture.size(), CV_32F, cv::Scalar(0));
+    for (const bool isMirrored : {false, true}) {
+        network.setInput(cv::dnn::blobFromImage(isMirrored ? mirrored : picture, 1 / 255., {side, side}, {}, true));
+        cv::Mat answer = network.forward();
+        cv::Mat seen(side, side, CV_32F, answer.ptr<float>()), full;
+        if (isMirrored) cv::flip(seen, seen, 1);
+        cv::resize(seen, full, picture.size(), 0, 0, cv::INTER_LINEAR);
+        chances += full / 2;
+    }
+    return chances;
+}

@@ -1,0 +1,18 @@
+#pragma once
+
+#include "platform/vision/OpenCV.h"
+
+#include <QString>
+
+// A small network that tells what a picture is about. Not for several threads at once.
+class SubjectNetwork {
+public:
+    // From the program's resources. Throws an Error when the file is missing or damaged.
+    explicit SubjectNetwork(const QString& name);
+
+    // A chance for each point.
+    cv::Mat look(const cv::Mat& picture);
+
+private:
+    cv::dnn::Net network;
+};

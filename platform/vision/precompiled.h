@@ -1,0 +1,4 @@
+#pragma once
+
+#include "platform/graphics/precompiled.h"
+#include "platform/vision/OpenCV.h"
