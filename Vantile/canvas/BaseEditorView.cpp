@@ -6,6 +6,7 @@
 #include "Vantile/canvas/PreviewGroupView.h"
 #include "Vantile/canvas/SpotlightView.h"
 #include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/VideoItem.h"

@@ -3,6 +3,7 @@
 #include "Vantile/canvas/BaseEditorView.h"
 #include "Vantile/canvas/PreviewTextContainerView.h"
 #include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 

@@ -9,6 +9,8 @@
 #include "Vantile/canvas/SelectionHandles.h"
 #include "Vantile/canvas/SpotlightView.h"
 #include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/BaseAdditionalInfo.h"
 #include "Vantile/rendering/PreviewVideoView.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/Logging.h"

@@ -4,6 +4,7 @@
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/canvas/MagnetLine.h"
 #include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 

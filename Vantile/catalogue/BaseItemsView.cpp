@@ -3,6 +3,7 @@
 #include "Vantile/catalogue/EmptyListView.h"
 #include "Vantile/catalogue/ExtendedBoundsFlowLayout.h"
 #include "Vantile/catalogue/FilterMenu.h"
+#include "Vantile/catalogue/model/ItemModel.h"
 #include "Vantile/toolbars/base/ToolbarHeaderView.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/DispatchQueue.h"

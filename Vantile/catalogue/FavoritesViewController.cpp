@@ -2,6 +2,7 @@
 
 #include "Vantile/catalogue/SimpleItemCell.h"
 #include "Vantile/catalogue/model/FavoritesManager.h"
+#include "Vantile/catalogue/model/ItemModel.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/Localized.h"
 #include "platform/ui/UICollectionViewFlowLayout.h"

@@ -6,6 +6,7 @@
 #include "Vantile/editor/BaseEditorViewController.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/toolbars/EditToolbarController.h"
 #include "Vantile/toolbars/EffectFamily.h"
 #include "Vantile/toolbars/SmallToolbarAnimationsView.h"

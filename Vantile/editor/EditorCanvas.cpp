@@ -3,6 +3,7 @@
 #include "PellamFoundation/media/Assets.h"
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/canvas/SpotlightView.h"
+#include "Vantile/document/EditorModel.h"
 #include "Vantile/editor/EditorViewController.h"
 #include "Vantile/store/Project.h"
 #include "platform/foundation/Localized.h"

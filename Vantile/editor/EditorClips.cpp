@@ -1,6 +1,7 @@
 #include "PellamComponents/ToastView.h"
 #include "PellamFoundation/media/Assets.h"
 #include "Vantile/app/AnalyticsProvider.h"
+#include "Vantile/document/EditorModel.h"
 #include "Vantile/editor/EditorViewController.h"
 #include "Vantile/editor/unreadableFile.h"
 #include "Vantile/imports/PhotoPicker.h"

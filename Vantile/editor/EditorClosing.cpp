@@ -1,6 +1,7 @@
 #include "OrvaneKit/OrvaneAlert.h"
 #include "Vantile/app/SystemPresenters.h"
 #include "Vantile/canvas/EditorView.h"
+#include "Vantile/document/EditorModel.h"
 #include "Vantile/editor/EditorViewController.h"
 #include "Vantile/export/ShareDestinations.h"
 #include "Vantile/rendering/PreviewVideoView.h"

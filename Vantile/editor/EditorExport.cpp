@@ -2,6 +2,8 @@
 #include "Vantile/app/countShare.h"
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/catalogue/model/ImageFontModel.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/EditorViewController.h"
 #include "Vantile/export/ExportActivityViewController.h"
 #include "Vantile/export/ExportQuality.h"

@@ -7,6 +7,8 @@
 #include "Vantile/catalogue/model/ItemReports.h"
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/catalogue/model/StickerPackModel.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/EditorClipboard.h"
 #include "Vantile/editor/EditorViewController.h"
 #include "Vantile/items/Backdrop.h"

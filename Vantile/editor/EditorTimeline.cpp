@@ -1,4 +1,5 @@
 #include "Vantile/canvas/EditorView.h"
+#include "Vantile/document/EditorModel.h"
 #include "Vantile/editor/EditorViewController.h"
 #include "Vantile/rendering/PreviewVideoView.h"
 #include "Vantile/store/Project.h"

@@ -3,6 +3,8 @@
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
 #include "Vantile/catalogue/model/ImageFontModel.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/store/Project.h"

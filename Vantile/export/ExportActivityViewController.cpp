@@ -5,6 +5,8 @@
 #include "PellamComponents/CircularProgressView.h"
 #include "PellamComponents/ToastView.h"
 #include "PellamFoundation/Images.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/export/AssetView.h"
 #include "Vantile/export/ExportFiles.h"
 #include "Vantile/export/ExportQuality.h"

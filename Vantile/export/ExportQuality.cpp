@@ -1,5 +1,8 @@
 #include "Vantile/export/ExportQuality.h"
 
+#include "Vantile/document/CanvasType.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/VideoItem.h"
 #include "platform/foundation/ProcessInfo.h"
 

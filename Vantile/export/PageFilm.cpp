@@ -1,5 +1,6 @@
 #include "Vantile/export/PageFilm.h"
 
+#include "Vantile/document/EditorModel.h"
 #include "composition/ClipTransitionCompositor.h"
 #include "composition/ClipTransitionInstruction.h"
 

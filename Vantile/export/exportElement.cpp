@@ -2,8 +2,10 @@
 
 #include "PellamFoundation/Images.h"
 #include "Vantile/catalogue/model/ImageFontModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/export/ExportFiles.h"
 #include "Vantile/items/Font.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/PathInfo.h"
 #include "Vantile/rendering/ElementExport.h"
 #include "Vantile/rendering/ImageCreator.h"

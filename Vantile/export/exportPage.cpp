@@ -1,5 +1,7 @@
 #include "Vantile/export/exportPage.h"
 
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/export/ExportFiles.h"
 #include "Vantile/export/PageExport.h"
 #include "Vantile/export/PageFilm.h"

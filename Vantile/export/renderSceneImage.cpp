@@ -1,5 +1,6 @@
 #include "Vantile/export/renderSceneImage.h"
 
+#include "Vantile/document/EditorModel.h"
 #include "Vantile/export/ExportFiles.h"
 #include "Vantile/export/PageExport.h"
 #include "Vantile/export/PageFilm.h"

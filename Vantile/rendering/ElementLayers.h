@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Vantile/items/BaseAdditionalInfo.h"
+#include "gradients/Gradient.h"
 #include "platform/foundation/Object.h"
 #include "platform/graphics/Geometry.h"
 

@@ -1,5 +1,6 @@
 #include "Vantile/store/Project.h"
 
+#include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/document/SubtitlesData.h"
 #include "Vantile/items/ImageItem.h"
@@ -12,6 +13,7 @@
 #include "Vantile/store/ProjectPage.h"
 #include "Vantile/store/ProjectRecord.h"
 #include "Vantile/store/StoredPage.h"
+#include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/PlainFileName.h"

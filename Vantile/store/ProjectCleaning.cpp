@@ -1,6 +1,7 @@
 #include "Vantile/store/ProjectCleaning.h"
 
 #include "Vantile/store/ProjectRecord.h"
+#include "platform/foundation/FileManager.h"
 
 #include <unordered_set>
 

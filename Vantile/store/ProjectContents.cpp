@@ -8,6 +8,7 @@
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectCleaning.h"
 #include "Vantile/store/ProjectPage.h"
+#include "platform/foundation/FileManager.h"
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/ZipArchive.h"
 

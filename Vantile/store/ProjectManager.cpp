@@ -8,6 +8,7 @@
 #include "Vantile/store/ProjectRecord.h"
 #include "platform/foundation/Calendar.h"
 #include "platform/foundation/Clock.h"
+#include "platform/foundation/FileManager.h"
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/UUID.h"
 #include "platform/foundation/UserDefaults.h"

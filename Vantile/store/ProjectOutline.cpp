@@ -1,5 +1,7 @@
 #include "Vantile/store/ProjectOutline.h"
 
+#include "Vantile/document/CanvasType.h"
+#include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/store/Project.h"

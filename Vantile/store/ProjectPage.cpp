@@ -1,5 +1,6 @@
 #include "Vantile/store/ProjectPage.h"
 
+#include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/store/StoredPage.h"

@@ -1,6 +1,7 @@
 #include "Vantile/store/ProjectRecord.h"
 
 #include "platform/foundation/DamagedJSON.h"
+#include "platform/foundation/FileManager.h"
 
 #include <QFile>
 

@@ -1,4 +1,0 @@
-#pragma once
-
-#include "platform/layers/CALayer.h"
-#include "platform/layers/precompiled.h"

@@ -1,4 +1,0 @@
-#pragma once
-
-#include "platform/layers/precompiled.h"
-#include "platform/ui/UIView.h"

@@ -1,8 +1,0 @@
-#pragma once
-
-#include "platform/foundation/Coder.h"
-#include "platform/foundation/Published.h"
-#include "platform/layers/CALayer.h"
-#include "platform/layers/precompiled.h"
-
-#include <QUrl>

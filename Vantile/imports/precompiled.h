@@ -1,4 +1,0 @@
-#pragma once
-
-#include "platform/ui/UIView.h"
-#include "platform/ui/precompiled.h"

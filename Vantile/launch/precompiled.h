@@ -1,4 +1,0 @@
-#pragma once
-
-#include "platform/foundation/Task.h"
-#include "platform/ui/precompiled.h"

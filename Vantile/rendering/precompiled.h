@@ -1,6 +1,0 @@
-#pragma once
-
-#include "Vantile/document/EditorPreviewModel.h"
-#include "Vantile/items/ItemAdditionalInfo.h"
-#include "platform/ui/UIView.h"
-#include "platform/ui/precompiled.h"
