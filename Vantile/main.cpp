@@ -3,6 +3,7 @@
 #include "Vantile/launch/AppDelegate.h"
 #include "Vantile/launch/MainCoordinator.h"
 #include "Vantile/launch/explainFailure.h"
+#include "platform/foundation/Bundle.h"
 #include "platform/foundation/Error.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/KeychainWrapper.h"
@@ -16,6 +17,7 @@
 
 #include <QDir>
 #include <QGuiApplication>
+#include <QIcon>
 #include <QSocketNotifier>
 #include <QWindow>
 
@@ -26,6 +28,7 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <string_view>
 
 namespace {
 
@@ -36,6 +39,27 @@ void keepMemorySmall() {
     // Pictures go back at once. Those that are needed again and again have memory of their own.
     mallopt(M_MMAP_THRESHOLD, 1 << 17);
     mallopt(M_TRIM_THRESHOLD, 1 << 20);
+}
+
+constexpr auto help = R"(Vantile makes animated stories, short videos and images.
+
+vantile [FILE…]   opens projects, photos, films and fonts, also while it is running
+vantile --help    shows this
+vantile --version
+
+Projects are kept in ~/.local/share/vantile.
+)";
+
+// What is asked in a terminal needs no screen.
+bool answer(std::string_view question) {
+    if (question == "--help" || question == "-h") {
+        std::fputs(help, stdout);
+    } else if (question == "--version") {
+        std::printf("Vantile %s\n", qUtf8Printable(Bundle::main().info("CFBundleShortVersionString").value_or("")));
+    } else {
+        return false;
+    }
+    return true;
 }
 
 // Paths mean the folder in which this run was started.
@@ -77,7 +101,8 @@ int run() {
     if (entry != OneInstance::Entry::first) return 0;
     // On a disk without room for a first start, this is where it shows.
     KeychainWrapper::standard();
-    Logging::shared().keepLogs(appendingPathComponent(FileManager::cachesDirectory(), "Logs").toLocalFile());
+    Logging::shared().keepLogs(appendingPathComponent(FileManager::cachesDirectory(), "Logs").toLocalFile(),
+                               setting("VANTILE_LOG") == "console");
     UIScreen::main().setTablet(setting("VANTILE_FORM") == "tablet");
 
     endOnSignals();
@@ -100,7 +125,10 @@ int run() {
 } // namespace
 
 int main(int count, char** arguments) {
+    if (count == 2 && answer(arguments[1])) return 0;
     QGuiApplication application(count, arguments);
+    QGuiApplication::setDesktopFileName("vantile");
+    QGuiApplication::setWindowIcon(QIcon(Bundle::main().path() + "/sign/vantile.svg"));
     int code = 1;
     try {
         code = run();

@@ -20,8 +20,9 @@ Logging& Logging::shared() {
 Logging::Logging() = default;
 Logging::~Logging() = default;
 
-void Logging::keepLogs(const QString& folder) {
+void Logging::keepLogs(const QString& folder, bool alsoOnConsole) {
     const std::lock_guard lock(mutex);
+    isOnConsole = alsoOnConsole;
     openlog("vantile", LOG_PID, LOG_USER);
     file = std::make_unique<RollingFile>(folder, QStringLiteral("vantile"), 10'485'760, 7);
 }
@@ -29,9 +30,11 @@ void Logging::keepLogs(const QString& folder) {
 void Logging::write(const QString& text) {
     const QByteArray line = text.toUtf8();
     const std::lock_guard lock(mutex);
-    std::fwrite(line.constData(), 1, static_cast<std::size_t>(line.size()), stdout);
-    std::fputc('\n', stdout);
-    std::fflush(stdout);
+    if (isOnConsole) {
+        std::fwrite(line.constData(), 1, static_cast<std::size_t>(line.size()), stdout);
+        std::fputc('\n', stdout);
+        std::fflush(stdout);
+    }
     if (!file) return;
     syslog(LOG_INFO, "%s", line.constData());
     file->append(iso8601Text(Clock::current().now()).toLatin1() + ' ' + line);

@@ -7,7 +7,7 @@
 
 class RollingFile;
 
-// Writes a line to the console, and to the logs once they are kept. Any thread. Keys, header values and what a server
+// Writes a line to the logs, or to the console as long as none are kept. Any thread. Keys, header values and what a server
 // answered to a sign-in never go in here.
 void print(const QString& text);
 
@@ -15,8 +15,8 @@ class Logging {
 public:
     static Logging& shared();
 
-    // From now on every line also goes to the system's log and to files in `folder`: at most 7 of 10 MiB.
-    void keepLogs(const QString& folder);
+    // From now on every line goes to the system's log and to files in `folder`: at most 7 of 10 MiB.
+    void keepLogs(const QString& folder, bool alsoOnConsole = false);
 
 private:
     friend void print(const QString& text);
@@ -27,4 +27,5 @@ private:
 
     std::mutex mutex;
     std::unique_ptr<RollingFile> file;
+    bool isOnConsole = true;
 };

@@ -36,8 +36,10 @@ TEST(RollingFile, KeepsTheNewestLinesInFilesOfBoundedSize) {
 TEST(Logging, WritesWholeLinesFromAllThreads) {
     const TestClock clock;
     const QTemporaryDir folder;
-    Logging::shared().keepLogs(folder.path());
     testing::internal::CaptureStdout();
+    Logging::shared().keepLogs(folder.path());
+    print("only for the log");
+    Logging::shared().keepLogs(folder.path(), true);
     std::vector<std::thread> threads;
     for (int i = 0; i < 4; ++i) {
         threads.emplace_back([] {
@@ -51,7 +53,8 @@ TEST(Logging, WritesWholeLinesFromAllThreads) {
     EXPECT_EQ(QByteArray::fromStdString(console), QByteArray("100% of %s\n").repeated(200));
 
     EXPECT_EQ(contentOf(folder.filePath("vantile.log")),
-              QByteArray("2026-05-09T06:30:00Z 100% of %s\n").repeated(200));
+              "2026-05-09T06:30:00Z only for the log\n" +
+                  QByteArray("2026-05-09T06:30:00Z 100% of %s\n").repeated(200));
 }
 
 TEST(Analytics, RemembersWhatWasReported) {
