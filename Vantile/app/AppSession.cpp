@@ -7,6 +7,7 @@
 #include "Vantile/catalogue/model/ItemModel.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/imports/copyPicked.h"
+#include "Vantile/store/ImportedFile.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectManager.h"
 #include "platform/foundation/Localized.h"
@@ -83,6 +84,8 @@ void AppSession::openDocuments(const std::vector<QUrl>& files) {
         return;
     }
     Task<>::start([self = Ref(this), file = projects.front()]() -> Task<> {
+        const auto known = co_await unchangedImport(file);
+        if (known && self->openProject(known)) co_return;
         const auto project = co_await self->importProject(file, true);
         NotificationCenter::default_().post("ReloadProjects");
         if (!project || !self->openProject(project)) tellProjects(project ? 1 : 0, 1);

@@ -3,13 +3,27 @@
 #include "OrvaneKit/OrvaneAlert.h"
 #include "Vantile/app/AppSession.h"
 #include "Vantile/app/EditorScreen.h"
-#include "Vantile/app/WindowLookups.h"
 #include "Vantile/browser/MainViewController.h"
 #include "Vantile/editor/EditorViewController.h"
 #include "Vantile/imports/copyPicked.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectManager.h"
 #include "platform/ui/UIWindow.h"
+
+namespace {
+
+// Two editors would write the same files.
+bool showOpenEditor(Ref<UIViewController> screen, const Ref<Project>& project) {
+    for (; screen; screen = screen->presentedViewController()) {
+        const auto editor = as<EditorViewController>(screen);
+        if (!editor || editor->project != project) continue;
+        if (const auto above = as<EditorViewController>(editor->presentedViewController())) above->closeEditor();
+        return true;
+    }
+    return false;
+}
+
+} // namespace
 
 MainCoordinator::MainCoordinator(const Ref<UIWindow>& window)
     : window(window) {}
@@ -53,9 +67,9 @@ void MainCoordinator::showMainScreen() {
     };
     AppSession::shared()->openProject = [weak = Weak<MainViewController>(main)](const Ref<Project>& project) {
         const auto screen = weak.lock();
-        // Nobody is taken away from what they are doing.
-        if (!screen || !canEdit() || topPresentedViewController() != screen) return false;
-        screen->openProject(project);
+        if (!screen || !canEdit()) return false;
+        // What the person is doing stays below, and comes back when this editor closes.
+        if (!showOpenEditor(screen, project)) screen->openProject(project);
         return true;
     };
 }

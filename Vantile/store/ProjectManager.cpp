@@ -2,6 +2,7 @@
 
 #include "Vantile/catalogue/model/FavoritesManager.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/store/ImportedFile.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectFolder.h"
 #include "Vantile/store/ProjectManagerError.h"
@@ -280,6 +281,7 @@ Task<Ref<Project>> ProjectManager::importProject(QUrl file) {
         list(project, nullptr);
         // What this version does not know stays as it came.
         if (!project->loadError()) co_await project->save();
+        co_await onPool([=] { ImportedFile::remember(file, place); });
         co_return project;
     } catch (...) {
         failure = std::current_exception();

@@ -143,8 +143,12 @@ TEST_F(AppTest, aProjectThatIsHandedInAloneOpens) {
     delegate->open({file.toString()});
     EXPECT_TRUE(comes("Editing Wind"));
     screen.wait(0.5);
+    screen.window().rootViewController()->dismiss(true);
+    screen.wait(1);
+    EXPECT_FALSE(screen.shows("Editing Wind"));
     delegate->open({file.toLocalFile()});
-    EXPECT_TRUE(comes("1 added")) << "nobody is taken away from what they are doing";
+    EXPECT_TRUE(comes("Editing Wind"));
+    EXPECT_EQ(ProjectManager::shared()->allProjects->size(), 2u) << "one was made, one came with the file";
     setEditorMaker(nullptr);
 }
 

@@ -1,0 +1,49 @@
+#include "Vantile/app/AppSession.h"
+#include "tests/editor/EditorTest.h"
+#include "tests/support/SourceTree.h"
+
+namespace {
+
+class ProjectFileTest : public EditorTest {
+protected:
+    // Two texts over a backdrop.
+    const QUrl file = QUrl::fromLocalFile(inSourceTree("resources/components/en/projects/golden-hour.pellamproj"));
+
+    std::size_t projectCount() { return ProjectManager::shared()->allProjects->size(); }
+    void open() { AppSession::shared()->openDocuments({file}); }
+    void openAndSee(std::size_t projects) {
+        open();
+        waitFor("the editor", [this] { return editor() != nullptr; });
+        screen.wait(1);
+        EXPECT_EQ(projectCount(), projects);
+    }
+    void close() {
+        editor()->closeEditor();
+        waitFor("the screen below", [this] { return editor() == nullptr; });
+        screen.wait(0.5);
+    }
+};
+
+} // namespace
+
+TEST_F(ProjectFileTest, OpensWhateverIsShownAndIsCopiedAgainOnlyWhenItsProjectHasChanged) {
+    screen.tap("gear");
+    screen.wait(0.5);
+    openAndSee(1);
+    const Ref<Project> project = editor()->project;
+
+    open();
+    screen.wait(1);
+    EXPECT_EQ(projectCount(), 1u) << "it is open already";
+    EXPECT_EQ(editor()->project, project);
+    close();
+    EXPECT_TRUE(screen.shows("Write to us")) << "the person goes on where they were";
+
+    restart();
+    openAndSee(1);
+    EXPECT_EQ(editor()->project->id, project->id);
+    editor()->project->addPage();
+    close();
+    openAndSee(2);
+    EXPECT_NE(editor()->project->id, project->id);
+}
