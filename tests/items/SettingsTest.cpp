@@ -1,5 +1,6 @@
 // The settings of elements and groups: what is stored, what is copied, and how elements move in a film.
 
+#include "Vantile/calendar/model/CalendarInfo.h"
 #include "Vantile/items/BlurInfo.h"
 #include "Vantile/items/CompositionFilterInfo.h"
 #include "Vantile/items/FilterInfo.h"
@@ -98,6 +99,16 @@ std::vector<std::string> differences(const ItemAdditionalInfo& one, const ItemAd
 }
 
 using Keys = std::vector<std::string>;
+
+// Finds a setting that was forgotten in a copy. That only works as long as none has its default, so a new setting has
+// to be changed here, too.
+template <class Info>
+void expectWholeCopy(const Info& changed, const Info& copy) {
+    const Value plain = Coder::write(*make<Info>()), all = Coder::write(changed);
+    for (const auto& [key, value] : all.members())
+        EXPECT_NE(writeJSON(value), writeJSON(plain[key.utf8()])) << key.text()->toStdString() << " has its default";
+    EXPECT_EQ(writeJSON(Coder::write(copy)), writeJSON(all));
+}
 
 } // namespace
 
@@ -204,6 +215,34 @@ TEST(Settings, copiesDifferInWhatTheyTake) {
     EXPECT_EQ(duplicate->mask, folder->mask);
     duplicate->copySettings(*folder);
     EXPECT_EQ(encodeJSON(duplicate), encodeJSON(folder));
+}
+
+TEST(Settings, copiesForgetNone) {
+    const auto item = changedSettings(), itemCopy = make<ItemAdditionalInfo>();
+    const auto word = make<SubtitleSegment>(QStringLiteral("one"), 0, 1, SubtitleSegmentBreakMode::auto_);
+    item->subtitles = make<Subtitles>(std::vector{word}, 3);
+    item->calendar = make<CalendarInfo>(3, 2025);
+    itemCopy->copySettings(*item);
+    expectWholeCopy(*item, *itemCopy);
+
+    const auto group = make<GroupAdditionalInfo>(), groupCopy = make<GroupAdditionalInfo>();
+    group->BaseAdditionalInfo::copySettings(*item);
+    group->isModelsLinked = false;
+    group->isExpanded = false;
+    groupCopy->copySettings(*group);
+    expectWholeCopy(*group, *groupCopy);
+
+    const Gradient blue(UIColor(0, 0, 1));
+    const auto style = make<SubtitleStyleInfo>(QStringLiteral("Mine"), blue, blue, true, blue, true, blue);
+    style->animationEffect = SubtitlesAnimationEffect::lyrics;
+    style->shadowEnabled = true;
+    style->shadowColor = blue;
+    style->shadowOpacity = 0.25;
+    style->shadowOffset = CGSize{1, 2};
+    style->shadowRadius = 3;
+    style->textCase = TextCase::uppercase;
+    style->glassinessInfo = make<GlassinessInfo>(GlassinessInfo::MaterialType::materialLight, 0.7);
+    expectWholeCopy(*style, *style->copy());
 }
 
 TEST(Settings, styleOfSubtitlesGoesWithoutTheirWords) {

@@ -81,6 +81,7 @@ Look look(const SmallToolbarType& type) {
         {"smallToolbarSettings", "smallToolbarSettings"},
         {"smallToolbarAnimationDuration", "smallToolbarDuration"},
     });
+    static_assert(looks.size() == SmallToolbarType::count - SmallToolbarType::add, "Each kind needs its look.");
     switch (type.kind) {
     case SmallToolbarType::alignment:
         return look(NSTextAlignment(type.value));

@@ -57,6 +57,8 @@ struct SmallToolbarType {
         asset,
         settings,
         duration,
+        // How many there are.
+        count,
     };
 
     SmallToolbarType(Kind kind, int value = 0)

@@ -43,5 +43,6 @@ QString title(ToolbarItems item) {
         "smallToolbarGlass",
         "viewer.blend_mode",
     };
+    static_assert(keys.size() == std::size_t(ToolbarItems::count), "Each panel needs its title.");
     return localized(QString::fromUtf8(keys[std::size_t(item)]));
 }

@@ -39,7 +39,9 @@ enum class ToolbarItems {
     noise,
     filter,
     glass,
-    compositionFilter
+    compositionFilter,
+    // How many there are.
+    count
 };
 
 // In the person's language.
