@@ -209,6 +209,8 @@ void EditorPreviewModel::restore(const Ref<EditorPreviewModel>& snapshot, bool i
     if (includingItem && !isSamePicture) {
         item = snapshot->item->snapshot();
         previousAdditionalInfo = nullptr;
+        // The snapshot knows the frame. If it followed the picture, the rest of the folder would move.
+        baseImage = nullptr;
         regenerateImage(item, false);
     }
     transform = snapshot->transform.get();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Vantile/canvas/EditorView.h"
+#include "Vantile/catalogue/model/FontModel.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
@@ -101,6 +102,11 @@ protected:
         waitFor("the fonts close", [&] { return !editor()->presentedViewController(); });
         screen.type(words);
         screen.wait(0.3);
+    }
+    // Without choosing a font first. The person goes on by typing.
+    void beginText() {
+        editor()->addTextItem(as<FontModel>(ItemsManager::shared()->item("Montserrat-ExtraBold")), {});
+        screen.wait(0.5);
     }
     void closeEditor() {
         screen.tap("Back");
