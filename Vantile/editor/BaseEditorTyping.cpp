@@ -36,7 +36,7 @@ void BaseEditorViewController::beginNewText(const Ref<EditorPreviewModel>& model
 
 void BaseEditorViewController::beginTyping(const Ref<PreviewRenderView>& element) {
     finishTool();
-    setHeaderStyle({HeaderStyle::none});
+    setHeaderStyle({HeaderStyle::done});
     const auto text = make<PreviewTextContainerView>(element->model);
     baseEditorView->showTemplate(element, text);
     const bool isNew = !page()->undoManager;
@@ -64,18 +64,25 @@ Ref<FontSizeView> BaseEditorViewController::fontSizeSidebar(const Ref<EditorPrev
 void BaseEditorViewController::endTyping() {
     showSidebar(nullptr);
     const auto element = as<PreviewRenderView>(baseEditorView->focusedPreview->preview);
+    const auto text = as<PreviewTextContainerView>(baseEditorView->focusedPreview->template_);
+    const auto page = this->page();
+    const bool isNew = !page->undoManager;
+    // A new text that was cleared goes, but as a step that can be taken back.
+    const bool isCleared = isNew && text && text->textView()->restoreClearedText();
     if (UIWindow* window = view()->window()) window->endEditing(*baseEditorView);
     baseEditorView->endTemplateEditing(true);
     baseEditorView->removeTemplate();
     setHeaderStyle({});
     if (!element) return;
 
-    const auto page = this->page();
     const Ref<EditorPreviewModel> model = element->model;
-    const bool isNew = !page->undoManager, isEmpty = model->additionalInfo->currentText->trimmed().isEmpty();
+    const bool isEmpty = isCleared || model->additionalInfo->currentText->trimmed().isEmpty();
     if (isNew || isEmpty) page->removeModel(model);
     if (isNew) page->undoManager = baseEditorView->undoManager();
     if (isNew && !isEmpty) add(model);
+    if (!isCleared) return;
+    page->undoManager->registerUndo(page, [model](EditorModel& page) { page.addModel(model); });
+    page->isModified.send(true);
 }
 
 // The keyboard

@@ -155,9 +155,7 @@ void EditorViewController::addHeader() {
     word.foregroundColor = UIColor::named(QStringLiteral("premium_subtitles"));
     word.contentInsets = {0, 16, 0, 16};
     word.minimumSize.height = target;
-    const auto saveButton = make<UIButton>(word, localized(QStringLiteral("common.save_button")));
-    const double saveWidth = saveButton->intrinsicContentSize().width;
-    saveButton->setFrame({width - saveWidth, (headerHeight - target) / 2, saveWidth, target});
+    saveButton = make<UIButton>(word, QString());
     saveButton->addTarget(this, &EditorViewController::saveTool, UIControlEvents::touchUpInside);
     headerView->addSubview(headerLabel);
     headerView->addSubview(saveButton);
@@ -188,10 +186,14 @@ void EditorViewController::setHeaderStyle(const HeaderStyle& style) {
         navigationView->setUserInteractionEnabled(style.kind == HeaderStyle::navigation);
         if (carouselController) carouselController->view()->setHidden(style.kind != HeaderStyle::navigation);
         if (videoEditorController) videoEditorController->view()->setHidden(style.kind != HeaderStyle::navigation);
-        headerView->setHidden(style.kind != HeaderStyle::support);
-        headerLabel->setText(style.title);
         layOut();
     });
+    const bool isDone = style.kind == HeaderStyle::done;
+    headerView->setHidden(style.kind != HeaderStyle::support && !isDone);
+    headerLabel->setText(style.title);
+    saveButton->setTitle(localized(isDone ? "common.done_button" : "common.save_button"));
+    const double width = saveButton->intrinsicContentSize().width;
+    saveButton->setFrame({headerView->bounds().width() - width, (headerHeight - target) / 2, width, target});
     updateResetButton();
     updateLayers();
 }

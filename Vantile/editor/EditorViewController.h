@@ -144,6 +144,7 @@ private:
     const Ref<UIView> navigationView;
     const Ref<UIView> headerView;
     const Ref<UILabel> headerLabel;
+    Ref<UIButton> saveButton;
     const Ref<EditorSidebarView> sidebarPlaceholder;
     Ref<UIButton> undoButton, redoButton, resetButton;
     Ref<UIButton> carouselButton, moreButton;

@@ -302,10 +302,17 @@ void PreviewCalligraphyTextView::textViewDidChange(UITextView&) {
 }
 
 void PreviewCalligraphyTextView::clearText() {
-    write([&] { settings->currentText = QString(); });
-    textView->setAttributedText({});
-    syncAttributesToModel();
-    restyle();
+    const auto before = settings->copy(false);
+    textView->clear();
+    cleared = before;
+}
+
+bool PreviewCalligraphyTextView::restoreClearedText() {
+    const auto before = std::exchange(cleared, nullptr);
+    if (!before || !settings->currentText->isEmpty()) return false;
+    settings->attributes = before->attributes.get();
+    settings->currentText = before->currentText.get();
+    return true;
 }
 
 void PreviewCalligraphyTextView::applyToSelection(const TextAttributes& look) {

@@ -38,6 +38,8 @@ public:
     void beginEditing() override;
     void endEditing();
     void clearText();
+    // Brings back what was cleared last, as long as the text is still empty. False if there is nothing.
+    bool restoreClearedText();
     // For the selected letters.
     void applyFont(const Ref<TextFontModel>& font) override;
     void applyColor(const std::optional<Gradient>& color) override;
@@ -87,5 +89,7 @@ private:
     // Another one, if that of the element is missing.
     const Ref<Font> font;
     const Ref<ItemAdditionalInfo> settings;
+    // Before all of it was cleared.
+    Ref<ItemAdditionalInfo> cleared;
     bool isWriting = false;
 };
