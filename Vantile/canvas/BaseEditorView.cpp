@@ -94,12 +94,17 @@ void BaseEditorView::reloadModel() {
 
 // A change is saved even if another page is shown by then.
 void BaseEditorView::saveSoon() {
+    constexpr double pause = 0.5, longestWait = 3;
+    const double now = Clock::current().mediaTime();
+    if (!unsavedSince) unsavedSince = now;
     pendingSave.cancel();
-    pendingSave = DispatchQueue::main().asyncAfter(0.5, weakly(this, [](BaseEditorView& self) { self.saveProject(); }));
+    pendingSave = DispatchQueue::main().asyncAfter(std::clamp(*unsavedSince + longestWait - now, 0.0, pause),
+                                                   weakly(this, [](BaseEditorView& self) { self.saveProject(); }));
 }
 
 void BaseEditorView::saveProject() {
     print(QStringLiteral("saving"));
+    unsavedSince.reset();
     project->modificationDate = Clock::current().now();
     Task<>::start([project = project, delegate = delegate]() -> Task<> {
         try {

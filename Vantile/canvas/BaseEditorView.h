@@ -14,6 +14,7 @@ class EditorViewStatusDelegate;
 class PassThroughView;
 class PreviewGroupView;
 class PreviewRenderView;
+struct PageRecord;
 class PreviewTextContainerView;
 class Project;
 class SpotlightView;
@@ -42,6 +43,8 @@ public:
     // Another page has its views.
     const Subject<bool> isLoaded;
     void saveProject();
+    // When nothing has changed for a moment, or after a few seconds.
+    void saveSoon();
     // Of all pages.
     Ref<UndoManager> undoManager() const override { return ownUndoManager; }
 
@@ -137,7 +140,6 @@ protected:
     bool isReloadingModel = false;
 
 private:
-    void saveSoon();
     void pruneViewCaches();
     Ref<PreviewRenderView> itemView(const Ref<EditorPreviewModel>& model);
     void updateCanvasRatio();
@@ -149,7 +151,11 @@ private:
     void focusModel(const std::optional<QString>& id);
     void placeTemplate(PreviewContentView& template_, const EditorPreviewModel& model);
     CGRect usualFrame(const EditorPreviewModel& model, const PreviewTextContainerView& text) const;
+    // Nothing if typing has not changed it.
+    std::optional<CGRect> typedFrame(const EditorPreviewModel& model, const PreviewTextContainerView& text) const;
     void takeSize(EditorPreviewModel& model, const PreviewTextContainerView& text) const;
+    void saveWhileTyping(const PreviewTextContainerView& text);
+    void addTyped(PageRecord& record) const;
 
     void overviewTapGesture();
     void overviewRotationGesture(UIRotationGestureRecognizer& rotation);
@@ -162,6 +168,9 @@ private:
     GesturesMode gestures = GesturesMode::common;
     double ratio = 9.0 / 16;
     DispatchWorkItem pendingSave;
+    // Of the first change that is not saved yet.
+    std::optional<double> unsavedSince;
+    Tokens typing;
     Tokens groupSubscriptions;
     // Also of pages that are not shown, for when they are again.
     std::unordered_map<Ref<EditorPreviewModel>, Ref<PreviewRenderView>> itemViews;

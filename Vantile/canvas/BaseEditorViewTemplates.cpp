@@ -4,7 +4,9 @@
 #include "Vantile/canvas/PreviewTextContainerView.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/document/PageRecord.h"
 #include "Vantile/items/Font.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 
 #include <algorithm>
@@ -52,6 +54,7 @@ void BaseEditorView::showTemplate(const Ref<PreviewView>& preview, const Ref<Pre
         template_->setTransform3D(template_->layer()->transform().concatenating(CATransform3D::from(zoom)));
     template_->setHidden(false);
     overviewView->addSubview(template_);
+    if (const auto text = as<PreviewTextContainerView>(template_)) saveWhileTyping(*text);
     if (!preview) return;
     followMovement(*template_->layer(), *preview->layer());
     preview->setHidden(true);
@@ -81,6 +84,8 @@ void BaseEditorView::removeTemplate() {
 }
 
 void BaseEditorView::clearTemplate() {
+    typing.clear();
+    if (const auto page = this->page()) page->addUnfinished = nullptr;
     const auto& [status, preview, template_] = focusedPreview.get();
     if (!preview) return clearFocus();
     focusedPreview =
@@ -108,15 +113,50 @@ void BaseEditorView::keepLetterSize() {
     if (side > 0) text->letterScale = longerSide(element->model->normFrame, ratio) / side;
 }
 
-// Typing has changed the extent of the text.
-void BaseEditorView::takeSize(EditorPreviewModel& model, const PreviewTextContainerView& text) const {
+std::optional<CGRect> BaseEditorView::typedFrame(const EditorPreviewModel& model,
+                                                 const PreviewTextContainerView& text) const {
     const CGRect usual = usualFrame(model, text), before = text.usualFrame.value_or(model.normFrame);
     // Unchanged text keeps its place to the last bit, so that there is nothing to take back.
     constexpr double noise = 1e-4;
     const CGPoint end{usual.maxX(), usual.maxY()}, endBefore{before.maxX(), before.maxY()};
-    if (distance(usual.origin, before.origin) < noise && distance(end, endBefore) < noise) return;
-    model.normFrame = centered(scaled(usual, text.letterScale, text.letterScale), ::center(usual));
+    if (distance(usual.origin, before.origin) < noise && distance(end, endBefore) < noise) return std::nullopt;
+    return centered(scaled(usual, text.letterScale, text.letterScale), ::center(usual));
+}
+
+void BaseEditorView::takeSize(EditorPreviewModel& model, const PreviewTextContainerView& text) const {
+    const auto frame = typedFrame(model, text);
+    if (!frame) return;
+    model.normFrame = *frame;
     if (const auto group = page()->groupWith(model.id)) group->fitFrameToContents();
+}
+
+void BaseEditorView::saveWhileTyping(const PreviewTextContainerView& text) {
+    const auto save = weakly(this, [](BaseEditorView& self) { self.saveSoon(); });
+    typing.clear();
+    typing.add(text.model->additionalInfo->objectWillChange.sink(save));
+    typing.add(text.model->item->objectWillChange.sink(save));
+    page()->addUnfinished = weakly(this, [](BaseEditorView& self, PageRecord& record) { self.addTyped(record); });
+}
+
+// As if the person had finished. A text without letters stays what it was before: they may have something better in
+// mind. A new one would be nothing.
+void BaseEditorView::addTyped(PageRecord& record) const {
+    const auto text = as<PreviewTextContainerView>(focusedPreview->template_);
+    if (!text) return;
+    const EditorPreviewModel& model = *text->model;
+    const auto stored = std::ranges::find(record.previewModels, model.id, &EditorPreviewModel::id);
+    if (stored == record.previewModels.end()) return;
+    const auto isEmpty = [](const EditorPreviewModel& each) {
+        return each.additionalInfo->currentText->trimmed().isEmpty();
+    };
+    if (!isEmpty(model)) {
+        if (const auto frame = typedFrame(model, *text)) (*stored)->normFrame = *frame;
+    } else if (const auto before = model.makeSnapshot(); !isEmpty(*before)) {
+        *stored = before->currentVersion();
+    } else {
+        record.previewModels.erase(stored);
+        record.rootGroup->removeChild(model.id);
+    }
 }
 
 void BaseEditorView::endTemplateEditing(bool ended) {

@@ -116,6 +116,9 @@ public:
 
     // The page as it is now, to be written by another thread.
     PageRecord record() const;
+    // A tool that has not yet given the page what a person is making with it, such as the letters of a text, puts it into
+    // the record.
+    std::function<void(PageRecord& record)> addUnfinished;
     void fields(Coder& c);
 
     // Clips. Indices outside the list are allowed and mean nothing.

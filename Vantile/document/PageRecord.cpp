@@ -106,6 +106,7 @@ PageRecord EditorModel::record() const {
         record.previewModels.push_back(ownElement(model));
     for (const auto& clip : videoClips)
         record.videoClips.push_back(ownClip(*clip));
+    if (addUnfinished) addUnfinished(record);
     return record;
 }
 

@@ -3,6 +3,7 @@
 #include "Vantile/document/EditorGroupModel.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/document/PageRecord.h"
 #include "Vantile/editor/BaseEditorViewController.h"
 #include "Vantile/items/Drawing.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
@@ -23,7 +24,48 @@ CGAffineTransform wayOntoPage(const EditorPreviewModel& element, const PKDrawing
         .concatenating(CGAffineTransform::translation(to.x * page.width, to.y * page.height));
 }
 
+CGRect inkFrame(const PKDrawing& drawing, CGSize page) {
+    return scaled(drawing.bounds(), 1 / page.width, 1 / page.height);
+}
+
+// Nothing if there is nothing to be seen.
+Ref<EditorPreviewModel> newElement(const PKDrawing& drawing, CGSize page) {
+    const CGRect ink = drawing.bounds();
+    if (!(ink.width() * ink.height() > 1)) return nullptr;
+    return make<EditorPreviewModel>(make<Drawing>(drawing), make<ItemAdditionalInfo>(), CATransform3D(),
+                                    inkFrame(drawing, page));
+}
+
+void replaceDrawing(EditorPreviewModel& element, const PKDrawing& drawing, CGSize page,
+                    const Ref<EditorGroupModel>& group) {
+    const CGRect frame = inkFrame(drawing, page);
+    const EditorGroupModel::Placement place =
+        group ? group->convertFromParentSpace(frame, CATransform3D()) : EditorGroupModel::Placement{frame, {}};
+    element.item = make<Drawing>(drawing);
+    element.normFrame = place.frame;
+    element.transform = place.transform;
+}
+
+// As if the person had finished. What they have rubbed out stays until then.
+void addDrawing(PageRecord& record, EditorModel& page, const PKDrawing& drawing, CGSize size,
+                const Ref<EditorPreviewModel>& edited) {
+    if (edited) {
+        const auto stored = std::ranges::find(record.previewModels, edited->id, &EditorPreviewModel::id);
+        if (stored != record.previewModels.end() && !drawing.bounds().isEmpty())
+            replaceDrawing(**stored, drawing, size, edited->group.lock());
+    } else if (const auto element = newElement(drawing, size)) {
+        page.fitTime(element);
+        record.previewModels.push_back(element);
+        record.rootGroup->previewTree.insert(record.rootGroup->previewTree.begin(), element->id);
+        record.rootGroup->rebuildTree();
+    }
+}
+
 } // namespace
+
+void BaseEditorViewController::pencilToolbarDidDraw() {
+    baseEditorView->saveSoon();
+}
 
 void BaseEditorViewController::nodePickerDidSelectDrawing() {
     reportEvent(QStringLiteral("Editor"), {{"ShowDrawingController", QString()}});
@@ -64,8 +106,17 @@ void BaseEditorViewController::showDrawingToolbar(const Ref<PreviewRenderView>& 
     toolbar->setupToolPicker();
     smallToolbarMode = {.kind = EditMode::create};
     updateSmallToolbar();
+    const Weak<EditorModel> drawnOn(page());
+    page()->addUnfinished = [drawnOn, canvas = Weak<PKCanvasView>(canvas), before = canvas->drawing(),
+                             edited = edited ? edited->model : nullptr](PageRecord& record) {
+        const auto page = drawnOn.lock();
+        const auto shown = canvas.lock();
+        if (page && shown && !(shown->drawing() == before))
+            addDrawing(record, *page, shown->drawing(), shown->bounds().size, edited);
+    };
     presentSheet(toolbar, {UISheetPresentationControllerDetent::custom(height)},
-                 weakly(this, [canvas, edited, before = canvas->drawing()](auto& self) {
+                 weakly(this, [canvas, edited, drawnOn, before = canvas->drawing()](auto& self) {
+                     if (const auto page = drawnOn.lock()) page->addUnfinished = nullptr;
                      canvas->removeFromSuperview();
                      if (edited) {
                          edited->setAlpha(1);
@@ -78,21 +129,12 @@ void BaseEditorViewController::showDrawingToolbar(const Ref<PreviewRenderView>& 
 }
 
 void BaseEditorViewController::take(const PKDrawing& drawing, CGSize size, const Ref<PreviewRenderView>& edited) {
-    const CGRect ink = drawing.bounds();
-    const CGRect frame(ink.minX() / size.width, ink.minY() / size.height, ink.width() / size.width,
-                       ink.height() / size.height);
     if (!edited) {
-        if (ink.width() * ink.height() > 1)
-            add(make<EditorPreviewModel>(make<Drawing>(drawing), make<ItemAdditionalInfo>(), CATransform3D(), frame));
+        if (const auto element = newElement(drawing, size)) add(element);
         return;
     }
     const Ref<EditorPreviewModel> model = edited->model;
-    if (ink.isEmpty()) return page()->removeModel(model);
-    const auto group = model->group.lock();
-    const EditorGroupModel::Placement place =
-        group ? group->convertFromParentSpace(frame, CATransform3D()) : EditorGroupModel::Placement{frame, {}};
-    model->item = make<Drawing>(drawing);
-    model->normFrame = place.frame;
-    model->transform = place.transform;
+    if (drawing.bounds().isEmpty()) return page()->removeModel(model);
+    replaceDrawing(*model, drawing, size, model->group.lock());
     model->regenerateImage(model->item, false);
 }

@@ -147,6 +147,7 @@ protected:
     void nodePickerDidSelectAsset() override { presentBackgroundPicker(); }
     void componentsToolbarDidSelect(const Ref<Project>& project) override;
     void nodePickerDidSelectDrawing() override;
+    void pencilToolbarDidDraw() override;
     void pencilToolbarDidClose() override { finishTool(); }
     void selectItemsToolbarDidSelectFont(const Ref<FontModel>& font) override { addTextItem(font, {}); }
     void selectStickersToolbarDidSelect(const Ref<StickerModel>& sticker) override;

@@ -159,6 +159,8 @@ void EditorViewController::finishClosing() {
 
 // While the person works: once is enough, since they are asked again when they leave.
 void EditorViewController::projectWasNotSaved(const Error& reason) {
+    // The letters that are being typed would go to the alert. The next attempt tells, if it fails as well.
+    if (isTyping() && !hasToldOfFailure) return editorView->saveSoon();
     if (std::exchange(hasToldOfFailure, true) || isClosing || isAskingToEnd) return;
     OrvaneAlert("editor.not_saved", explanation(reason)).cancelAction("common.ok_button").show();
 }

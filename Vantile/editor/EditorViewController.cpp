@@ -188,6 +188,8 @@ void EditorViewController::setHeaderStyle(const HeaderStyle& style) {
         if (videoEditorController) videoEditorController->view()->setHidden(style.kind != HeaderStyle::navigation);
         layOut();
     });
+    // What is made with a tool is saved before it is a change of the page.
+    if (style.kind != HeaderStyle::navigation) forgetThumbnail();
     const bool isDone = style.kind == HeaderStyle::done;
     headerView->setHidden(style.kind != HeaderStyle::support && !isDone);
     headerLabel->setText(style.title);

@@ -60,6 +60,11 @@ void PencilToolbarController::updateUndoRedoButtons() {
     redoButton->setEnabled(canvasView->undoManager()->canRedo());
 }
 
+void PencilToolbarController::canvasViewDrawingDidChange(PKCanvasView&) {
+    updateUndoRedoButtons();
+    if (const auto told = delegate.lock()) told->pencilToolbarDidDraw();
+}
+
 void PencilToolbarController::close() {
     canvasView->resignFirstResponder();
     if (const auto told = delegate.lock()) told->pencilToolbarDidClose();

@@ -8,6 +8,7 @@ class UIButton;
 
 class PencilToolbarControllerDelegate {
 public:
+    virtual void pencilToolbarDidDraw() = 0;
     virtual void pencilToolbarDidClose() = 0;
 
 protected:
@@ -25,7 +26,7 @@ public:
     CGSize preferredSize() const override;
     void close();
 
-    void canvasViewDrawingDidChange(PKCanvasView&) override { updateUndoRedoButtons(); }
+    void canvasViewDrawingDidChange(PKCanvasView&) override;
     // The canvas has a history of its own.
     bool keyPressed(const UIKey& key) override;
 
