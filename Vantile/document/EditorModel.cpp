@@ -136,6 +136,8 @@ void EditorModel::setCanvasType(CanvasType type, CGSize customSize) {
 
 void EditorModel::restoreCanvas(CanvasType type, CGSize customSize) {
     if (undoManager) {
+        // Elements that are made higher and lower again would not be quite what they were.
+        registerPageUndo();
         undoManager->registerUndo(this, [type = canvasType.get(), customSize = customCanvasSize.get()](
                                             EditorModel& page) { page.restoreCanvas(type, customSize); });
     }
