@@ -3,6 +3,7 @@
 #include "OrvaneKit/OrvaneAlert.h"
 #include "Vantile/app/AppSession.h"
 #include "Vantile/app/EditorScreen.h"
+#include "Vantile/app/WindowLookups.h"
 #include "Vantile/browser/MainViewController.h"
 #include "Vantile/editor/EditorViewController.h"
 #include "Vantile/imports/copyPicked.h"
