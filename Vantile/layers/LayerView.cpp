@@ -239,7 +239,7 @@ double LayerView::heightForRow(UITableView&, IndexPath row) {
 }
 
 Ref<UITableViewCell> LayerView::cellForRow(UITableView& table, IndexPath row) {
-    const QString& id = rowID(row);
+    const QString id = rowID(row);
     const auto prepare = [&](LayerRow& cell, const std::function<Ref<PreviewView>(const BaseEditorView&)>& view) {
         cell.heightChanged = weakly(this, [](LayerView& self) {
             DispatchQueue::main().async(weakly(&self, [](LayerView& self) {
@@ -330,8 +330,8 @@ void LayerView::showDestination(const std::optional<EditorGroupModel::GroupPosit
     for (const Ref<ListCell>& cell : tableView->visibleCells()) {
         const auto row = tableView->indexPathForCell(*cell);
         const auto layer = as<LayerRow>(cell);
-        if (!row || !layer) continue;
-        const QString& id = rowID(*row);
+        const QString id = row ? rowID(*row) : QString();
+        if (id.isEmpty() || !layer) continue;
         layer->setIsDestination(isFolder && (id == position->groupID || shown->groupWith(id)->id == position->groupID));
     }
 }

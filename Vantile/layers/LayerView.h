@@ -70,7 +70,10 @@ private:
     void addFolder(const QString& title);
     Ref<UITableViewCell> videoCell(const Ref<EditorPreviewModel>& film);
 
-    const QString& rowID(IndexPath row) const { return rowIDs[std::size_t(row.item)]; }
+    // Empty for a row that has gone; its cell stays until the table is laid out.
+    QString rowID(IndexPath row) const {
+        return rowIDs.size() > std::size_t(row.item) ? rowIDs[std::size_t(row.item)] : QString();
+    }
     Ref<EditorGroupModel> group(const QString& id) const;
     Ref<EditorPreviewModel> element(const QString& id) const;
     bool hasMask(const QString& id) const;

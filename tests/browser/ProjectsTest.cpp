@@ -72,6 +72,7 @@ TEST_F(BrowserTest, aNewcomerPutsProjectsInOrderAndFindsThemAgain) {
 
     screen.openMenu("Wind");
     chooseInMenu("Duplicate");
+    runUntil([this] { return names().size() == 2; });
     EXPECT_EQ(names(), (QStringList{"Wind", "Wind"}));
     screen.openMenu("Wind");
     chooseInMenu("Rename");
