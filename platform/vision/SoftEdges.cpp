@@ -48,8 +48,9 @@ cv::Mat guide(const cv::Mat& picture, const cv::Mat& mask, int reach) {
 } // namespace
 
 cv::Mat softEdges(const cv::Mat& photo, const cv::Mat& mask) {
-    constexpr int reach = 14;
     const cv::Mat small = fitted(photo, workingSide);
+    // Hair is as long in a small picture as in a large one.
+    const int reach = std::max(3, 14 * std::max(small.cols, small.rows) / workingSide);
     cv::Mat picture, rough;
     small.convertTo(picture, CV_32F, 1 / 255.);
     cv::resize(mask, rough, small.size(), 0, 0, cv::INTER_LINEAR);

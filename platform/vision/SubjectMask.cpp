@@ -76,7 +76,7 @@ Ref<CGImage> maskOf(const Ref<CGImage>& photo, const std::vector<QString>& netwo
 } // namespace
 
 Ref<CGImage> subjectMask(const Ref<CGImage>& photo) {
-    return maskOf(photo, {QStringLiteral("people")});
+    return maskOf(photo, {QStringLiteral("people"), QStringLiteral("things")});
 }
 
 Ref<CGImage> personMask(const Ref<CGImage>& photo) {
