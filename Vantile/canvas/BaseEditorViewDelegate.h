@@ -19,6 +19,8 @@ public:
     virtual Ref<UIContextMenuConfiguration> elementMenu(const Ref<PreviewRenderView>& element) = 0;
     virtual Ref<UIContextMenuConfiguration> backgroundMenu() = 0;
     virtual Ref<UIContextMenuConfiguration> canvasMenu() = 0;
+    // For one of the films behind the page.
+    virtual Ref<UIContextMenuConfiguration> clipMenu(int /*clip*/) { return nullptr; }
     virtual Ref<UIContextMenuConfiguration> groupMenu(const Ref<EditorGroupModel>&) { return nullptr; }
 
 protected:

@@ -80,6 +80,7 @@ public:
     void selectComponent(const Ref<EditorPreviewModel>& model) override;
     void editComponent(const Ref<EditorPreviewModel>& model) override;
     Ref<UIContextMenuConfiguration> contextMenuConfiguration(const Ref<EditorPreviewModel>& model) override;
+    Ref<UIContextMenuConfiguration> clipMenu(int clip) override;
 
 protected:
     void setupViews() override;

@@ -50,3 +50,8 @@ Ref<UIContextMenuConfiguration> EditorView::contextMenuConfiguration(const Ref<E
     const auto asked = delegate.lock();
     return item && asked ? asked->elementMenu(item) : nullptr;
 }
+
+Ref<UIContextMenuConfiguration> EditorView::clipMenu(int clip) {
+    const auto asked = delegate.lock();
+    return asked ? asked->clipMenu(clip) : nullptr;
+}

@@ -97,25 +97,24 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<
 }
 
 Ref<UIContextMenuConfiguration> BaseEditorViewController::backgroundMenu() {
+    const auto clip = page()->clipLocation(page()->currentTime);
+    if (clip && as<PreviewVideoView>(baseEditorView->backgroundAssetView.get())) return clipMenu(clip->clip);
     return make<UIContextMenuConfiguration>([self = Ref(this)] {
-        const auto view = self->baseEditorView->backgroundAssetView.get();
-        const auto clip = self->page()->clipLocation(self->page()->currentTime);
-        UIMenuElements entries;
-        if (clip && as<PreviewVideoView>(view)) {
-            entries = self->clipEntries(clip->clip);
-        } else {
-            entries = {entry("viewer.change_asset", "rectangle.2.swap", [self] { self->presentBackgroundPicker(); }),
-                       entry("editor.more.paste", "clipboard", [self] { self->pasteClipboard(); })};
-        }
-        entries.push_back(entry("menu.edit", "pencil", [self, view] { self->showEditToolbar(view); }));
-        entries.push_back(entry("menu.edit_corners", "square.on.circle",
-                                [self, view] { self->showEditToolbar(view, ToolbarItems::corners); }));
-        entries.push_back(deletion([shown = self->page(), clip] {
-            if (shown->videoClips.size() > 1) return shown->removeClip(clip->clip);
-            shown->setBackground(nullptr);
-        }));
+        UIMenuElements entries{
+            entry("viewer.change_asset", "rectangle.2.swap", [self] { self->presentBackgroundPicker(); }),
+            entry("editor.more.paste", "clipboard", [self] { self->pasteClipboard(); })};
+        std::ranges::copy(self->backgroundEntries(), std::back_inserter(entries));
+        entries.push_back(deletion([shown = self->page()] { shown->setBackground(nullptr); }));
         return make<UIMenu>(std::move(entries));
     });
+}
+
+UIMenuElements BaseEditorViewController::backgroundEntries() {
+    const auto edit = [self = Ref(this), view = baseEditorView->backgroundAssetView.get()](auto... panel) {
+        return [=] { self->showEditToolbar(view, panel...); };
+    };
+    return {entry("menu.edit", "pencil", edit()),
+            entry("menu.edit_corners", "square.on.circle", edit(ToolbarItems::corners))};
 }
 
 Ref<UIContextMenuConfiguration> BaseEditorViewController::canvasMenu() {

@@ -121,16 +121,17 @@ protected:
     void chooseLength(PickedAsset asset, std::function<void(const PickedAsset&)> use);
     void presentTrimmer(const QUrl& film, const std::optional<CMTimeRange>& initialRange,
                         std::function<void(const CMTimeRange&)> use);
-    // What can be done with one of the films behind the page.
-    virtual UIMenuElements clipEntries(int /*clip*/) { return {}; }
 
     // What could not be done, and why.
     void showFailure(const Error& error);
 
     void closePresentedSheet() override;
     Ref<UIContextMenuConfiguration> elementMenu(const Ref<PreviewRenderView>& view) override;
+    // Of a film, that of the clip which is seen.
     Ref<UIContextMenuConfiguration> backgroundMenu() override;
     Ref<UIContextMenuConfiguration> canvasMenu() override;
+    // What is done to the film or photo behind the page as an element.
+    UIMenuElements backgroundEntries();
     Ref<UIContextMenuConfiguration> groupMenu(const Ref<EditorGroupModel>& folder) override;
     virtual void pasteClipboard() {}
     // An element or a folder, if there may be two of it.

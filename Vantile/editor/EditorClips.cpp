@@ -7,7 +7,9 @@
 #include "Vantile/imports/PhotoPicker.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/toolbars/VideoEditorToolbarController.h"
 #include "Vantile/video/StillImageVideo.h"
+#include "Vantile/video/VideoEditorView.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
@@ -15,6 +17,7 @@
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/media/AVAsset.h"
+#include "platform/ui/UIContextMenuInteraction.h"
 
 #include <algorithm>
 
@@ -48,29 +51,66 @@ Ref<VideoItem> takeFilm(const Project& project, const PickedAsset& film) {
 
 } // namespace
 
+// The same wherever the clip is seen: on the page, among the layers, on the timeline or as a card.
+Ref<UIContextMenuConfiguration> EditorViewController::clipMenu(int clip) {
+    return make<UIContextMenuConfiguration>([self = Ref(this), clip] { return make<UIMenu>(self->clipEntries(clip)); });
+}
+
 UIMenuElements EditorViewController::clipEntries(int clip) {
+    // Whatever is open for a clip ends first: the clips may change.
     const auto entry = [this](const char* title, const char* symbol,
                               std::function<void(EditorViewController&)> action) {
         return make<UIAction>(localized(QString::fromLatin1(title)), UIImage::system(QString::fromLatin1(symbol)),
-                              [self = Ref(this), action] { action(*self); });
+                              [self = Ref(this), action] {
+                                  const auto timeline = self->videoEditorController;
+                                  if (!timeline) return action(*self);
+                                  timeline->closePicker([self, action] { action(*self); });
+                              });
     };
+    const Ref<EditorModel> shown = page();
+    const int count = int(shown->videoClips.size());
+    const bool isPhoto = shown->videoClips[std::size_t(clip)]->isPhoto;
     // Texts over a single film stay when that is replaced; those over one of several go with it.
-    const bool isAlone = page()->videoClips.size() == 1;
     UIMenuElements entries{
         entry("viewer.change_asset", "rectangle.2.swap",
-              [isAlone, clip](EditorViewController& self) {
-                  if (isAlone) return self.presentBackgroundPicker();
+              [count, clip](EditorViewController& self) {
+                  if (count == 1) return self.presentBackgroundPicker();
                   self.presentClipReplacePicker(clip);
               }),
         entry("viewer.add_asset", "photo.badge.plus", [](EditorViewController& self) { self.presentAddClipPicker(); })};
-    const CMTime now = page()->currentTime;
-    if (page()->canSplitClip(now))
+    const CMTime now = shown->currentTime;
+    if (shown->canSplitClip(now) && shown->clipLocation(now)->clip == clip)
         entries.push_back(entry("menu.split", "rectangle.split.2x1",
                                 [now](EditorViewController& self) { self.page()->splitClip(now); }));
-    entries.push_back(entry("viewer.trim_asset", "timeline.selection",
-                            [clip](EditorViewController& self) { self.openTrimmer(clip); }));
+    // A photo lasts as long as one likes. Of a film that would throw away the part that was chosen.
+    const auto pick = [clip](void (VideoEditorToolbarController::*show)(int)) {
+        return [clip, show](EditorViewController& self) {
+            self.finishTool();
+            if (self.videoEditorController) (self.videoEditorController.get()->*show)(clip);
+        };
+    };
+    if (isPhoto) {
+        entries.push_back(entry("menu.duration", "timer", pick(&VideoEditorToolbarController::showDurationPicker)));
+    } else {
+        entries.push_back(entry("viewer.trim_asset", "timeline.selection",
+                                [clip](EditorViewController& self) { self.openTrimmer(clip); }));
+        entries.push_back(entry("menu.speed", "speedometer", pick(&VideoEditorToolbarController::showSpeedPicker)));
+    }
+    if (count > 1)
+        entries.push_back(entry("menu.move", "arrow.left.arrow.right", [](EditorViewController& self) {
+            self.finishTool();
+            if (self.videoEditorController) self.videoEditorController->videoEditorView->rearrangeClips();
+        }));
     entries.push_back(entry("menu.duplicate", "plus.rectangle.on.rectangle",
                             [clip](EditorViewController& self) { self.page()->duplicateClip(clip); }));
+    entries.push_back(
+        entry("editor.more.paste", "clipboard", [](EditorViewController& self) { self.pasteClipboard(); }));
+    std::ranges::copy(backgroundEntries(), std::back_inserter(entries));
+    const auto remove = entry("common.delete_button", "trash", [clip, count](EditorViewController& self) {
+        count > 1 ? self.page()->removeClip(clip) : self.page()->setBackground(nullptr);
+    });
+    remove->isDestructive = true;
+    entries.push_back(make<UIMenu>(QString(), nullptr, UIMenuElements{remove}, UIMenu::Display::inline_));
     return entries;
 }
 

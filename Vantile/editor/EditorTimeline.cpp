@@ -28,6 +28,8 @@ void EditorViewController::showVideoEditor(const Ref<AVPlayer>& film) {
     timeline->videoEditorView->bindModel(page(), film, Weak<ComponentsViewDataSource>(editorView));
     timeline->videoEditorView->addClipHandler =
         weakly(this, [](EditorViewController& self) { self.presentAddClipPicker(); });
+    timeline->transitionPickerChanged =
+        weakly(this, [](EditorViewController& self, bool isOpen) { self.setSharingIsNext(!isOpen); });
     addPullUpSheetController(*this, timeline, VideoEditorToolbarController::initialHeight, true);
     pullUpSheetControllerDidMove(VideoEditorToolbarController::initialHeight, true);
 }

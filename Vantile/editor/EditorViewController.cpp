@@ -39,8 +39,7 @@ constexpr double widestStrip = 350, discSize = 36, sidebarWidth = 50;
 constexpr double duration = 0.3;
 
 // The one next step, as small as a header needs it.
-UIButtonConfiguration lampDisc() {
-    UIButtonConfiguration look = UIButtonConfiguration::nextStep();
+UIButtonConfiguration disc(UIButtonConfiguration look) {
     look.contentInsets = {};
     look.minimumSize = {discSize, discSize};
     look.cornerRadius = discSize / 2;
@@ -140,11 +139,11 @@ void EditorViewController::addHeader() {
             return self ? self->moreMenu() : UIMenuElements();
         })}));
     updateMoreButton();
-    const auto share = addButton("square.and.arrow.up", "Share", 360, &EditorViewController::exportButtonPressed);
-    share->setConfiguration(lampDisc());
-    share->setImage(
+    shareButton = addButton("square.and.arrow.up", "Share", 360, &EditorViewController::exportButtonPressed);
+    shareButton->setImage(
         UIImage::system(QStringLiteral("square.and.arrow.up"), symbolBox(20, UIImageSymbolWeight::semibold)));
-    share->setBounds({0, 0, discSize, discSize});
+    shareButton->setBounds({0, 0, discSize, discSize});
+    setSharingIsNext(true);
 
     headerView->setFrame(navigationView->frame());
     headerView->setHidden(true);
@@ -166,6 +165,11 @@ void EditorViewController::addHeader() {
     resetButton->setAccessibilityLabel(localized(QStringLiteral("editor.whole_page")));
     resetButton->addTarget(this, &EditorViewController::resetCanvas, UIControlEvents::touchUpInside);
     view()->addSubview(resetButton);
+}
+
+// There is one yellow button on the screen.
+void EditorViewController::setSharingIsNext(bool isNext) {
+    shareButton->setConfiguration(disc(isNext ? UIButtonConfiguration::nextStep() : UIButtonConfiguration::quiet()));
 }
 
 Ref<UIButton> EditorViewController::addButton(const char* symbol, const char* name, double middle,

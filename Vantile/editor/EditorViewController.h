@@ -47,12 +47,13 @@ protected:
     void shareBottomSpaceDidChange() override;
     void showSidebar(const Ref<FontSizeView>& view) override;
     void projectWasNotSaved(const Error& reason) override;
-    UIMenuElements clipEntries(int clip) override;
+    Ref<UIContextMenuConfiguration> clipMenu(int clip) override;
 
 private:
     void addHeader();
     Ref<UIButton> addButton(const char* symbol, const char* name, double middle,
                             void (EditorViewController::*action)());
+    void setSharingIsNext(bool isNext);
     void layOut();
     // From the lower end of the screen to that of the page's room.
     double bottomConstraint() const;
@@ -79,6 +80,7 @@ private:
     void selectStickersToolbarDidDrop(const Ref<StickerModel>& sticker, const CGRect& frame, double angle) override;
 
     // Clips
+    UIMenuElements clipEntries(int clip);
     void openTrimmer(int clip);
     void presentClipReplacePicker(int clip);
     void presentAddClipPicker();
@@ -147,7 +149,7 @@ private:
     Ref<UIButton> saveButton;
     const Ref<EditorSidebarView> sidebarPlaceholder;
     Ref<UIButton> undoButton, redoButton, resetButton;
-    Ref<UIButton> carouselButton, moreButton;
+    Ref<UIButton> carouselButton, moreButton, shareButton;
     Ref<CarouselToolbarController> carouselController;
     Ref<VideoEditorToolbarController> videoEditorController;
     Tokens tokens;

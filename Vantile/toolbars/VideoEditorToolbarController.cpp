@@ -1,6 +1,12 @@
 #include "Vantile/toolbars/VideoEditorToolbarController.h"
 
+#include "Vantile/video/DurationPickerViewController.h"
+#include "Vantile/video/TransitionPickerViewController.h"
 #include "Vantile/video/VideoEditorView.h"
+#include "Vantile/video/VideoSpeedViewController.h"
+#include "platform/ui/UIPopoverPresentationController.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -32,7 +38,10 @@ void VideoEditorToolbarController::viewDidLoad() {
     view()->layer()->setMaskedCorners(CornerMask::topLeft | CornerMask::topRight);
     grabber->setBackgroundColor(UIColor::gray(1, 0.3));
     grabber->layer()->setCornerRadius(grabberSize.height / 2);
-    videoEditorView->setAllowsTimelineZoom(true);
+    videoEditorView->transitionTapHandler =
+        weakly(this, [](VideoEditorToolbarController& self, int joint) { self.showTransitionPicker(joint); });
+    videoEditorView->boundaryChipsMoved =
+        weakly(this, [](VideoEditorToolbarController& self) { self.updatePickerAnchor(); });
     view()->addSubview(videoEditorView);
     view()->addSubview(grabber);
 }
@@ -47,4 +56,82 @@ void VideoEditorToolbarController::viewDidLayoutSubviews() {
 void VideoEditorToolbarController::removeFromParent() {
     BasePullUpSheetController::removeFromParent();
     videoEditorView->pause();
+}
+
+// Bubbles
+
+void VideoEditorToolbarController::showTransitionPicker(int joint) {
+    closePicker([self = Ref(this), joint] {
+        const auto transitions = make<TransitionPickerViewController>(self->videoEditorView->shownPage(), joint);
+        transitions->closed = weakly(self.get(), [](VideoEditorToolbarController& toolbar) {
+            if (toolbar.transitionPickerChanged) toolbar.transitionPickerChanged(false);
+        });
+        if (self->transitionPickerChanged) self->transitionPickerChanged(true);
+        self->present(transitions, {380, 272}, UIPopoverArrowDirection::down,
+                      [timeline = Weak<VideoEditorView>(self->videoEditorView), joint]() -> std::optional<CGRect> {
+                          const auto strip = timeline.lock();
+                          auto chip = strip ? strip->boundaryChipFrame(joint) : std::nullopt;
+                          // Out of sight, the side is as near as it gets.
+                          if (chip)
+                              chip->origin.x = std::clamp(chip->origin.x, 0.0, strip->bounds().width() - chip->width());
+                          return chip;
+                      });
+    });
+}
+
+void VideoEditorToolbarController::showDurationPicker(int clip) {
+    present(make<DurationPickerViewController>(videoEditorView->shownPage(), clip), {340, 132},
+            UIPopoverArrowDirection::any, clipAnchor(clip));
+}
+
+void VideoEditorToolbarController::showSpeedPicker(int clip) {
+    present(make<VideoSpeedViewController>(videoEditorView->shownPage(), clip),
+            {360, VideoSpeedViewController::linearHeight}, UIPopoverArrowDirection::down, clipAnchor(clip));
+}
+
+void VideoEditorToolbarController::closePicker(std::function<void()> completion) {
+    const auto open = picker.lock();
+    if (!open || !open->presentingViewController()) return completion();
+    if (const auto transitions = as<TransitionPickerViewController>(open)) transitions->keepChoice();
+    open->dismiss(true, std::move(completion));
+}
+
+// The part of the clip that is in sight.
+VideoEditorToolbarController::Anchor VideoEditorToolbarController::clipAnchor(int clip) const {
+    return [timeline = Weak<VideoEditorView>(videoEditorView), clip]() -> std::optional<CGRect> {
+        const auto strip = timeline.lock();
+        const auto frame = strip ? strip->clipFrame(clip) : std::nullopt;
+        if (!frame) return std::nullopt;
+        const double width = strip->bounds().width();
+        const double left = std::max(frame->minX(), 0.0), right = std::min(frame->maxX(), width);
+        if (left < right) return CGRect(left, frame->minY(), right - left, frame->height());
+        return CGRect(frame->maxX() <= 0 ? 0 : width, frame->minY(), 1, frame->height());
+    };
+}
+
+void VideoEditorToolbarController::present(const Ref<UIViewController>& next, CGSize size, unsigned arrow,
+                                           Anchor anchor) {
+    constexpr double margins = 24;
+    const auto place = anchor();
+    if (!place) return;
+    videoEditorView->pause();
+    next->setModalPresentationStyle(UIModalPresentationStyle::popover);
+    next->setPreferredContentSize({std::min(view()->bounds().width() - margins, size.width), size.height});
+    const auto popover = next->popoverPresentationController();
+    popover->setSource(videoEditorView, *place);
+    popover->setPermittedArrowDirections(arrow);
+    // One looks for the place on the timeline meanwhile.
+    popover->passthroughViews = {Weak<UIView>(videoEditorView)};
+    if (const auto delegate = as<TransitionPickerViewController>(next)) popover->delegate = delegate;
+    picker = next;
+    pickerAnchor = std::move(anchor);
+    BasePullUpSheetController::present(next, true);
+}
+
+void VideoEditorToolbarController::updatePickerAnchor() {
+    const auto open = picker.lock();
+    if (!open || !open->presentingViewController()) return;
+    const auto popover = open->popoverPresentationController();
+    const auto place = pickerAnchor();
+    if (place && *place != popover->sourceRect()) popover->setSourceRect(*place);
 }

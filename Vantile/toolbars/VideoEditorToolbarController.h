@@ -5,7 +5,7 @@
 class VideoEditorView;
 
 // The timeline of a page with a film, at the foot of the editor: as small as the film alone, or with more and more rows
-// of elements.
+// of elements. What is set for a clip or between two of them opens in a bubble that stays with it.
 class VideoEditorToolbarController final : public BasePullUpSheetController {
 public:
     // With some of the elements.
@@ -16,6 +16,14 @@ public:
 
     const Ref<VideoEditorView> videoEditorView;
 
+    void showTransitionPicker(int joint);
+    void showDurationPicker(int clip);
+    void showSpeedPicker(int clip);
+    // Keeps what has been chosen there. `completion` is called in any case.
+    void closePicker(std::function<void()> completion);
+    // Whether the bubble has a next step of its own.
+    std::function<void(bool isOpen)> transitionPickerChanged;
+
     CGSize preferredSize() const override;
     std::vector<double> middleStickyPoints() const override;
     void removeFromParent() override;
@@ -25,5 +33,13 @@ protected:
     void viewDidLayoutSubviews() override;
 
 private:
+    // What the bubble is about, in the points of the timeline.
+    using Anchor = std::function<std::optional<CGRect>()>;
+    Anchor clipAnchor(int clip) const;
+    void present(const Ref<UIViewController>& picker, CGSize size, unsigned arrow, Anchor anchor);
+    void updatePickerAnchor();
+
     const Ref<UIView> grabber;
+    Weak<UIViewController> picker;
+    Anchor pickerAnchor;
 };

@@ -25,6 +25,8 @@ public:
     virtual void selectComponent(const Ref<EditorPreviewModel>& model) = 0;
     virtual void editComponent(const Ref<EditorPreviewModel>& model) = 0;
     virtual Ref<UIContextMenuConfiguration> contextMenuConfiguration(const Ref<EditorPreviewModel>& model) = 0;
+    // For one of the clips behind the elements.
+    virtual Ref<UIContextMenuConfiguration> clipMenu(int /*clip*/) { return nullptr; }
 
 protected:
     ~ComponentsViewDataSource() = default;

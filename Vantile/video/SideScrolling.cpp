@@ -25,13 +25,12 @@ void SideScrolling::begin(double x) {
 }
 
 void SideScrolling::moveTo(double x) {
-    constexpr double widestBand = 0.2;
     finger = x;
-    band = std::min(std::max(band, distanceToSide(x)), widestBand * width());
+    band = std::min(std::max(band, distanceToSide(x)), pace.band);
     if (step() == 0) {
         end();
     } else if (!timer) {
-        timer = make<Timer>(0.033, Timer::repeating, [this] { scroll(step()); });
+        timer = make<Timer>(pace.interval, Timer::repeating, [this] { scroll(step()); });
     }
 }
 
@@ -40,7 +39,6 @@ void SideScrolling::end() {
 }
 
 double SideScrolling::step() const {
-    constexpr double longest = 20;
     const double distance = distanceToSide(finger);
-    return distance < band ? std::copysign(longest * (1 - distance / band), finger - width() / 2) : 0;
+    return distance < band ? std::copysign(pace.longest * (1 - distance / band), finger - width() / 2) : 0;
 }

@@ -4,6 +4,7 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/video/AVAssetTimeSelector.h"
+#include "Vantile/video/CardsTimelineView.h"
 #include "Vantile/video/ComponentView.h"
 #include "Vantile/video/ComponentsView.h"
 #include "Vantile/video/TimeRulerView.h"
@@ -14,6 +15,7 @@
 #include "platform/media/AVPlayer.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIPinchGestureRecognizer.h"
+#include "platform/ui/UITapGestureRecognizer.h"
 
 #include <algorithm>
 #include <cmath>
@@ -21,17 +23,19 @@
 namespace {
 
 constexpr double above = 36, middleMargin = 10, assetViewHeight = 46, rulerGap = 1, rulerHeight = 16, below = 9;
-constexpr double indicatorWidth = 5, indicatorReach = 6;
-constexpr double playSize = 46, addSize = 32, playLeft = 16, addRight = 8;
+constexpr double indicatorWidth = 5;
 constexpr double zoomMinSecondsPerScreen = 1, zoomMaxSecondsPerScreen = 14;
+// Two fingers that go on beyond the widest view see the clips as cards.
+constexpr double cardsZoom = 1.25, timelineZoom = 1.3;
+// With words on the frames.
+constexpr double wordsAbove = 10, wordsViewHeight = 60, wordHeight = 40, framesAlpha = 0.55;
 // At zero itself, what begins there would not be seen yet.
 const CMTime minimumPlaybackTime{1, 1000};
 
-Ref<UIButton> disc(double size, const char* name) {
+Ref<UIButton> disc(const char* name) {
     UIButtonConfiguration look = UIButtonConfiguration::floatingIcon();
     look.contentInsets = {};
-    look.minimumSize = {size, size};
-    look.cornerRadius = size / 2;
+    look.minimumSize = {};
     const auto button = make<UIButton>(look);
     button->setAccessibilityLabel(localized(QString::fromLatin1(name)));
     return button;
@@ -39,16 +43,20 @@ Ref<UIButton> disc(double size, const char* name) {
 
 } // namespace
 
-VideoEditorView::VideoEditorView(const CGRect& frame)
-    : UIView(frame)
+VideoEditorView::VideoEditorView(Form form)
+    : form(form)
     , assetBackgroundView(make<AVAssetTimeSelector>())
     , rulerView(make<TimeRulerView>())
     , scrollView(make<UIScrollView>())
     , componentsView(make<ComponentsView>())
+    , interactionHost(make<UIView>())
+    , cardsView(make<CardsTimelineView>())
     , indicatorView(make<UIView>())
-    , playButton(disc(playSize, "play"))
-    , addButton(disc(addSize, "viewer.add_asset"))
-    , timelinePinch(make<UIPinchGestureRecognizer>(this, &VideoEditorView::timelinePinched)) {
+    , playButton(disc("play"))
+    , addButton(disc("viewer.add_asset"))
+    , modeButton(make<UIButton>())
+    , timelinePinch(make<UIPinchGestureRecognizer>(this, &VideoEditorView::timelinePinched))
+    , secondsPerScreen(form == Form::clips ? 7 : 1) {
     assetBackgroundView->setUserInteractionEnabled(false);
     assetBackgroundView->setClipsToBounds(true);
     assetBackgroundView->layer()->setCornerRadius(8);
@@ -56,6 +64,7 @@ VideoEditorView::VideoEditorView(const CGRect& frame)
     scrollView->delegate = this;
     scrollView->setClipsToBounds(false);
     scrollView->showsHorizontalScrollIndicator = false;
+    scrollView->addSubview(interactionHost);
     scrollView->addSubview(componentsView);
     componentsView->timingsDelegate = this;
     componentsView->assetView = assetBackgroundView;
@@ -67,15 +76,23 @@ VideoEditorView::VideoEditorView(const CGRect& frame)
     indicatorView->layer()->setBorderColor(UIColor::black());
 
     playButton->addTarget(this, &VideoEditorView::togglePlayback, UIControlEvents::touchUpInside);
-    addButton->setImage(UIImage::named(QStringLiteral("videoAddIcon")));
-    addButton->addTarget(this, &VideoEditorView::addPressed, UIControlEvents::touchUpInside);
-    for (const Ref<UIView>& part : std::initializer_list<Ref<UIView>>{assetBackgroundView, rulerView, scrollView,
-                                                                      playButton, addButton, indicatorView})
+    for (const Ref<UIView>& part : std::initializer_list<Ref<UIView>>{
+             assetBackgroundView, rulerView, scrollView, cardsView, indicatorView, playButton, addButton, modeButton})
         addSubview(part);
-    timelinePinch->delegate = this;
-    timelinePinch->setEnabled(false);
-    addGestureRecognizer(timelinePinch);
+    cardsView->setHidden(true);
     updatePlayButton();
+    if (form == Form::words) {
+        componentsView->cellHeight = wordHeight;
+        componentsView->enableOverlaping = false;
+        componentsView->overrideColor = UIColor::named(QStringLiteral("subtitlesCommonColor"));
+        assetBackgroundView->setAlpha(framesAlpha);
+        addButton->setHidden(true);
+        modeButton->setHidden(true);
+        return;
+    }
+    timelinePinch->delegate = this;
+    addGestureRecognizer(timelinePinch);
+    addClipControls();
 }
 
 VideoEditorView::~VideoEditorView() = default;
@@ -101,22 +118,27 @@ void VideoEditorView::bindModel(const Ref<EditorModel>& page, const Ref<AVPlayer
             this, [](VideoEditorView& self, const std::optional<QString>& id) { self.focusedElementChanged(id); })));
 }
 
-void VideoEditorView::setAllowsTimelineZoom(bool isAllowed) {
-    timelinePinch->setEnabled(isAllowed);
-}
-
 void VideoEditorView::reloadAsset() {
     std::vector<StripSegment> clips;
     for (int clip = 0; clip < int(model->videoClips.size()); ++clip)
         clips.push_back(model->stripSegment(clip));
     assetBackgroundView->setClips(clips);
     assetBackgroundView->setAsset(model->videoAsset.get());
+    clipStarts.clear();
+    const std::vector<CMTime> starts = model->clipStartTimes();
+    for (std::size_t clip = 0; clip < starts.size(); ++clip)
+        clipStarts.push_back({model->videoClips[clip], starts[clip].seconds()});
+    if (form == Form::clips) addChips();
     // It asks the strip where the time is.
     layoutTimeline();
+    if (clipStarts.empty()) leaveCardsMode();
+    if (displayMode_ == TimelineDisplayMode::cards) cardsView->reloadCards(model);
+    if (boundaryChipsMoved) boundaryChipsMoved();
 }
 
 void VideoEditorView::clipsDidChange() {
     if (state_ == VideoEditorState::playing) applyState(VideoEditorState::normal);
+    followClip();
     reloadAsset();
     // The elements have their new times by then.
     DispatchQueue::main().async(weakly(this, [](VideoEditorView& self) {
@@ -131,15 +153,15 @@ void VideoEditorView::clipsDidChange() {
 void VideoEditorView::layoutSubviews() {
     UIView::layoutSubviews();
     const double width = bounds().width(), height = bounds().height();
-    const double strip = height - below - rulerHeight - rulerGap - assetViewHeight;
-    assetBackgroundView->setFrame({0, strip, width, assetViewHeight});
-    rulerView->setFrame({0, strip + assetViewHeight + rulerGap, width, rulerHeight});
-    scrollView->setFrame({0, above, width, height - above});
-    indicatorView->setFrame({(width - indicatorWidth) / 2, above - indicatorReach, indicatorWidth,
-                             strip + assetViewHeight - above + 1.5 * indicatorReach});
-    const double middle = strip + assetViewHeight / 2;
-    playButton->setFrame({playLeft, middle - playSize / 2, playSize, playSize});
-    addButton->setFrame({width - addRight - addSize, middle - addSize / 2, addSize, addSize});
+    const bool hasClips = form == Form::clips;
+    const double frames = hasClips ? assetViewHeight : wordsViewHeight;
+    const double strip = hasClips ? height - below - rulerHeight - rulerGap - frames : wordsAbove;
+    const double top = hasClips ? above : strip;
+    assetBackgroundView->setFrame({0, strip, width, frames});
+    rulerView->setFrame({0, strip + frames + rulerGap, width, rulerHeight});
+    scrollView->setFrame({0, top, width, height - top});
+    layoutCards();
+    layoutButtons();
     layoutTimeline();
 }
 
@@ -154,8 +176,12 @@ void VideoEditorView::layoutTimeline() {
     isLayingOut = true;
     scrollView->setContentInset({0, room.width / 2, 0, room.width / 2});
     scrollView->setContentSize({content, room.height});
-    componentsView->setFrame(
-        {0, 0, content, std::max(assetBackgroundView->frame().minY() - middleMargin - above, 0.0)});
+    const CGRect frames = assetBackgroundView->frame();
+    const double strip = frames.minY() - scrollView->frame().minY();
+    interactionHost->setFrame({0, strip, content, frames.height()});
+    componentsView->setFrame(form == Form::clips
+                                 ? CGRect(0, 0, content, std::max(strip - middleMargin, 0.0))
+                                 : CGRect(0, strip + (frames.height() - wordHeight) / 2, content, wordHeight));
     assetBackgroundView->updateTotalContentWidth();
     rulerView->setDuration(duration);
     rulerView->setPixelsPerSecond(duration > 0 ? content / duration : 0);
@@ -165,6 +191,7 @@ void VideoEditorView::layoutTimeline() {
         componentsView->layoutComponents();
         componentsView->updateColors();
     }
+    layoutChips();
     isLayingOut = false;
 }
 
@@ -179,20 +206,28 @@ void VideoEditorView::timelinePinched(UIPinchGestureRecognizer& pinch) {
         if (state_ == VideoEditorState::playing) applyState(VideoEditorState::normal);
         zoomStartSecondsPerScreen = secondsPerScreen;
     } else if (pinch.state() == State::changed) {
-        constexpr double leastChange = 0.001;
-        const double next =
-            std::clamp(zoomStartSecondsPerScreen / pinch.scale(), zoomMinSecondsPerScreen, zoomMaxSecondsPerScreen);
-        if (std::abs(next - secondsPerScreen) <= leastChange) return;
-        secondsPerScreen = next;
-        layoutTimeline();
+        if (displayMode_ == TimelineDisplayMode::cards) {
+            if (pinch.scale() > timelineZoom) leaveCardsMode();
+            return;
+        }
+        const double wanted = zoomStartSecondsPerScreen / pinch.scale();
+        if (wanted > cardsZoom * zoomMaxSecondsPerScreen) return enterCardsMode();
+        zoomTo(std::clamp(wanted, zoomMinSecondsPerScreen, zoomMaxSecondsPerScreen));
     }
+}
+
+void VideoEditorView::zoomTo(double seconds) {
+    constexpr double leastChange = 0.001;
+    if (std::abs(seconds - secondsPerScreen) <= leastChange) return;
+    secondsPerScreen = seconds;
+    layoutTimeline();
 }
 
 // The time of the page
 
 void VideoEditorView::scrollViewDidScroll(UIScrollView&) {
     const double offset = scrollView->contentOffset().x;
-    if (state_ == VideoEditorState::selection && !isLayingOut) {
+    if (state_ == VideoEditorState::selection && !isLayingOut && displayMode_ == TimelineDisplayMode::timeline) {
         const double x = std::clamp(offset + scrollView->contentInset().left, 0.0, scrollView->contentSize().width);
         model->currentTime =
             std::max(assetBackgroundView->timeAt(x).value_or(minimumPlaybackTime), minimumPlaybackTime);
@@ -200,6 +235,7 @@ void VideoEditorView::scrollViewDidScroll(UIScrollView&) {
     componentsView->setOffset(offset);
     rulerView->setContentOffsetX(offset);
     assetBackgroundView->layoutContent();
+    if (boundaryChipsMoved) boundaryChipsMoved();
 }
 
 void VideoEditorView::scrollViewWillBeginDragging(UIScrollView&) {
@@ -217,6 +253,7 @@ void VideoEditorView::scrollViewDidEndDecelerating(UIScrollView&) {
 void VideoEditorView::currentTimeChanged(CMTime time) {
     const bool wasPlaying = isPlaying();
     if (!wasPlaying) seek(time);
+    if (displayMode_ == TimelineDisplayMode::cards) cardsView->showTime(time);
     // A strip that moved under the finger would take the bar's end along.
     if (state_ == VideoEditorState::selection || state_ == VideoEditorState::reschedule) return;
     showTime(time, !wasPlaying && state_ != VideoEditorState::finished);
@@ -232,7 +269,11 @@ void VideoEditorView::focusedElementChanged(const std::optional<QString>& id) {
     if (found == elements.end()) return;
     const ItemAdditionalInfo& settings = *(*found)->additionalInfo.get();
     if (!settings.timeInitialized) return;
-    const CMTime now = model->currentTime, seen = std::clamp(now, settings.startTime.get(), settings.endTime.get());
+    const CMTime now = model->currentTime, start = settings.startTime, end = settings.endTime;
+    // Words are short: their middle is the best place to read them.
+    const CMTime seen = form == Form::words
+                            ? CMTime::fromSeconds((start.seconds() + end.seconds()) / 2, start.timescale)
+                            : std::clamp(now, start, end);
     if (seen != now) model->currentTime = seen;
 }
 
@@ -281,6 +322,7 @@ void VideoEditorView::applyState(VideoEditorState next) {
         seek(model->currentTime);
     }
     updatePlayButton();
+    if (stateUpdated) stateUpdated();
 }
 
 void VideoEditorView::updatePlayButton() {
@@ -332,7 +374,7 @@ void VideoEditorView::playerTimeDidChange(CMTime time) {
     player->pause();
     state_ = VideoEditorState::finished;
     model->currentTime = duration;
-    updatePlayButton();
+    applyState(VideoEditorState::finished);
 }
 
 void VideoEditorView::seek(CMTime time) {

@@ -10,9 +10,10 @@ namespace {
 
 constexpr double margin = 8;
 constexpr double cornerRadius = 16;
-constexpr CGSize arrowSize{24, 10};
+constexpr CGSize arrowSize{28, 12};
 constexpr CGSize usualSize{320, 320};
 constexpr double smallScale = 0.9;
+constexpr double nearlyAll = 48;
 
 // The tip stands at `tip`, on the upper or lower edge of the body.
 CGPath bubblePath(const CGRect& body, double tip, bool pointsUp) {
@@ -59,11 +60,11 @@ void UIPopoverPresentationController::setBackgroundColor(const UIColor& next) {
 void UIPopoverPresentationController::install(const Ref<UIView>& view) {
     shape = make<CAShapeLayer>();
     shape->setFillColor(color);
-    shape->setStrokeColor(UIColor::gray(1, 0.12));
+    shape->setStrokeColor(UIColor::gray(1, 0.14));
     shape->setStroke({.lineWidth = 0.5});
-    shape->setShadowOpacity(0.35);
-    shape->setShadowOffset({0, 8});
-    shape->setShadowRadius(12);
+    shape->setShadowOpacity(0.5);
+    shape->setShadowOffset({0, 16});
+    shape->setShadowRadius(24);
     bubble = make<UIView>(containerView()->bounds());
     bubble->layer()->addSublayer(shape);
 
@@ -90,8 +91,9 @@ void UIPopoverPresentationController::layOut(const CGRect& room, bool isArrived)
     size.width = std::min(size.width, room.width() - 2 * margin);
     size.height = std::min(size.height, std::max(pointsUp ? below : above, arrowSize.height) - arrowSize.height);
 
-    const double left =
-        std::clamp(about.midX() - size.width / 2, room.minX() + margin, room.maxX() - margin - size.width);
+    // Nearly as wide as the screen, it stands in the middle.
+    const double middle = room.width() - size.width < nearlyAll ? room.midX() : about.midX();
+    const double left = std::clamp(middle - size.width / 2, room.minX() + margin, room.maxX() - margin - size.width);
     const CGRect body({0, pointsUp ? arrowSize.height : 0}, size);
     const double reach = cornerRadius + arrowSize.width / 2;
     const double tip = std::clamp(about.midX() - left, reach, std::max(size.width - reach, reach));

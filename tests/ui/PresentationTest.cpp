@@ -176,7 +176,7 @@ TEST(PresentationTest, aPopoverFollowsItsClip) {
     editor->present(picker, true);
     screen.wait(0.35);
     const auto place = [&] { return picker->view()->convertTo(nullptr, picker->view()->bounds()); };
-    EXPECT_EQ(place(), CGRect(120, 610 - 10 - 272, 240, 272));
+    EXPECT_EQ(place(), CGRect(120, 610 - 12 - 272, 240, 272));
     screen.save("popover");
 
     screen.drag({300, 640}, {-100, 0});
@@ -196,7 +196,7 @@ TEST(PresentationTest, aPopoverFollowsItsClip) {
     popover->setPermittedArrowDirections(UIPopoverArrowDirection::any);
     popover->setSource(editor->view(), {300, 20, 44, 44});
     editor->present(picker, false);
-    EXPECT_EQ(place(), CGRect(142, 74, 240, 272));
+    EXPECT_EQ(place(), CGRect(142, 76, 240, 272));
 }
 
 TEST(PresentationTest, oneAnswerLeadsToTheNextQuestion) {

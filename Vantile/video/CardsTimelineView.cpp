@@ -1,0 +1,343 @@
+#include "Vantile/video/CardsTimelineView.h"
+
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/items/VideoItem.h"
+#include "Vantile/video/CardCell.h"
+#include "Vantile/video/clipChip.h"
+#include "Vantile/video/model/ClipTiming.h"
+#include "platform/layers/CAGradientLayer.h"
+#include "platform/ui/MenuView.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIContextMenuInteraction.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+#include "platform/ui/UILongPressGestureRecognizer.h"
+#include "platform/ui/UITapGestureRecognizer.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double cardWidth = 70, cardHeight = 90, gap = 6, pitch = cardWidth + gap;
+constexpr double moveTime = 0.15, dropTime = 0.18;
+// At zero itself, what begins there would not be seen yet.
+constexpr double earliest = 0.001;
+
+} // namespace
+
+CardsTimelineView::CardsTimelineView()
+    : scrollView(make<UIScrollView>())
+    , fade(make<CAGradientLayer>())
+    , sideScrolling([this](double step) { pullRow(step); }, {.band = 64, .longest = 14, .interval = 1.0 / 60}) {
+    scrollView->delegate = this;
+    scrollView->showsHorizontalScrollIndicator = false;
+    scrollView->setAdjustsInsetForSafeArea(false);
+    scrollView->decelerationRate = UIScrollView::DecelerationRate::fast;
+    addSubview(scrollView);
+    // Cards grow faint where buttons lie over them.
+    const UIColor panel = UIColor::named(QStringLiteral("toolbarBackgroundColor")),
+                  veil = panel.withAlphaComponent(0.84), clear = panel.withAlphaComponent(0);
+    fade->setColors({veil, veil, clear, clear, veil, veil});
+    fade->setStartPoint({0, 0.5});
+    fade->setEndPoint({1, 0.5});
+    layer()->addSublayer(fade);
+
+    const auto hold = make<UILongPressGestureRecognizer>(this, &CardsTimelineView::held);
+    hold->minimumPressDuration = 0.25;
+    hold->delegate = this;
+    scrollView->addGestureRecognizer(hold);
+    const auto tap = make<UITapGestureRecognizer>(this, &CardsTimelineView::tapped);
+    tap->requireToFail(hold);
+    addGestureRecognizer(tap);
+}
+
+CardsTimelineView::~CardsTimelineView() = default;
+
+// The cards
+
+void CardsTimelineView::reloadCards(const Ref<EditorModel>& page) {
+    if (drag) drop(false);
+    model = page;
+    std::vector<Ref<CardCell>> former = std::exchange(cards, {});
+    starts = {0};
+    for (int i = 0; i < int(page->videoClips.size()); ++i) {
+        const Ref<VideoItem>& clip = page->videoClips[std::size_t(i)];
+        const auto same = std::ranges::find(former, clip, [](const auto& card) { return card ? card->clip : nullptr; });
+        const Ref<CardCell> card = same != former.end() ? std::exchange(*same, nullptr) : make<CardCell>(clip);
+        const double seconds = shownDuration(*clip).seconds();
+        card->setDuration(seconds);
+        starts.push_back(starts.back() + std::max(seconds - page->transitionOverlap(i), 0.0001));
+        if (!card->superview()) scrollView->addSubview(card);
+        cards.push_back(card);
+    }
+    for (const auto& gone : former) {
+        if (gone) gone->removeFromSuperview();
+    }
+    addChips();
+    setReorderMode(reorderMode);
+    layoutCards();
+}
+
+void CardsTimelineView::addChips() {
+    for (const auto& chip : std::exchange(chips, {}))
+        chip->removeFromSuperview();
+    for (int joint = 0; joint + 1 < int(cards.size()); ++joint) {
+        chips.push_back(clipChip(cards[std::size_t(joint)]->clip->transitionAfter));
+        chips.back()->on(UIControlEvents::touchUpInside, weakly(this, [joint](CardsTimelineView& self) {
+                             if (self.transitionTapHandler) self.transitionTapHandler(joint);
+                         }));
+        scrollView->addSubview(chips.back());
+    }
+}
+
+void CardsTimelineView::layoutSubviews() {
+    UIView::layoutSubviews();
+    const CGSize size = bounds().size;
+    scrollView->setFrame(bounds());
+    scrollView->setContentInset({0, size.width / 2, 0, size.width / 2});
+    fade->setFrame(bounds());
+    const double left = 62, leftEnd = 88, right = size.width - 72, rightEnd = size.width - 48;
+    fade->setLocations({0, left / size.width, leftEnd / size.width, right / size.width, rightEnd / size.width, 1});
+    layoutCards();
+}
+
+void CardsTimelineView::layoutCards() {
+    if (drag) return;
+    const double middle = bounds().height() / 2;
+    for (std::size_t i = 0; i < cards.size(); ++i) {
+        cards[i]->setBounds({0, 0, cardWidth, cardHeight});
+        cards[i]->setCenter({pitch * double(i) + cardWidth / 2, middle});
+    }
+    for (std::size_t i = 0; i < chips.size(); ++i)
+        chips[i]->setCenter({pitch * double(i) + cardWidth + gap / 2, middle});
+    // The last card can be passed as a whole.
+    scrollView->setContentSize({std::max(pitch * double(cards.size()) + 2, 78.0), bounds().height()});
+    if (model) showTime(model->currentTime);
+    cardsDidMove();
+}
+
+void CardsTimelineView::cardsDidMove() {
+    const double left = scrollView->contentOffset().x - pitch, right = left + bounds().width() + 2 * pitch;
+    const auto isOut = [&](const UIView& view) { return view.frame().maxX() < left || view.frame().minX() > right; };
+    for (const auto& card : cards)
+        card->setHidden(isOut(*card));
+    for (const auto& chip : chips)
+        chip->setHidden(reorderMode || isOut(*chip));
+    loadPictures();
+    if (chipsMoved) chipsMoved();
+}
+
+void CardsTimelineView::loadPictures() {
+    if (isLoadingPicture || !window() || isHidden()) return;
+    const auto next =
+        std::ranges::find_if(cards, [](const auto& card) { return !card->isHidden() && !card->hasPicture(); });
+    if (next == cards.end()) return;
+    isLoadingPicture = true;
+    (*next)->loadPicture(weakly(this, [](CardsTimelineView& self) {
+        self.isLoadingPicture = false;
+        self.loadPictures();
+    }));
+}
+
+std::optional<CGRect> CardsTimelineView::cardFrame(int clip) const {
+    if (clip < 0 || clip >= int(cards.size())) return std::nullopt;
+    return scrollView->convertTo(this, cards[std::size_t(clip)]->frame());
+}
+
+std::optional<CGRect> CardsTimelineView::chipFrame(int joint) const {
+    if (joint < 0 || joint >= int(chips.size())) return std::nullopt;
+    return scrollView->convertTo(this, chips[std::size_t(joint)]->frame());
+}
+
+// The time
+
+double CardsTimelineView::timeAt(double x) const {
+    if (cards.empty()) return 0;
+    const double place = std::max(x / pitch, 0.0);
+    const std::size_t card = std::min(std::size_t(place), cards.size() - 1);
+    return std::lerp(starts[card], starts[card + 1], std::min(place - double(card), 1.0));
+}
+
+double CardsTimelineView::placeOf(double time) const {
+    if (cards.empty()) return 0;
+    const auto next = std::upper_bound(starts.begin() + 1, starts.end() - 1, time);
+    const double start = *(next - 1), part = std::clamp((time - start) / (*next - start), 0.0, 1.0);
+    return pitch * (double(next - starts.begin() - 1) + part);
+}
+
+void CardsTimelineView::showTime(CMTime time) {
+    highlight(time.seconds());
+    if (isScrubbing || drag) return;
+    isSyncing = true;
+    scrollView->setContentOffset({placeOf(time.seconds()) - bounds().width() / 2, 0});
+    isSyncing = false;
+}
+
+void CardsTimelineView::highlight(double time) {
+    if (cards.empty()) return;
+    const auto next = std::upper_bound(starts.begin() + 1, starts.end() - 1, time);
+    for (std::size_t i = 0; i < cards.size(); ++i)
+        cards[i]->setHighlighted(i + 1 == std::size_t(next - starts.begin()));
+}
+
+void CardsTimelineView::scrollViewDidScroll(UIScrollView&) {
+    cardsDidMove();
+    if (!isScrubbing || isSyncing) return;
+    const double time = timeAt(scrollView->contentOffset().x + bounds().width() / 2);
+    model->currentTime = CMTime::fromSeconds(std::max(time, earliest), 1000);
+}
+
+void CardsTimelineView::scrollViewWillBeginDragging(UIScrollView&) {
+    isScrubbing = true;
+    if (scrubbingChanged) scrubbingChanged(true);
+}
+
+void CardsTimelineView::scrollViewDidEndDragging(UIScrollView&, bool willDecelerate) {
+    if (!willDecelerate) endScrubbing();
+}
+
+void CardsTimelineView::scrollViewDidEndDecelerating(UIScrollView&) {
+    if (!scrollView->isDragging()) endScrubbing();
+}
+
+void CardsTimelineView::endScrubbing() {
+    isScrubbing = false;
+    if (scrubbingChanged) scrubbingChanged(false);
+}
+
+// Menus
+
+std::optional<int> CardsTimelineView::cardAt(CGPoint point) const {
+    const auto found = std::ranges::find_if(cards, [&](const auto& card) { return card->frame().contains(point); });
+    return found == cards.end() ? std::nullopt : std::optional(int(found - cards.begin()));
+}
+
+void CardsTimelineView::showMenu(int clip) {
+    const auto configuration = clipMenuProvider ? clipMenuProvider(clip) : nullptr;
+    const CardCell& card = *cards[std::size_t(clip)];
+    if (configuration) MenuView::open(configuration->makeMenu(), card, card.bounds());
+}
+
+// Chips have their own presses.
+bool CardsTimelineView::shouldReceiveTouch(const UIGestureRecognizer&, const UITouch& touch) {
+    return !as<UIControl>(touch.view());
+}
+
+bool CardsTimelineView::openMenu(CGPoint point) {
+    const auto clip = cardAt(convertTo(scrollView.get(), point));
+    if (clip) showMenu(*clip);
+    return clip.has_value();
+}
+
+void CardsTimelineView::tapped(UITapGestureRecognizer& tap) {
+    if (const auto clip = cardAt(tap.locationIn(scrollView.get())))
+        showMenu(*clip);
+    else
+        setReorderMode(false);
+}
+
+// Another order
+
+void CardsTimelineView::setReorderMode(bool isOn) {
+    reorderMode = isOn;
+    for (std::size_t i = 0; i < cards.size(); ++i)
+        cards[i]->setJiggling(isOn && !(drag && drag->card == cards[i]), int(i));
+    for (const auto& chip : chips)
+        scrollView->bringSubviewToFront(chip);
+    cardsDidMove();
+}
+
+void CardsTimelineView::held(UILongPressGestureRecognizer& press) {
+    using State = UIGestureRecognizer::State;
+    const double finger = press.locationIn(this).x;
+    switch (press.state()) {
+    case State::began: {
+        const auto clip = cardAt(press.locationIn(scrollView.get()));
+        if (!clip) return;
+        const auto& card = cards[std::size_t(*clip)];
+        drag = {.card = card,
+                .from = *clip,
+                .to = *clip,
+                .start = finger,
+                .finger = finger,
+                .grip = card->center().x - press.locationIn(scrollView.get()).x,
+                .hasMoved = false,
+                .hasBegunReorderMode = !reorderMode};
+        if (cards.size() > 1) lift(*clip);
+        return;
+    }
+    case State::changed: {
+        constexpr double threshold = 8;
+        if (!drag || cards.size() < 2) return;
+        if (!drag->hasMoved) {
+            if (std::abs(finger - drag->start) <= threshold) return;
+            drag->hasMoved = true;
+            sideScrolling.begin(convertTo(nullptr, CGPoint{finger, 0}).x);
+        }
+        drag->finger = finger;
+        carry();
+        sideScrolling.moveTo(convertTo(nullptr, CGPoint{finger, 0}).x);
+        return;
+    }
+    case State::ended: {
+        if (!drag) return;
+        const int clip = drag->from;
+        const bool isTap = !drag->hasMoved && drag->hasBegunReorderMode;
+        drop(!isTap);
+        if (!isTap) return;
+        setReorderMode(false);
+        return showMenu(clip);
+    }
+    default:
+        if (drag) drop(false);
+    }
+}
+
+void CardsTimelineView::lift(int clip) {
+    setReorderMode(true);
+    scrollView->setScrollEnabled(false);
+    scrollView->bringSubviewToFront(cards[std::size_t(clip)]);
+    UIView::animate(moveTime, [&] { drag->card->setLifted(true); });
+}
+
+void CardsTimelineView::carry() {
+    const double x = drag->finger + scrollView->contentOffset().x + drag->grip;
+    drag->card->setCenter({x, drag->card->center().y});
+    const int target = std::clamp(int(std::lround((x - cardWidth / 2) / pitch)), 0, int(cards.size()) - 1);
+    if (target == drag->to) return;
+    drag->to = target;
+    UIView::animate(moveTime, [&] { makeRoom(); });
+    UISelectionFeedbackGenerator().selectionChanged();
+}
+
+void CardsTimelineView::makeRoom() {
+    int place = 0;
+    for (const auto& card : cards) {
+        if (card == drag->card) continue;
+        if (place == drag->to) ++place;
+        card->setCenter({pitch * place++ + cardWidth / 2, card->center().y});
+    }
+}
+
+void CardsTimelineView::pullRow(double step) {
+    const CGPoint next = scrollView->withinContents(scrollView->contentOffset() + CGPoint{step, 0});
+    if (next == scrollView->contentOffset()) return;
+    scrollView->setContentOffset(next);
+    carry();
+}
+
+void CardsTimelineView::drop(bool isMoved) {
+    sideScrolling.end();
+    scrollView->setScrollEnabled(true);
+    const Drag dropped = *std::exchange(drag, std::nullopt);
+    const int place = isMoved ? dropped.to : dropped.from;
+    UIView::animate(dropTime, [&] {
+        dropped.card->setLifted(false);
+        dropped.card->setCenter({pitch * place + cardWidth / 2, dropped.card->center().y});
+    });
+    dropped.card->setJiggling(reorderMode, place);
+    if (isMoved && dropped.to != dropped.from)
+        model->moveClip(dropped.from, dropped.to);
+    else
+        layoutCards();
+}

@@ -1,0 +1,225 @@
+#include "Vantile/video/TransitionPickerViewController.h"
+
+#include "Vantile/document/EditorModel.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/RawValue.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIKey.h"
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UIScrollView.h"
+#include "platform/ui/UISlider.h"
+#include "platform/ui/UITapGestureRecognizer.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr double margin = 20, buttonSize = 44, inner = 24;
+constexpr double captionTop = 88, captionHeight = 16, sliderTop = 112, sliderHeight = 28;
+constexpr CGSize valueSize{64, 34};
+constexpr double cardsTop = 160, cardsHeight = 100, cardSize = 68, cardGap = 12;
+
+UIColor lamp() {
+    return UIColor::named(QStringLiteral("premium_subtitles"));
+}
+
+QString inSeconds(double duration) {
+    return QStringLiteral("%1s").arg(duration, 0, 'f', 1);
+}
+
+} // namespace
+
+TransitionPickerViewController::TransitionPickerViewController(const Ref<EditorModel>& model, int jointIndex)
+    : model(model)
+    , jointIndex(jointIndex)
+    , originalTime(model->currentTime)
+    , slider(make<UISlider>())
+    , valueLabel(make<UILabel>()) {
+    if (const auto now = model->transition(jointIndex)) {
+        originalType = now->type;
+        originalDuration = now->duration;
+    }
+    selectedType = originalType;
+    selectedDuration = originalDuration;
+    model->transitionBaseline = model->makeOverlayTimesSnapshot();
+}
+
+TransitionPickerViewController::~TransitionPickerViewController() = default;
+
+void TransitionPickerViewController::viewDidLoad() {
+    const auto close = addRoundButton("xmark", "common.cancel_button", &TransitionPickerViewController::cancelPressed);
+    close->setBackgroundColor(UIColor::gray(1, 0.12));
+    close->setTintColor(UIColor::white());
+    close->pin(Anchor::left, margin);
+    const auto confirm =
+        addRoundButton("checkmark", "common.done_button", &TransitionPickerViewController::confirmPressed);
+    confirm->setBackgroundColor(lamp());
+    confirm->setTintColor(UIColor::black());
+    confirm->pin(Anchor::right, -margin);
+
+    const auto title = make<UILabel>();
+    title->setText(localized(QStringLiteral("video.transitions")));
+    title->setFont(UIFont::system(20, UIFont::Weight::bold));
+    title->setTextColor(UIColor::white());
+    view()->addSubview(title);
+    title->pin(Anchor::centerX);
+    title->pin(Anchor::centerY, *close, Anchor::centerY);
+    addSlider();
+    addCards();
+    updateCardSelection();
+}
+
+Ref<UIButton> TransitionPickerViewController::addRoundButton(const char* symbol, const char* name,
+                                                             void (TransitionPickerViewController::*action)()) {
+    const auto button = make<UIButton>();
+    button->setImage(
+        UIImage::system(QString::fromLatin1(symbol), {.pointSize = 17, .weight = UIImageSymbolWeight::bold}));
+    button->setAccessibilityLabel(localized(QString::fromLatin1(name)));
+    button->layer()->setCornerRadius(buttonSize / 2);
+    button->addTarget(this, action, UIControlEvents::touchUpInside);
+    view()->addSubview(button);
+    button->pin(Anchor::top, margin);
+    button->pin(Anchor::width, buttonSize);
+    button->pin(Anchor::height, buttonSize);
+    return button;
+}
+
+void TransitionPickerViewController::addSlider() {
+    const auto caption = make<UILabel>();
+    caption->setText(localized(QStringLiteral("video.transition_duration")).toUpper());
+    caption->setFont(UIFont::system(13, UIFont::Weight::semibold));
+    caption->setTextColor(UIColor::gray(1, 0.5));
+    view()->addSubview(caption);
+    caption->pin(Anchor::left, inner);
+    caption->pin(Anchor::top, captionTop);
+    caption->pin(Anchor::height, captionHeight);
+
+    slider->setMinimumValue(0.1);
+    slider->setMaximumValue(1.5);
+    slider->setValue(selectedDuration);
+    slider->setMinimumTrackTintColor(lamp());
+    slider->setMaximumTrackTintColor(UIColor::gray(1, 0.2));
+    slider->addTarget(this, &TransitionPickerViewController::sliderMoved, UIControlEvents::valueChanged);
+    slider->addTarget(this, &TransitionPickerViewController::preview,
+                      UIControlEvents::touchUpInside | UIControlEvents::touchUpOutside | UIControlEvents::touchCancel);
+    view()->addSubview(slider);
+    slider->pin(Anchor::left, inner);
+    slider->pin(Anchor::right, -(inner + valueSize.width + 16));
+    slider->pin(Anchor::top, sliderTop);
+    slider->pin(Anchor::height, sliderHeight);
+
+    valueLabel->setText(inSeconds(selectedDuration));
+    valueLabel->setFont(UIFont::system(16, UIFont::Weight::semibold));
+    valueLabel->setTextColor(UIColor::white());
+    valueLabel->setTextAlignment(NSTextAlignment::center);
+    valueLabel->setBackgroundColor(UIColor::gray(1, 0.12));
+    valueLabel->layer()->setCornerRadius(14);
+    valueLabel->setClipsToBounds(true);
+    view()->addSubview(valueLabel);
+    valueLabel->pin(Anchor::right, -inner);
+    valueLabel->pin(Anchor::centerY, *slider, Anchor::centerY);
+    valueLabel->pin(Anchor::width, valueSize.width);
+    valueLabel->pin(Anchor::height, valueSize.height);
+}
+
+void TransitionPickerViewController::addCards() {
+    const auto scroll = make<UIScrollView>();
+    scroll->showsHorizontalScrollIndicator = false;
+    view()->addSubview(scroll);
+    scroll->pin(Anchor::left);
+    scroll->pin(Anchor::right);
+    scroll->pin(Anchor::top, cardsTop);
+    scroll->pin(Anchor::height, cardsHeight);
+
+    constexpr std::size_t count = rawTextsOf<ClipTransitionType>.size();
+    constexpr double labelTop = cardSize + 6, labelHeight = 15;
+    double x = inner;
+    for (std::size_t i = 0; i < count; ++i) {
+        const auto type = ClipTransitionType(i);
+        const QString name = localized(titleKey(type));
+        const auto label = make<UILabel>();
+        label->setText(name);
+        label->setFont(UIFont::system(12, UIFont::Weight::medium));
+        label->setTextAlignment(NSTextAlignment::center);
+        const double width = std::max(std::ceil(label->intrinsicContentSize().width), cardSize);
+        label->setFrame({x, labelTop, width, labelHeight});
+
+        const auto card = make<UIButton>(CGRect(x + (width - cardSize) / 2, 0, cardSize, cardSize));
+        card->setBackgroundColor(UIColor::gray(1, 0.08));
+        card->setTintColor(UIColor::white());
+        card->layer()->setCornerRadius(12);
+        card->layer()->setBorderColor(lamp());
+        card->setImage(UIImage::system(iconName(type), {.pointSize = 26, .weight = UIImageSymbolWeight::medium}));
+        card->setAccessibilityLabel(name);
+        auto press = weakly(this, [type](TransitionPickerViewController& self) { self.cardPressed(type); });
+        card->on(UIControlEvents::touchUpInside, press);
+        const auto tap = make<UITapGestureRecognizer>();
+        tap->addAction([press](UIGestureRecognizer&) mutable { press(); });
+        label->setUserInteractionEnabled(true);
+        label->addGestureRecognizer(tap);
+        scroll->addSubview(card);
+        scroll->addSubview(label);
+        cards.push_back(card);
+        cardLabels.push_back(label);
+        x += width + cardGap;
+    }
+    scroll->setContentSize({x - cardGap + inner, cardsHeight});
+    const CGRect chosen = cards[std::size_t(selectedType)]->frame();
+    scroll->setFrame({0, cardsTop, preferredContentSize().width, cardsHeight});
+    scroll->scrollRectToVisible(chosen.insetBy(-inner, 0), false);
+}
+
+void TransitionPickerViewController::updateCardSelection() {
+    for (std::size_t i = 0; i < cards.size(); ++i) {
+        const bool isSelected = ClipTransitionType(i) == selectedType;
+        cards[i]->layer()->setBorderWidth(isSelected ? 2 : 0);
+        cardLabels[i]->setTextColor(isSelected ? lamp() : UIColor::gray(1, 0.7));
+    }
+}
+
+void TransitionPickerViewController::sliderMoved() {
+    selectedDuration = std::round(slider->value() * 10) / 10;
+    valueLabel->setText(inSeconds(selectedDuration));
+}
+
+void TransitionPickerViewController::cardPressed(ClipTransitionType type) {
+    selectedType = type;
+    updateCardSelection();
+    preview();
+}
+
+void TransitionPickerViewController::preview() {
+    model->setTransition(selectedType, selectedDuration, jointIndex);
+    // Half way from the one clip to the other, both can be seen.
+    const double next = model->clipTimeRange(jointIndex + 1)->start, overlap = model->transitionOverlap(jointIndex);
+    model->currentTime = CMTime::fromSeconds(next + overlap / 2, 1000);
+}
+
+bool TransitionPickerViewController::keyPressed(const UIKey& key) {
+    if (key.code == UIKey::Code::escape) return cancelPressed(), true;
+    if (key.code == UIKey::Code::enter) return confirmPressed(), true;
+    return UIViewController::keyPressed(key);
+}
+
+void TransitionPickerViewController::cancelPressed() {
+    model->setTransition(originalType, originalDuration, jointIndex);
+    model->transitionBaseline = std::nullopt;
+    model->currentTime = originalTime;
+    dismiss(true);
+}
+
+void TransitionPickerViewController::confirmPressed() {
+    keepChoice();
+    dismiss(true);
+}
+
+void TransitionPickerViewController::keepChoice() {
+    model->setTransition(selectedType, selectedDuration, jointIndex);
+    model->commitTransition(jointIndex, originalType, originalDuration);
+}
+
+void TransitionPickerViewController::viewWillDisappear(bool animated) {
+    UIViewController::viewWillDisappear(animated);
+    if (closed) closed();
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "composition/ClipTransitionType.h"
+#include "platform/foundation/CMTime.h"
+#include "platform/ui/UIPresentationController.h"
+#include "platform/ui/UIViewController.h"
+
+#include <functional>
+
+class EditorModel;
+class UIButton;
+class UILabel;
+class UISlider;
+
+// How a clip gives way to the next one, and how long that takes. The page shows each choice at once. It stays when the
+// person confirms it, as one step of undo; otherwise all is as it was.
+class TransitionPickerViewController final : public UIViewController, public UIAdaptivePresentationControllerDelegate {
+public:
+    // The joint is that after the clip with this index.
+    TransitionPickerViewController(const Ref<EditorModel>& model, int jointIndex);
+    ~TransitionPickerViewController() override;
+
+    // A tap beside it is not clear enough.
+    bool presentationControllerShouldDismiss(UIPresentationController&) override { return false; }
+    bool keyPressed(const UIKey& key) override;
+
+    // What is chosen stays, as one step of undo.
+    void keepChoice();
+    std::function<void()> closed;
+
+    void viewWillDisappear(bool animated) override;
+
+protected:
+    void viewDidLoad() override;
+
+private:
+    Ref<UIButton> addRoundButton(const char* symbol, const char* name,
+                                 void (TransitionPickerViewController::*action)());
+    void addSlider();
+    void addCards();
+    void updateCardSelection();
+    void cancelPressed();
+    void confirmPressed();
+    void sliderMoved();
+    void cardPressed(ClipTransitionType type);
+    void preview();
+
+    const Ref<EditorModel> model;
+    const int jointIndex;
+    const CMTime originalTime;
+    ClipTransitionType originalType = ClipTransitionType::none, selectedType;
+    double originalDuration = 0.5, selectedDuration;
+
+    const Ref<UISlider> slider;
+    const Ref<UILabel> valueLabel;
+    // In the order of the types.
+    std::vector<Ref<UIButton>> cards;
+    std::vector<Ref<UILabel>> cardLabels;
+};

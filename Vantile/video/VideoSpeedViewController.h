@@ -1,0 +1,56 @@
+#pragma once
+
+#include "Vantile/video/model/CurveSpeedPreset.h"
+#include "platform/ui/UIViewController.h"
+
+class BigSlider;
+class CurvePresetCard;
+class EditorModel;
+class SpeedCurveEditorView;
+class UIButton;
+class VideoItem;
+
+// How fast a clip plays: at one speed, or along a curve that a person chooses and bends. Each change is the page's at
+// once, which then goes to the start of the clip.
+class VideoSpeedViewController final : public UIViewController {
+public:
+    VideoSpeedViewController(const Ref<EditorModel>& model, int clipIndex);
+    ~VideoSpeedViewController() override;
+
+    // With a steady speed, which takes less room.
+    static constexpr double linearHeight = 290;
+
+    void viewDidLayoutSubviews() override;
+
+protected:
+    void viewDidLoad() override;
+
+private:
+    VideoItem& clip() const;
+    void addSlider();
+    void addPresets();
+    void updateKeepPitchButton();
+    void showMode(bool animated);
+    void showSlope();
+
+    void speedChanging();
+    void speedCommitted();
+    void toggleKeepPitch();
+    void select(CurvePreset preset);
+    void curveCommitted(const std::vector<SpeedCurvePoint>& points);
+    void showClipStart();
+
+    const Ref<EditorModel> model;
+    const int clipIndex;
+    bool keepPitchOn;
+    CurvePreset selectedPreset = CurvePreset::linear;
+
+    const Ref<UIView> topSlot;
+    const Ref<BigSlider> slider;
+    const Ref<SpeedCurveEditorView> editor;
+    const Ref<UIButton> keepPitchButton;
+    // In the order of the presets.
+    std::vector<Ref<CurvePresetCard>> presetCards;
+    // All but the slot above them.
+    const Ref<UIView> lowerPart;
+};

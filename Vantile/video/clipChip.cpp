@@ -1,0 +1,19 @@
+#include "Vantile/video/clipChip.h"
+
+#include "composition/ClipTransitionType.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIButton.h"
+
+Ref<UIButton> clipChip(ClipTransitionType transition) {
+    constexpr double size = 26;
+    const auto chip = make<UIButton>(CGRect(0, 0, size, size));
+    chip->setBackgroundColor(transition == ClipTransitionType::none
+                                 ? UIColor::white()
+                                 : UIColor::named(QStringLiteral("premium_subtitles")));
+    chip->setTintColor(UIColor::black());
+    chip->layer()->setCornerRadius(size / 2);
+    chip->setImage(UIImage::system(iconName(transition), {.pointSize = 10, .weight = UIImageSymbolWeight::bold}));
+    chip->setAccessibilityLabel(localized(QStringLiteral("video.transitions")));
+    return chip;
+}
