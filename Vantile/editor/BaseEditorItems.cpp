@@ -6,6 +6,7 @@
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/BaseEditorViewController.h"
+#include "Vantile/editor/middleFrame.h"
 #include "Vantile/imports/StickerURL.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
@@ -20,13 +21,6 @@ namespace {
 
 // Of the page: a new picture leaves something of it to be seen.
 constexpr double partOfPage = 0.7, partForSticker = 0.4;
-
-// In the middle of the page, within a part of it. In fractions of the page.
-CGRect middleFrame(const EditorModel& page, double aspectRatio, double part) {
-    const CGRect all(0, 0, page.aspectRatio(), 1);
-    const CGRect fitting = aspectFitRect({0, 0, all.width() * part, part}, aspectRatio);
-    return scaled(centered(fitting, center(all)), 1 / all.width(), 1);
-}
 
 // Around the place, when that is taken: what comes together lies in a loose heap.
 CGRect besideOthers(const EditorModel& page, const CGRect& frame) {

@@ -79,6 +79,8 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<
                 }));
             }
         }
+        if (settings->calendar.get())
+            entries.push_back(entry("viewer.edit_calendar", "calendar", [self, view] { self->showEditToolbar(view); }));
         entries.push_back(
             entry("viewer.mask_reset", "scissors", [self, view] { self->showEditToolbar(view, ToolbarItems::mask); }));
         const bool isLocked = settings->isLocked;

@@ -52,6 +52,7 @@ bool isOffered(Type::Kind action, const EditMode& mode) {
     case Type::delete_:
     case Type::effect:
     case Type::drawing:
+    case Type::calendar:
         return true;
     case Type::textCase:
         return mode.kind == EditMode::input;
@@ -108,6 +109,7 @@ void BaseEditorViewController::perform(SmallToolbarAction& action) {
     switch (action.type->kind) {
     case Type::keyboard:
     case Type::drawing:
+    case Type::calendar:
         return showEditToolbar(mode.preview);
     case Type::opacity:
         return showOpacity();

@@ -21,6 +21,8 @@ void BaseEditorViewController::showEditToolbar(const Ref<PreviewView>& item) {
         beginTyping(element);
     } else if (element && as<Drawing>(element->item())) {
         showDrawingToolbar(element);
+    } else if (element && element->model->additionalInfo->calendar.get()) {
+        presentCalendarEditor(element);
     } else if (const auto panels = EditToolbarController::controls(*item); !panels.empty()) {
         showEditToolbar(item, panels.front());
     }

@@ -198,7 +198,7 @@ void BaseEditorViewController::presentPicker() {
     finishTool();
     baseEditorView->clearFocus();
     using Offer = PickerViewController::Offer;
-    const auto picker = make<PickerViewController>(true, std::set{Offer::collage, Offer::calendar});
+    const auto picker = make<PickerViewController>(true, std::set{Offer::collage});
     picker->delegate = this;
     present(picker, true);
 }

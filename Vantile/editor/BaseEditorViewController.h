@@ -16,6 +16,7 @@
 #include "platform/ui/UIPresentationController.h"
 
 class BaseEditorView;
+class CalendarInfo;
 struct EditorFocusPreviewInfo;
 class EditorModel;
 class EditorPreviewModel;
@@ -149,6 +150,7 @@ protected:
     void componentsToolbarDidSelect(const Ref<Project>& project) override;
     void nodePickerDidSelectDrawing() override;
     void pencilToolbarDidDraw() override;
+    void nodePickerDidSelectCalendar() override { presentCalendarEditor(nullptr); }
     void pencilToolbarDidClose() override { finishTool(); }
     void selectItemsToolbarDidSelectFont(const Ref<FontModel>& font) override { addTextItem(font, {}); }
     void selectStickersToolbarDidSelect(const Ref<StickerModel>& sticker) override;
@@ -178,6 +180,11 @@ private:
     void showDrawingToolbar(const Ref<PreviewRenderView>& edited);
     // In the points of a page of that size.
     void take(const PKDrawing& drawing, CGSize size, const Ref<PreviewRenderView>& edited);
+
+    // A new calendar, or one that lies on the page.
+    void presentCalendarEditor(const Ref<PreviewRenderView>& edited);
+    // Throws when the picture cannot be kept.
+    void take(const Ref<UIImage>& month, const Ref<CalendarInfo>& calendar, const Ref<PreviewRenderView>& edited);
 
     // Typing
     void beginNewText(const Ref<EditorPreviewModel>& model);

@@ -95,6 +95,10 @@ double BaseEditToolbarController::preferredHeight() const {
     return panel == controlViewsMap.end() ? usualHeight : panel->second->preferredHeight();
 }
 
+std::vector<UISheetPresentationController::Detent> BaseEditToolbarController::detents() const {
+    return toolbarDetents(preferredHeight());
+}
+
 void BaseEditToolbarController::showControl(ToolbarItems item) {
     topView->resetHeader();
     for (const Ref<UIView>& old : std::vector(contentView->subviews()))
@@ -119,7 +123,7 @@ void BaseEditToolbarController::showControl(ToolbarItems item) {
     if (!sheet) return;
     const double height = panel->preferredHeight();
     const auto change = [&] {
-        sheet->setDetents(toolbarDetents(height));
+        sheet->setDetents(detents());
         sheet->setSelectedDetentIdentifier(QStringLiteral("panel"));
     };
     if (std::abs(view()->frame().height() - height) > noticedChange) {

@@ -45,6 +45,8 @@ public:
     void setAvailableControls(std::vector<ToolbarItems> items);
     // Of the current panel.
     double preferredHeight() const;
+    // Where the sheet rests while the current panel is shown. One of them is called "panel".
+    virtual std::vector<UISheetPresentationController::Detent> detents() const;
 
     std::vector<double> middleStickyPoints() const override { return {0, 390}; }
 

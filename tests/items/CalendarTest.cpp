@@ -100,13 +100,17 @@ TEST_F(CalendarTest, stylesAreReadWithWhatOlderOnesLack) {
 
 TEST_F(CalendarTest, elementsKeepMonthAndDaysWhenTheirStyleIsLost) {
     const auto calendar = make<CalendarInfo>(3, 2025);
-    EXPECT_EQ(calendar->style, make<CalendarInfo>(4, 2025)->style);
+    const Ref<CalendarStyleInfo> shipped = CalendarStyleManager::shared()->styles->front();
+    EXPECT_EQ(calendar->style->id, shipped->id) << "of which style it is";
+    EXPECT_NE(calendar->style, shipped) << "each calendar wears a copy";
     calendar->selectedDays = std::set{1, 31};
 
     const auto copy = calendar->copy();
+    EXPECT_EQ(copy->style->id, shipped->id);
     copy->style->name = QString("other");
     copy->selectedDays = std::set{2};
     EXPECT_EQ(calendar->style->name, "Classic Paper");
+    EXPECT_EQ(shipped->name, "Classic Paper");
     EXPECT_EQ(calendar->selectedDays, (std::set{1, 31}));
 
     const Value written = Coder::write(calendar);
@@ -138,6 +142,36 @@ TEST_F(CalendarTest, theStoreKeepsThePersonsStyles) {
         CalendarStyleManager::shared()->deleteStyle(*deleted);
     CalendarStyleManager::shared()->deleteStyle(*CalendarStyleManager::shared()->styles->back());
     EXPECT_EQ(names(restart(), 2), (QStringList{"first", "Classic Paper"}));
+}
+
+TEST_F(CalendarTest, onesOwnStyleFollowsTheCalendarThatWearsIt) {
+    const auto manager = CalendarStyleManager::shared();
+    const auto own = manager->styles->front()->copy();
+    own->name = QString("own");
+    manager->addStyle(own);
+    const auto changed = make<CalendarInfo>(3, 2025), other = make<CalendarInfo>(3, 2025);
+    ASSERT_EQ(changed->style->name, "own");
+    changed->style->outlineCornerRadius = 7;
+    manager->follow(*changed->style.get());
+    EXPECT_EQ(manager->styles->front()->outlineCornerRadius, 7);
+    EXPECT_EQ(other->style->outlineCornerRadius, 28) << "what is changed in one calendar reaches no other";
+
+    const auto shipped = manager->styles->back()->copyToWear();
+    shipped->outlineCornerRadius = 7;
+    manager->follow(*shipped);
+    EXPECT_EQ(manager->styles->back()->outlineCornerRadius, 28);
+
+    // Another day, the calendars come back from their pages.
+    const Value written[] = {Coder::write(changed->style), Coder::write(other->style), Coder::write(shipped)};
+    const auto& styles = restart();
+    EXPECT_EQ(styles.front()->outlineCornerRadius, 7);
+    const QString expected[] = {styles.front()->id, {}, styles.back()->id};
+    for (int i = 0; i < 3; ++i) {
+        const auto read = Coder::read<Ref<CalendarStyleInfo>>(written[i]);
+        const QString id = read->id;
+        CalendarStyleManager::shared()->recognize(*read);
+        EXPECT_EQ(read->id, expected[i].isEmpty() ? id : expected[i]) << i;
+    }
 }
 
 TEST_F(CalendarTest, aDamagedStyleCostsNothing) {

@@ -7,13 +7,13 @@
 CalendarInfo::CalendarInfo(int month, int year)
     : month(month)
     , year(year)
-    , style(CalendarStyleManager::shared()->styles->front()) {}
+    , style(CalendarStyleManager::shared()->styles->front()->copyToWear()) {}
 
 Ref<CalendarInfo> CalendarInfo::copy() const {
     const auto copy = make<CalendarInfo>();
     copy->month = month;
     copy->year = year;
-    copy->style = style->copy();
+    copy->style = style->copyToWear();
     copy->selectedDays = selectedDays;
     return copy;
 }

@@ -12,7 +12,7 @@ class Coder;
 class CalendarInfo : public ObservableObject {
 public:
     CalendarInfo() = default; // to be read into
-    // In the first style of the store: that very one, not a copy.
+    // In the first style of the store.
     CalendarInfo(int month, int year);
 
     Ref<CalendarInfo> copy() const;

@@ -72,6 +72,12 @@ Ref<CalendarStyleInfo> CalendarStyleInfo::copy() const {
     return copy;
 }
 
+Ref<CalendarStyleInfo> CalendarStyleInfo::copyToWear() const {
+    const auto worn = copy();
+    worn->id = id;
+    return worn;
+}
+
 void CalendarStyleInfo::fields(Coder& c) {
     c.required("name", name);
     c.required("titleFont", titleFont);

@@ -10,7 +10,7 @@
 class Coder;
 class Font;
 
-// The whole look of a calendar. Elements and the store of styles share these objects, and editors change them in place.
+// The whole look of a calendar. Each calendar wears a copy of its own, which editors change in place.
 class CalendarStyleInfo : public ObservableObject {
 public:
     CalendarStyleInfo(); // to be filled: has neither fonts nor colours
@@ -20,9 +20,11 @@ public:
 
     // With a new id, and fonts of its own.
     Ref<CalendarStyleInfo> copy() const;
+    // For a calendar to wear: the store still knows which of its styles it is.
+    Ref<CalendarStyleInfo> copyToWear() const;
     void fields(Coder& c);
 
-    const QString id; // new for each object, also for one that has been read
+    QString id; // new for one that has been read, see `CalendarStyleManager::recognize`
     Published<QString> name;
 
     Published<Ref<Font>> titleFont;

@@ -82,6 +82,34 @@ void CalendarStyleManager::deleteStyle(const CalendarStyleInfo& style) {
     localStylesChanged();
 }
 
+bool CalendarStyleManager::isOwn(const CalendarStyleInfo& style) const {
+    return std::ranges::any_of(localStyles.entries, [&](const auto& own) { return own->id == style.id; });
+}
+
+void CalendarStyleManager::follow(const CalendarStyleInfo& worn) {
+    for (Ref<CalendarStyleInfo>& own : localStyles.entries) {
+        if (own->id != worn.id || hasSameFields(*own, worn)) continue;
+        own = worn.copyToWear();
+        saveLocalStyles();
+        return localStylesChanged();
+    }
+}
+
+void CalendarStyleManager::recognize(CalendarStyleInfo& worn) const {
+    const auto isKnown = [&](const auto& style) { return style->id == worn.id; };
+    if (std::ranges::any_of(styles.get(), isKnown)) return;
+    const auto isOwn = [&](const auto& own) { return hasSameFields(*own, worn); };
+    const auto own = std::ranges::find_if(localStyles.entries, isOwn);
+    if (own != localStyles.entries.end()) {
+        worn.id = (*own)->id;
+        return;
+    }
+    // The names of shipped ones are their own, however they were changed.
+    const auto isSource = [&](const auto& shipped) { return shipped->name == worn.name; };
+    const auto shipped = std::ranges::find_if(builtinStyles, isSource);
+    if (shipped != builtinStyles.end()) worn.id = (*shipped)->id;
+}
+
 void CalendarStyleManager::localStylesChanged() {
     Styles all = localStyles.entries;
     all.insert(all.end(), builtinStyles.begin(), builtinStyles.end());

@@ -15,13 +15,21 @@ public:
 
     CalendarStyleManager();
 
-    // Never empty. The objects are those that the store keeps: whatever is changed in one of the person's own is saved.
+    // Never empty. The objects are those that the store keeps, so calendars wear copies: whatever is changed in one of
+    // the person's own is saved.
     Published<std::vector<Ref<CalendarStyleInfo>>> styles;
 
     // Becomes the first.
     void addStyle(const Ref<CalendarStyleInfo>& style);
     // Does nothing for a built-in one.
     void deleteStyle(const CalendarStyleInfo& style);
+    // Whether the style is one of the person's own, or a copy of it.
+    bool isOwn(const CalendarStyleInfo& style) const;
+
+    // A calendar has changed what it wears. If that is one of the person's own styles, it looks like that from now on.
+    void follow(const CalendarStyleInfo& worn);
+    // Gives a style that has come with a page the id of the one from which it was made, if that is still to be told.
+    void recognize(CalendarStyleInfo& worn) const;
 
 private:
     void localStylesChanged();

@@ -1,0 +1,183 @@
+#include "Vantile/calendar/CalendarViewController.h"
+
+#include "Vantile/calendar/CalendarMonthView.h"
+#include "Vantile/calendar/CalendarToolbarController.h"
+#include "Vantile/calendar/model/CalendarInfo.h"
+#include "Vantile/calendar/model/CalendarStyleInfo.h"
+#include "Vantile/calendar/model/CalendarStyleManager.h"
+#include "platform/foundation/Calendar.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
+#include "platform/ui/UIAlertController.h"
+#include "platform/ui/UIBarButtonItem.h"
+#include "platform/ui/UIDatePicker.h"
+#include "platform/ui/UINavigationBar.h"
+#include "platform/ui/UINavigationController.h"
+#include "platform/ui/UIScreen.h"
+#include "platform/ui/UISheetPresentationController.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double margin = 24, gapBelow = 8;
+// On larger screens the card stays as it will be on the page.
+constexpr double widest = 390;
+// A wall calendar is printed from it.
+constexpr int fewestPixels = 1080;
+
+} // namespace
+
+CalendarViewController::CalendarViewController(const Ref<CalendarInfo>& calendar)
+    : calendar(calendar) {}
+
+CalendarViewController::~CalendarViewController() = default;
+
+void CalendarViewController::viewDidLoad() {
+    view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
+    const auto back = make<UIBarButtonItem>(UIImage::named(QStringLiteral("backIcon")), UIBarButtonItem::Style::plain,
+                                            weakly(this, [](auto& self) { self.close(); }));
+    back->accessibilityLabel = localized(QStringLiteral("editor.back"));
+    const auto done =
+        make<UIBarButtonItem>(localized(QStringLiteral("common.save_button")), UIBarButtonItem::Style::done,
+                              weakly(this, [](auto& self) { self.save(); }));
+    done->setTintColor(UIColor::named(QStringLiteral("premium_subtitles")));
+    const auto month =
+        make<UIBarButtonItem>(UIImage::system(QStringLiteral("calendar"), symbolBox(24)), UIBarButtonItem::Style::plain,
+                              weakly(this, [](auto& self) { self.presentMonthPicker(); }));
+    month->accessibilityLabel = localized(QStringLiteral("calendar.choose_month"));
+    navigationItem().setLeftBarButtonItem(back);
+    navigationItem().setRightBarButtonItems({done, month});
+    // The month stands close to the bar and would shine through its glass.
+    if (const auto* stack = navigationController()) stack->navigationBar()->backgroundView()->setHidden(true);
+
+    CalendarStyleManager::shared()->recognize(*calendar->style.get());
+    monthView = make<CalendarMonthView>(std::min(view()->bounds().width(), widest) - 2 * margin);
+    monthView->dayTapped = weakly(this, [](auto& self, int day) {
+        self.calendar->selectedDays.modify([day](std::set<int>& days) {
+            if (!days.erase(day)) days.insert(day);
+        });
+    });
+    monthView->titleTapped = weakly(this, [](auto& self) { self.presentMonthPicker(); });
+    view()->addSubview(monthView);
+    followCalendar();
+    refresh();
+    DispatchQueue::main().async(weakly(this, [](auto& self) { self.presentCalendarToolbar(); }));
+}
+
+// What is shown
+
+void CalendarViewController::followCalendar() {
+    const auto update = weakly(this, [](auto& self) { self.refreshSoon(); });
+    calendarChanges.add(calendar->month.afterChange(update));
+    calendarChanges.add(calendar->year.afterChange(update));
+    calendarChanges.add(calendar->style.afterChange(weakly(this, [](auto& self) {
+        self.followStyle();
+        self.refreshSoon();
+    })));
+    calendarChanges.add(calendar->selectedDays.afterChange(
+        weakly(this, [](auto& self) { self.monthView->refreshDaySelection(*self.calendar); })));
+    followStyle();
+}
+
+void CalendarViewController::followStyle() {
+    styleChanges = calendar->style->objectWillChange.sink(weakly(this, [](auto& self) { self.refreshSoon(); }));
+}
+
+void CalendarViewController::refreshSoon() {
+    if (std::exchange(isRefreshing, true)) return;
+    DispatchQueue::main().async(weakly(this, [](auto& self) {
+        self.isRefreshing = false;
+        self.refresh();
+        CalendarStyleManager::shared()->follow(*self.calendar->style.get());
+    }));
+}
+
+void CalendarViewController::refresh() {
+    monthView->show(*calendar);
+    layOutMonth();
+}
+
+void CalendarViewController::viewDidLayoutSubviews() {
+    layOutMonth();
+}
+
+// In the middle of what the toolbar leaves free. A long month gets smaller, so that every day can be tapped.
+void CalendarViewController::layOutMonth() {
+    const CGSize room = view()->bounds().size, card = monthView->bounds().size;
+    const double above = view()->safeAreaInsets().top, free = room.height - obscuredBottomSpace;
+    const double scale = std::min((free - above - gapBelow) / card.height, 1.0);
+    const double top = std::max((free - card.height * scale) / 2, above);
+    monthView->setTransform(CGAffineTransform::scale(scale, scale));
+    monthView->setCenter({room.width / 2, top + card.height * scale / 2});
+}
+
+void CalendarViewController::pullUpSheetControllerDidMove(double height, bool animated) {
+    // Behind a toolbar that fills the screen the month stays where it was.
+    obscuredBottomSpace = std::min(height, CalendarToolbarController::height);
+    const auto place = [this] { layOutMonth(); };
+    animated ? UIView::animate(0.3, place) : place();
+}
+
+// Screens above it
+
+void CalendarViewController::presentCalendarToolbar() {
+    const auto toolbar = make<CalendarToolbarController>(calendar);
+    toolbar->pullUpDelegate = this;
+    toolbar->pagePicture = [month = monthView] { return month->picture(fewestPixels); };
+    toolbar->isModalInPresentation = true;
+    toolbar->view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    const auto sheet = toolbar->sheetPresentationController();
+    sheet->setDetents(toolbar->detents());
+    sheet->setSelectedDetentIdentifier(sheet->detents().front().identifier);
+    sheet->setLargestUndimmedDetentIdentifier(sheet->detents().back().identifier);
+    sheet->setPrefersGrabberVisible(true);
+    present(toolbar, true);
+}
+
+void CalendarViewController::presentMonthPicker() {
+    constexpr double pickerHeight = 216;
+    const Calendar days = Calendar::current();
+    const auto picker = make<UIDatePicker>(CGRect(0, 0, UIAlertController::width - 32, pickerHeight));
+    picker->setPreferredDatePickerStyle(UIDatePicker::Style::wheels);
+    picker->setDatePickerMode(UIDatePicker::Mode::yearAndMonth);
+    picker->setDate(days.date({.year = calendar->year, .month = calendar->month, .hour = 12}));
+
+    const auto question = make<UIAlertController>(localized(QStringLiteral("calendar.choose_month")), QString(),
+                                                  UIAlertController::Style::actionSheet);
+    question->setContentView(picker);
+    question->addAction(
+        make<UIAlertAction>(localized(QStringLiteral("common.cancel_button")), UIAlertAction::Style::cancel));
+    question->addAction(make<UIAlertAction>(localized(QStringLiteral("common.done_button")),
+                                            UIAlertAction::Style::default_,
+                                            weakly(this, [picker, days](auto& self, UIAlertAction&) {
+                                                const auto chosen = days.components(picker->date());
+                                                CalendarInfo& calendar = *self.calendar;
+                                                if (calendar.year == chosen.year && calendar.month == chosen.month)
+                                                    return;
+                                                calendar.year = chosen.year;
+                                                calendar.month = chosen.month;
+                                                calendar.selectedDays = std::set<int>();
+                                            })));
+    present(question, true);
+}
+
+// The end
+
+void CalendarViewController::save() {
+    refresh();
+    if (saveHandler && !saveHandler(monthView->picture(fewestPixels))) return;
+    dismissScreen();
+}
+
+void CalendarViewController::close() {
+    dismissScreen();
+    if (closeHandler) closeHandler();
+}
+
+// Together with the toolbar.
+void CalendarViewController::dismissScreen() {
+    if (UIViewController* below = presentingViewController()) below->dismiss(true);
+}

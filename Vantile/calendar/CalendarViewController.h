@@ -1,0 +1,50 @@
+#pragma once
+
+#include "Vantile/toolbars/base/PullUpSheetController.h"
+#include "Vantile/toolbars/base/ToolbarController.h"
+#include "platform/foundation/Published.h"
+
+class CalendarInfo;
+class CalendarMonthView;
+class UIImage;
+
+// A month in which a person marks days and chooses how it looks. What they change is in the calendar at once; its
+// picture is handed over when they save.
+class CalendarViewController final : public UIViewController, public PullUpSheetControllerDelegate {
+public:
+    explicit CalendarViewController(const Ref<CalendarInfo>& calendar);
+    ~CalendarViewController() override;
+
+    // Whether the picture could be taken in. If not, the screen stays.
+    std::function<bool(const Ref<UIImage>&)> saveHandler;
+    // The person has left without saving.
+    std::function<void()> closeHandler;
+
+    void save();
+    void close();
+
+    void pullUpSheetControllerDidMove(double height, bool animated) override;
+
+protected:
+    void viewDidLoad() override;
+    void viewDidLayoutSubviews() override;
+
+private:
+    void presentCalendarToolbar();
+    void presentMonthPicker();
+    void dismissScreen();
+
+    void followCalendar();
+    void followStyle();
+    // When all that is changed now has been written.
+    void refreshSoon();
+    void refresh();
+    void layOutMonth();
+
+    const Ref<CalendarInfo> calendar;
+    Ref<CalendarMonthView> monthView;
+    double obscuredBottomSpace = 0;
+    bool isRefreshing = false;
+    Tokens calendarChanges;
+    Token styleChanges;
+};

@@ -1,0 +1,86 @@
+#include "PellamFoundation/Images.h"
+#include "Vantile/calendar/CalendarViewController.h"
+#include "Vantile/calendar/model/CalendarInfo.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/editor/BaseEditorViewController.h"
+#include "Vantile/editor/middleFrame.h"
+#include "Vantile/imports/StickerURL.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
+#include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/store/Project.h"
+#include "platform/foundation/Analytics.h"
+#include "platform/foundation/Calendar.h"
+#include "platform/foundation/Clock.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/UUID.h"
+#include "platform/graphics/ImageData.h"
+#include "platform/ui/UINavigationController.h"
+
+namespace {
+
+constexpr double partForCalendar = 1 / 1.2;
+
+Ref<CalendarInfo> thisMonth() {
+    const auto today = Calendar::current().components(Clock::current().now());
+    return make<CalendarInfo>(today.month, today.year);
+}
+
+// All that a person does there is one step of undo.
+void end(const Ref<PreviewRenderView>& edited) {
+    if (edited) edited->model->modelChangeState = EditorPreviewModelState::finished;
+}
+
+} // namespace
+
+// A new calendar comes onto the page when it is saved, so nothing is left of one that was given up.
+void BaseEditorViewController::presentCalendarEditor(const Ref<PreviewRenderView>& edited) {
+    finishTool();
+    reportEvent(QStringLiteral("Editor"), {{"ShowCalendarController", QString()}});
+    if (edited) edited->model->modelChangeState = EditorPreviewModelState::editing;
+    const Ref<CalendarInfo> calendar = edited ? edited->model->additionalInfo->calendar.get() : thisMonth();
+    const auto screen = make<CalendarViewController>(calendar);
+    screen->saveHandler = [weak = Weak<BaseEditorViewController>(this), calendar, edited](const Ref<UIImage>& month) {
+        const auto self = weak.lock();
+        if (!self) return true;
+        try {
+            self->take(month, calendar, edited);
+        } catch (const Error& error) {
+            self->showFailure(error);
+            return false;
+        }
+        self->saveHandler = nullptr;
+        end(edited);
+        return true;
+    };
+    screen->closeHandler = weakly(this, [edited](auto& self) {
+        self.saveHandler = nullptr;
+        end(edited);
+    });
+    // The program may end meanwhile.
+    saveHandler = [open = Weak<CalendarViewController>(screen)] {
+        if (const auto living = open.lock()) living->save();
+    };
+    const auto stack = make<UINavigationController>(screen);
+    stack->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+    present(stack, true);
+}
+
+void BaseEditorViewController::take(const Ref<UIImage>& month, const Ref<CalendarInfo>& calendar,
+                                    const Ref<PreviewRenderView>& edited) {
+    const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), uuidString() + QStringLiteral(".webp"));
+    FileManager::write(pngData(month), file);
+    PhotoStickerURL picture(file);
+    picture.picture = month;
+    const auto sticker = makeSticker(picture, project->url());
+    if (edited) {
+        if (const auto old = as<Sticker>(edited->item())) sticker->tintColor = old->tintColor;
+        edited->model->item = sticker;
+        return;
+    }
+    const auto settings = make<ItemAdditionalInfo>();
+    settings->calendar = calendar;
+    add(make<EditorPreviewModel>(sticker, settings, CATransform3D(),
+                                 middleFrame(*page(), aspectRatio(month), partForCalendar)));
+}

@@ -1,0 +1,79 @@
+#include "Vantile/calendar/model/CalendarInfo.h"
+#include "Vantile/calendar/model/CalendarStyleInfo.h"
+#include "Vantile/calendar/model/CalendarStyleManager.h"
+#include "Vantile/items/Sticker.h"
+#include "tests/editor/EditorTest.h"
+
+namespace {
+
+class CalendarElement : public EditorTest {
+protected:
+    CalendarElement() { CalendarStyleManager::replaceShared(nullptr); }
+    ~CalendarElement() override { CalendarStyleManager::replaceShared(nullptr); }
+
+    void openNewCalendar() {
+        screen.tap("Add");
+        screen.wait(0.5);
+        screen.tap("Calendar");
+        screen.wait(1.5);
+    }
+    void finish(const char* button) {
+        screen.tap(button);
+        waitFor("the month closes", [&] { return !editor()->presentedViewController(); });
+        screen.wait(0.5);
+    }
+    CalendarInfo& calendar() { return *elements().back()->additionalInfo->calendar.get(); }
+};
+
+} // namespace
+
+TEST_F(CalendarElement, aMonthIsMarkedAndFoundAgain) {
+    newProject();
+    openNewCalendar();
+    screen.save("calendar-new");
+    screen.tap("14");
+    screen.tap("20");
+    screen.tap("20");
+    finish("Save");
+    screen.save("calendar-page");
+    ASSERT_EQ(elements().size(), 1u);
+    EXPECT_EQ(calendar().selectedDays.get(), std::set{14});
+    const auto picture = as<Sticker>(elements()[0]->item.get());
+    EXPECT_GE(picture->image()->cgImage()->width(), 1080) << "sharp in every export";
+
+    screen.tap("Undo");
+    screen.wait(0.3);
+    EXPECT_TRUE(elements().empty()) << "a calendar is one step, whatever was done in it";
+    screen.tap("Redo");
+    screen.wait(0.5);
+
+    screen.tap(placeOf(*elements()[0]));
+    screen.wait(0.5);
+    screen.tap("Calendar");
+    screen.wait(1.5);
+    for (const auto& [tab, picture] :
+         {std::pair{"Font", "calendar-font"}, std::pair{"Format", "calendar-format"},
+          std::pair{"Color", "calendar-color"}, std::pair{"Marked days", "calendar-marked"},
+          std::pair{"Details", "calendar-details"}}) {
+        screen.tap(tab);
+        screen.wait(0.6);
+        screen.save(picture);
+    }
+    screen.tap("Next month");
+    screen.wait(0.3);
+    finish("Save");
+    const int month = calendar().month;
+    reopen();
+    screen.save("calendar-again");
+    ASSERT_EQ(elements().size(), 1u);
+    EXPECT_EQ(calendar().month, month);
+    EXPECT_EQ(calendar().selectedDays.get(), std::set{14});
+}
+
+TEST_F(CalendarElement, leavesNothingBehindWhenItIsGivenUp) {
+    newProject();
+    openNewCalendar();
+    screen.tap("3");
+    finish("Back");
+    EXPECT_TRUE(elements().empty());
+}
