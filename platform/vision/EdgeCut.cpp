@@ -28,7 +28,7 @@ cv::Mat leanings(const cv::Mat& lab, const cv::Mat& seen, const ColorMixture& in
                 const auto& color = lab.at<cv::Vec3f>(y, x);
                 const double chance = std::clamp(double(seen.at<float>(y, x)), .015, .985);
                 const double byColor = std::log(inside.likelihood(color) / outside.likelihood(color));
-                result.at<float>(y, x) = float(std::clamp(byColor, -4., 4.) + 1.2 * std::log(chance / (1 - chance)));
+                result.at<float>(y, x) = float(std::clamp(byColor, -2.5, 2.5) + 1.2 * std::log(chance / (1 - chance)));
             }
         }
     });
@@ -47,7 +47,7 @@ cv::Mat cheapestCut(const cv::Mat& lab, const cv::Mat& leaning, double sharpness
             const auto link = [&](int otherX, int otherY, float distance) {
                 if (otherX < 0 || otherY < 0 || otherX >= width) return;
                 const cv::Vec3f step = color - lab.at<cv::Vec3f>(otherY, otherX);
-                const float weight = 14 / distance * std::exp(-float(sharpness) * step.dot(step));
+                const float weight = 10 / distance * std::exp(-float(sharpness) * step.dot(step));
                 graph.addEdges(point, otherY * width + otherX, weight, weight);
             };
             link(x - 1, y, 1);

@@ -45,6 +45,29 @@ cv::Mat guide(const cv::Mat& picture, const cv::Mat& mask, int reach) {
     return mean(weights);
 }
 
+// Where the points of a full line lie in a short one: between which two, and how far towards the second.
+class Steps {
+public:
+    struct Step {
+        int before;
+        int after;
+        float further;
+    };
+
+    Steps(int full, int small) {
+        steps.reserve(std::size_t(full));
+        for (int i = 0; i < full; ++i) {
+            const double place = std::clamp((i + .5) * small / full - .5, 0., small - 1.);
+            steps.push_back({int(place), std::min(int(place) + 1, small - 1), float(place - int(place))});
+        }
+    }
+
+    const Step& operator[](int i) const { return steps[std::size_t(i)]; }
+
+private:
+    std::vector<Step> steps;
+};
+
 } // namespace
 
 cv::Mat softEdges(const cv::Mat& photo, const cv::Mat& mask) {
@@ -57,36 +80,54 @@ cv::Mat softEdges(const cv::Mat& photo, const cv::Mat& mask) {
     rough.convertTo(rough, CV_32F, 1 / 255.);
     cv::GaussianBlur(rough, rough, {5, 5}, 0);
 
-    // Beyond the reach of the edge all is certain: 1 inside of `least`, 0 outside of `most`.
+    // Beyond the reach of the edge all is certain: `least` is 255 inside, `most` is 0 outside.
     const cv::Mat brush = cv::getStructuringElement(cv::MORPH_ELLIPSE, {2 * reach + 1, 2 * reach + 1});
     const cv::Mat sharp = rough > .5;
-    cv::Mat least, most, weights;
+    cv::Mat least, most;
     cv::erode(sharp, least, brush);
     cv::dilate(sharp, most, brush);
-    cv::resize(least, least, photo.size(), 0, 0, cv::INTER_LINEAR);
-    cv::resize(most, most, photo.size(), 0, 0, cv::INTER_LINEAR);
-    cv::resize(guide(picture, rough, reach), weights, photo.size(), 0, 0, cv::INTER_LINEAR);
+    const cv::Mat weights = guide(picture, rough, reach);
 
     cv::Mat alpha(photo.size(), CV_8U);
+    const Steps across(photo.cols, small.cols), down(photo.rows, small.rows);
     cv::parallel_for_({0, photo.rows}, [&](const cv::Range& rows) {
         for (int y = rows.start; y < rows.end; ++y) {
-            const auto* weight = weights.ptr<cv::Vec4f>(y);
+            const auto [top, bottom, lower] = down[y];
             const auto* color = photo.ptr<cv::Vec3b>(y);
-            const uchar *low = least.ptr(y), *high = most.ptr(y);
             uchar* result = alpha.ptr(y);
             for (int x = 0; x < photo.cols; ++x) {
-                const auto& [blue, green, red, rest] = weight[x].val;
-                const float covered = blue * color[x][0] + green * color[x][1] + red * color[x][2] + rest * 255;
+                const auto [left, right, further] = across[x];
+                const auto between = [&](const auto& upperLeft, const auto& upperRight, const auto& lowerLeft,
+                                         const auto& lowerRight) {
+                    return (upperLeft * (1 - further) + upperRight * further) * (1 - lower) +
+                           (lowerLeft * (1 - further) + lowerRight * further) * lower;
+                };
+                const auto corners = [&](const cv::Mat& values) {
+                    return std::array{values.at<uchar>(top, left), values.at<uchar>(top, right),
+                                      values.at<uchar>(bottom, left), values.at<uchar>(bottom, right)};
+                };
+                const auto low = corners(least), high = corners(most);
+                if (low == std::array<uchar, 4>{255, 255, 255, 255} || high == std::array<uchar, 4>{}) {
+                    result[x] = low[0];
+                    continue;
+                }
+                const cv::Vec4f weight =
+                    between(weights.at<cv::Vec4f>(top, left), weights.at<cv::Vec4f>(top, right),
+                            weights.at<cv::Vec4f>(bottom, left), weights.at<cv::Vec4f>(bottom, right));
+                const float covered =
+                    weight[0] * color[x][0] + weight[1] * color[x][1] + weight[2] * color[x][2] + weight[3] * 255;
                 // Almost nothing is nothing, almost all is all.
                 const float clear = (covered - .08f * 255) / .84f;
-                result[x] = uchar(std::clamp(clear, float(low[x]), float(high[x])) + .5f);
+                result[x] = uchar(std::clamp(clear, between(float(low[0]), float(low[1]), float(low[2]), float(low[3])),
+                                             between(float(high[0]), float(high[1]), float(high[2]), float(high[3]))) +
+                                  .5f);
             }
         }
     });
     return alpha;
 }
 
-cv::Mat subjectColors(const cv::Mat& photo, const cv::Mat& alpha) {
+void paintSubject(const cv::Mat& photo, const cv::Mat& alpha, cv::Mat& result) {
     const cv::Mat small = fitted(photo, workingSide);
     cv::Mat part, picture, opaque;
     cv::resize(alpha, part, small.size(), 0, 0, cv::INTER_AREA);
@@ -111,23 +152,31 @@ cv::Mat subjectColors(const cv::Mat& photo, const cv::Mat& alpha) {
         cv::max(subject, cv::Scalar::all(0), subject);
     }
 
-    cv::Mat result = photo.clone();
-    const double across = double(small.cols) / photo.cols, down = double(small.rows) / photo.rows;
+    const Steps across(photo.cols, small.cols), down(photo.rows, small.rows);
     cv::parallel_for_({0, photo.rows}, [&](const cv::Range& rows) {
         for (int y = rows.start; y < rows.end; ++y) {
-            const int smallY = std::min(small.rows - 1, int((y + .5) * down));
+            const auto* color = photo.ptr<cv::Vec3b>(y);
+            const uchar* covers = alpha.ptr(y);
+            auto* painted = result.ptr<cv::Vec4b>(y);
+            const int smallY = down[y].before;
             for (int x = 0; x < photo.cols; ++x) {
-                const float covers = float(alpha.at<uchar>(y, x)) / 255;
-                if (covers >= .99f) continue;
-                const int smallX = std::min(small.cols - 1, int((x + .5) * across));
-                const auto &own = subject.at<cv::Vec3f>(smallY, smallX), &other = ground.at<cv::Vec3f>(smallY, smallX);
-                auto& color = result.at<cv::Vec3b>(y, x);
-                for (int i = 0; i < 3; ++i) {
-                    const float unexplained = float(color[i]) - covers * own[i] - (1 - covers) * other[i];
-                    color[i] = cv::saturate_cast<uchar>(own[i] + covers * unexplained);
+                if (covers[x] == 0) {
+                    painted[x] = {};
+                    continue;
                 }
+                if (covers[x] == 255) {
+                    painted[x] = {color[x][0], color[x][1], color[x][2], 255};
+                    continue;
+                }
+                const float part = float(covers[x]) / 255;
+                const auto& own = subject.at<cv::Vec3f>(smallY, across[x].before);
+                const auto& other = ground.at<cv::Vec3f>(smallY, across[x].before);
+                for (int i = 0; i < 3; ++i) {
+                    const float unexplained = float(color[x][i]) - part * own[i] - (1 - part) * other[i];
+                    painted[x][i] = uchar(std::clamp(own[i] + part * unexplained, 0.f, 255.f) * part + .5f);
+                }
+                painted[x][3] = covers[x];
             }
         }
     });
-    return result;
 }

@@ -6,5 +6,6 @@
 // come along. The mask may be smaller than the photo.
 cv::Mat softEdges(const cv::Mat& photo, const cv::Mat& mask);
 
-// Where the subject is half transparent the photo shows what was behind it, too. This has the subject alone.
-cv::Mat subjectColors(const cv::Mat& photo, const cv::Mat& alpha);
+// The subject alone, as blue, green, red and alpha, multiplied by alpha. Where it is half transparent the photo shows
+// what was behind it, too; this has the subject's own colours. `result` is as large as the photo.
+void paintSubject(const cv::Mat& photo, const cv::Mat& alpha, cv::Mat& result);

@@ -56,7 +56,7 @@ Candidate bestCandidate(SubjectNetwork& network, const cv::Mat& picture, const c
     return best;
 }
 
-Ref<CGImage> maskOf(const Ref<CGImage>& photo, const std::vector<QString>& networks) {
+Ref<CGImage> maskOf(const Ref<CGImage>& photo, const std::vector<QString>& names) {
     constexpr double leastWorth = .3;
     const cv::Mat colors = opaqueColors(photo->pixels());
     const cv::Mat picture = fitted(colors, seenSide);
@@ -64,11 +64,15 @@ Ref<CGImage> maskOf(const Ref<CGImage>& photo, const std::vector<QString>& netwo
     fitted(colors, cutSide).convertTo(lab, CV_32F, 1 / 255.);
     cv::cvtColor(lab, lab, cv::COLOR_BGR2Lab);
 
+    std::vector<SubjectNetwork> networks(names.begin(), names.end());
+    std::vector<Candidate> candidates(networks.size());
+    cv::parallel_for_({0, int(networks.size())}, [&](const cv::Range& range) {
+        for (int i = range.start; i < range.end; ++i)
+            candidates[std::size_t(i)] = bestCandidate(networks[std::size_t(i)], picture, lab);
+    });
     Candidate best{{}, leastWorth};
-    for (const auto& name : networks) {
-        SubjectNetwork network(name);
-        if (auto found = bestCandidate(network, picture, lab); found.worth > best.worth) best = std::move(found);
-    }
+    for (Candidate& each : candidates)
+        if (each.worth > best.worth) best = std::move(each);
     if (best.mask.empty()) return {};
     return make<CGImage>(grayImage(softEdges(colors, best.mask)));
 }
@@ -88,18 +92,16 @@ Ref<CGImage> cutOut(const Ref<CGImage>& photo, const Ref<CGImage>& mask) {
     const cv::Mat colors = opaqueColors(pixels);
     cv::Mat alpha = grayMatrix(mask->pixels());
     if (alpha.size() != colors.size()) cv::resize(alpha, alpha, colors.size(), 0, 0, cv::INTER_LINEAR);
-    const cv::Mat own = subjectColors(colors, alpha);
-
+    if (photo->hasAlpha()) {
+        cv::Mat before;
+        cv::extractChannel(cv::Mat(pixels.height(), pixels.width(), CV_8UC4, const_cast<uchar*>(pixels.constBits()),
+                                   std::size_t(pixels.bytesPerLine())),
+                           before, 3);
+        cv::multiply(alpha, before, alpha, 1 / 255.);
+    }
     QImage result(pixels.size(), QImage::Format_ARGB32_Premultiplied);
     if (result.isNull()) throw std::bad_alloc();
-    for (int y = 0; y < result.height(); ++y) {
-        auto* row = reinterpret_cast<QRgb*>(result.scanLine(y));
-        const auto* color = own.ptr<cv::Vec3b>(y);
-        const auto* before = photo->hasAlpha() ? reinterpret_cast<const QRgb*>(pixels.constScanLine(y)) : nullptr;
-        for (int x = 0; x < result.width(); ++x) {
-            const int covers = before ? alpha.at<uchar>(y, x) * qAlpha(before[x]) / 255 : alpha.at<uchar>(y, x);
-            row[x] = qPremultiply(qRgba(color[x][2], color[x][1], color[x][0], covers));
-        }
-    }
+    cv::Mat painted(result.height(), result.width(), CV_8UC4, result.bits(), std::size_t(result.bytesPerLine()));
+    paintSubject(colors, alpha, painted);
     return make<CGImage>(result);
 }
