@@ -12,6 +12,7 @@
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/rendering/PreviewVideoView.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/subtitles/pictures/PreviewSubtitlesView.h"
 #include "platform/foundation/Clock.h"
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/UndoManager.h"
@@ -142,7 +143,12 @@ void BaseEditorView::pruneViewCaches() {
 
 Ref<PreviewRenderView> BaseEditorView::itemView(const Ref<EditorPreviewModel>& model) {
     auto& view = itemViews[model];
-    if (!view) view = make<PreviewRenderView>(model);
+    if (view) return view;
+    if (model->additionalInfo->subtitles) {
+        view = make<PreviewSubtitlesView>(model);
+    } else {
+        view = make<PreviewRenderView>(model);
+    }
     return view;
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Vantile/canvas/FastFontUpdateDelegate.h"
+#include "Vantile/rendering/FastFontUpdateDelegate.h"
 #include "Vantile/rendering/PreviewContentView.h"
 
 class Font;

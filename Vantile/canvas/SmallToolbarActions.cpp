@@ -1,6 +1,6 @@
 #include "Vantile/canvas/SmallToolbarActions.h"
 
-#include "Vantile/canvas/FastFontUpdateDelegate.h"
+#include "Vantile/rendering/FastFontUpdateDelegate.h"
 #include "Vantile/catalogue/model/FontModel.h"
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/document/EditorModel.h"

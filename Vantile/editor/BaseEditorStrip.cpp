@@ -1,5 +1,5 @@
 #include "PellamComponents/SmallSlider.h"
-#include "Vantile/canvas/FastFontUpdateDelegate.h"
+#include "Vantile/rendering/FastFontUpdateDelegate.h"
 #include "Vantile/canvas/SmallToolbarActions.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"

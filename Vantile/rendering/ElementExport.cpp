@@ -4,6 +4,7 @@
 #include "PellamFoundation/Transforms.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/document/ElementImages.h"
+#include "Vantile/document/SubtitlesData.h"
 #include "Vantile/items/Drawing.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/GlassinessInfo.h"
@@ -11,6 +12,7 @@
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/ElementLayers.h"
 #include "Vantile/rendering/UIBackdropView.h"
+#include "Vantile/subtitles/pictures/SubtitlesContent.h"
 #include "animated-image/ImageAnimationCache.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/CAShapeLayer.h"
@@ -64,7 +66,17 @@ void addOutline(CALayer& layer, const ItemAdditionalInfo& settings, const Ref<UI
     layer.setMask(mask);
 }
 
-ExportLayers exportLayers(const EditorPreviewModel& element, double width) {
+// On a copy, since the canvas goes on with what it has laid out. The pictures of the words are shared.
+void addSubtitles(CALayer& layer, const Ref<EditorPreviewModel>& element) {
+    const auto copy = element->currentVersion();
+    copy->subtitlesData()->subtitleImages = element->subtitlesData()->subtitleImages;
+    const auto content = make<SubtitlesContent>();
+    content->rebuild(*copy);
+    layer.addSublayer(content);
+}
+
+ExportLayers exportLayers(const Ref<EditorPreviewModel>& model, double width) {
+    const EditorPreviewModel& element = *model;
     ExportLayers layers;
     const Ref<UIImage> picture = exportPicture(element, width);
     if (!picture) return layers;
@@ -84,7 +96,11 @@ ExportLayers exportLayers(const EditorPreviewModel& element, double width) {
     castShadow(*layers.back, settings, size.width / stored.width);
     if (settings.outlineEnabled) addOutline(*layers.outline, settings, picture, canvasPicture, stored);
 
-    showPicture(*layers.content, picture, element.item);
+    if (settings.subtitles) {
+        addSubtitles(*layers.content, model);
+    } else {
+        showPicture(*layers.content, picture, element.item);
+    }
     if (const auto sticker = as<Sticker>(element.item.get()); sticker && isMoving(picture))
         playFrames(*layers.content, imageAnimation(as<ZqAnimatedImage>(picture), 1, 1), *sticker);
     layers.content->setTimeOffset(-settings.startTime->seconds());
@@ -102,7 +118,7 @@ ExportLayers exportLayers(const EditorPreviewModel& element, double width) {
 Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& frame, double canvasScale,
                        double renderScale) {
     const ItemAdditionalInfo& settings = *element->additionalInfo.get();
-    const ExportLayers layers = exportLayers(*element, frame.width() * renderScale);
+    const ExportLayers layers = exportLayers(element, frame.width() * renderScale);
     settings.addExportAnimations(*layers.animated, layers.animated->bounds());
 
     // As large as on the canvas, and then enlarged: so glass, whose blur is measured on the canvas, looks the same.
@@ -138,7 +154,7 @@ Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& fra
 }
 
 Ref<UIView> makeStandaloneImageView(const Ref<EditorPreviewModel>& element) {
-    const ExportLayers layers = exportLayers(*element, 0);
+    const ExportLayers layers = exportLayers(element, 0);
     const auto view = make<UIView>(layers.back->bounds());
     view->layer()->addSublayer(layers.back);
     return view;

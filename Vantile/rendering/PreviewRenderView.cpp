@@ -109,6 +109,8 @@ void PreviewRenderView::itemDidChange() {
 }
 
 void PreviewRenderView::updateContents() {
+    // Subtitles draw themselves, and their picture only has their shape.
+    if (model->additionalInfo->subtitles) return;
     showPicture(*contentLayer, image, item());
     showWhatIsMissing();
 }
@@ -181,11 +183,12 @@ void PreviewRenderView::updateLayout(const Ref<const CAAnimation>& animation) {
     backLayer->setTransform(target);
 }
 
-// Glass is seen in the shape of the element, which itself is not.
+// Glass is seen in the shape of the element, which itself is not. Of subtitles each word has its own.
 void PreviewRenderView::updateGlass() {
     const auto info = model->additionalInfo->glassinessInfo.get();
-    blurBackView->setHidden(!info->isActive());
-    if (info->isActive()) {
+    const bool isGlass = info->isActive() && !model->additionalInfo->subtitles;
+    blurBackView->setHidden(!isGlass);
+    if (isGlass) {
         showGlass(*blurView, *blurBackView, info, backLayer);
     } else if (backLayer->superlayer() != layer().get()) {
         layer()->insertSublayerAbove(backLayer, *blurBackView->layer());

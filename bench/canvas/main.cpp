@@ -1,6 +1,8 @@
 #include "PellamFoundation/Rects.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/video/AVAssetTimeSelector.h"
 #include "Vantile/video/ComponentsView.h"
 #include "bench/support/Bench.h"
@@ -134,6 +136,50 @@ void scrollFiftyBars() {
     report("scrolling a timeline with 50 elements", each(show), 4, "ms");
 }
 
+// A frame of a playing film with so many words, in milliseconds. Some of them are seen in each.
+double playedFrame(CanvasScreen& screen, SubtitlesAnimationEffect effect, int words) {
+    constexpr double each = 300.0 / 700;
+    std::vector<Ref<SubtitleSegment>> segments;
+    for (int i = 0; i < words; ++i)
+        segments.push_back(make<SubtitleSegment>(QStringLiteral("word%1").arg(i % 300), i * each, each,
+                                                 SubtitleSegmentBreakMode::auto_));
+    const auto subtitles = make<Subtitles>(std::move(segments), words * each);
+    subtitles->resolveBreakModes();
+    subtitles->style->animationEffect = effect;
+    screen.page().setSubtitles(subtitles);
+    screen.wait(0.1);
+
+    LayerDisplay display;
+    double time = words * each / 2;
+    const auto play = [&] {
+        screen.page().currentTime = CMTime::fromSeconds(time += 1.0 / 30, 600);
+        display.update(snapshot(*screen.window().layer()), screen.clock().mediaTime(), scale);
+    };
+    play();
+    constexpr int frames = 60;
+    const double shown = milliseconds([&] {
+                             time = words * each / 2;
+                             for (int frame = 0; frame < frames; ++frame)
+                                 play();
+                         }) /
+                         frames;
+    screen.page().setSubtitles(nullptr);
+    return shown;
+}
+
+void playWords() {
+    CanvasScreen screen;
+    screen.setBackground(CanvasScreen::landscape());
+    double worst = 0;
+    for (std::size_t i = 0; i < rawTexts(SubtitlesAnimationEffect()).size(); ++i) {
+        const auto effect = SubtitlesAnimationEffect(i);
+        const double few = playedFrame(screen, effect, 30), many = playedFrame(screen, effect, 700);
+        std::printf("%-16s 30 words %.2f ms, 700 words %.2f ms\n", rawTexts(effect)[i], few, many);
+        worst = std::max(worst, many / few);
+    }
+    report("a frame with 700 words of subtitles / with 30", worst, 1.3, "x");
+}
+
 } // namespace
 
 int main(int count, char** arguments) {
@@ -144,5 +190,6 @@ int main(int count, char** arguments) {
     FileManager::useRoot(home.path());
     dragAmongThirtyElements();
     scrollFiftyBars();
+    playWords();
     return benchResult();
 }

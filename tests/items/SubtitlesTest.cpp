@@ -2,6 +2,7 @@
 
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/subtitles/model/SubtitlesRow.h"
+#include "Vantile/subtitles/model/Transcription.h"
 #include "platform/foundation/Coder.h"
 
 #include <gtest/gtest.h>
@@ -44,6 +45,14 @@ QString laidOut(const std::vector<Ref<SubtitlesRow>>& rows, int maxRows) {
         pages.push_back(lines.join('/'));
     }
     return pages.join("//");
+}
+
+// "ab 1-2, cd 2-3"
+QString timed(const Ref<Subtitles>& subtitles) {
+    QStringList words;
+    for (const auto& segment : subtitles->segments)
+        words.push_back(QStringLiteral("%1 %2-%3").arg(segment->substring).arg(segment->timestamp, 0, 'g', 4).arg(segment->endTimestamp, 0, 'g', 4));
+    return words.join(", ");
 }
 
 } // namespace
@@ -137,4 +146,33 @@ TEST(Subtitles, copiesHaveWordsAndStyleOfTheirOwn) {
     EXPECT_NE(source->style->name, "other");
     EXPECT_EQ(copy->videoDuration, 7);
     EXPECT_EQ(copy->segments[1]->breakMode, breakPage);
+}
+
+TEST(Subtitles, areMadeOfWhatTheServiceHeard) {
+    const auto reply = decodeJSON<SubtitlesApiResponse>(R"({"type":"openai","new":1,"response":{"language":"en",
+        "task":"transcribe","duration":1,"text":"Hi there","words":[{"start":0,"end":0.4,"word":"Hi"},
+        {"start":0.4,"end":0.4,"word":" there\n"}]}})");
+    const auto subtitles = makeSubtitles(*reply.response, 7);
+    EXPECT_EQ(timed(subtitles), "Hi 0-0.2, there 0.2-0.4") << "words without a length begin earlier";
+    EXPECT_TRUE(subtitles->final);
+    EXPECT_EQ(subtitles->videoDuration, 7);
+
+    EXPECT_FALSE(decodeJSON<SubtitlesApiResponse>(R"({"type":"openai"})").response);
+    EXPECT_THROW(decodeJSON<SubtitlesApiResponse>(R"({"type":"openai","response":{"language":"en"}})"), DecodingError);
+    const auto allowance = decodeJSON<SubtitlesAvailableApiResponse>(R"({"remaining_total_use_count":3})");
+    EXPECT_EQ(allowance.remainingTotalUseCount, 3);
+    EXPECT_FALSE(allowance.type);
+}
+
+TEST(Subtitles, areMadeOfWhatThisComputerHeard) {
+    const std::vector<SpeechResult> parts{{{{"one", 0.5, 0.25}, {"two", 1, 0.5}}, 0, true},
+                                          {{{"a", 0, 0}, {"b", 0, 0}, {"c", 0, 0}, {"d", 0, 0}}, 2, false},
+                                          {{}, 4, true}};
+    const auto subtitles = makeSubtitles(parts, 5);
+    EXPECT_EQ(timed(subtitles), "one 0.5-0.75, two 1-1.5, a 2-2.5, b 2.5-3, c 3-3.5, d 3.5-4")
+        << "unfinished parts have their words evenly";
+    EXPECT_FALSE(subtitles->final);
+
+    const std::vector<RecognizedText> texts{{" one ", 0.5, 1}, {"two", 2, 2}, {"three", 2, 2.05}};
+    EXPECT_EQ(timed(makeSubtitles(texts, 5)), "one 0.5-1, two 1.9-2, three 2-2.05");
 }

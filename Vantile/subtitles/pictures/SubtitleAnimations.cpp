@@ -1,0 +1,326 @@
+#include "Vantile/subtitles/pictures/SubtitleAnimations.h"
+
+#include "PellamFoundation/Timing.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/document/SubtitlesData.h"
+#include "Vantile/items/SubtitleStyleInfo.h"
+#include "Vantile/subtitles/model/Subtitles.h"
+#include "Vantile/subtitles/pictures/SubtitlesLayout.h"
+
+#include <algorithm>
+
+namespace {
+
+using Effect = SubtitlesAnimationEffect;
+using Animations = std::vector<Ref<CAAnimation>>;
+
+// In seconds. A cut takes less than any picture of a film.
+constexpr double cut = 0.001;
+constexpr double fade = 0.2;
+
+const std::vector<CAMediaTimingFunction> cubic{CAMediaTimingFunction::linear(), easeOutCubic,
+                                               CAMediaTimingFunction::linear(), easeInCubic,
+                                               CAMediaTimingFunction::linear()};
+const std::vector<CAMediaTimingFunction> quad{CAMediaTimingFunction::linear(), easeOutQuad,
+                                              CAMediaTimingFunction::linear(), easeInQuad,
+                                              CAMediaTimingFunction::linear()};
+
+struct PageTimes {
+    double start = 0;
+    double end = 0;
+};
+
+// When a row begins, and when the next one and the one after that do.
+struct RowTimes {
+    double start;
+    double next;
+    double afterNext;
+};
+
+class Recipe {
+public:
+    Recipe(EditorPreviewModel& element, const Subtitles& subtitles);
+
+    SubtitleAnimations animations() const;
+
+private:
+    using Values = std::vector<AnimationValue>;
+    using Timing = std::vector<CAMediaTimingFunction>;
+
+    // Before the first time the first value holds, after the last time the last one. With a transition, each time is
+    // the middle of a change to the next value, of which there is one more.
+    Ref<CAKeyframeAnimation> keyframes(const char* keyPath, const std::vector<double>& times, const Values& values,
+                                       double transition, const Timing& timing = {}) const;
+    Ref<CAAnimationGroup> group(Animations animations) const;
+    Ref<CAAnimation> opacity(double start, double end, double transition) const {
+        return keyframes("opacity", {start, end}, {0, 1, 0}, transition, cubic);
+    }
+    void addScale(Animations& animations, const std::vector<double>& times, const Values& values,
+                  double transition) const;
+
+    void addPages(SubtitleAnimations& result) const;
+    Animations page(std::size_t index, const CGRect& frame) const;
+    Animations lyricsPage(std::size_t index, const CGRect& frame) const;
+    void addRows(SubtitleAnimations& result) const;
+    Animations row(const SubtitlesPage& page, std::size_t index, const RowTimes& times) const;
+    void addSegments(SubtitleAnimations& result) const;
+    SubtitleLayerAnimation segment(const SubtitleSegment& segment, double end) const;
+    void addCreeping(SubtitleAnimations& result) const;
+
+    static PageTimes times(const SubtitlesPage& page);
+    double middleOfLine(const SubtitlesPage& page, std::size_t line) const;
+
+    const SubtitlesData& data;
+    const std::vector<Ref<SubtitlesPage>>& pages;
+    const SubtitleStyleInfo& style;
+    const Effect effect;
+    const bool hasLyrics;
+    const double rowHeight;
+    // In parts of the width, where a page and its words have their position.
+    const double anchor;
+    // Of all animations: as long as the film, or longer.
+    double duration;
+    std::vector<Ref<SubtitlesRow>> rows;
+    std::vector<RowTimes> rowTimes;
+};
+
+Recipe::Recipe(EditorPreviewModel& element, const Subtitles& subtitles)
+    : data(*element.subtitlesData())
+    , pages(data.subtitlePages)
+    , style(*subtitles.style.get())
+    , effect(style.animationEffect)
+    , hasLyrics(effect == Effect::lyrics || effect == Effect::lyrics_extended)
+    , rowHeight(element.rowHeight)
+    , anchor(subtitlesAnchor(element, subtitles).x)
+    , duration(std::max(300.0, subtitles.videoDuration)) {
+    for (const auto& page : pages)
+        rows.insert(rows.end(), page->subtitleRows.begin(), page->subtitleRows.end());
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        const double next = i + 1 < rows.size() ? rows[i + 1]->startTimestamp : rows[i]->endTimestamp;
+        rowTimes.push_back({rows[i]->startTimestamp, next, i + 2 < rows.size() ? rows[i + 2]->startTimestamp : next});
+        duration = std::max(duration, rows[i]->endTimestamp + 2);
+    }
+}
+
+Ref<CAKeyframeAnimation> Recipe::keyframes(const char* keyPath, const std::vector<double>& times, const Values& values,
+                                           double transition, const Timing& timing) const {
+    auto animation = make<CAKeyframeAnimation>(QString::fromLatin1(keyPath));
+    const auto add = [&](double time, const AnimationValue& value) {
+        animation->keyTimes.push_back(std::max(time / duration, 0.0));
+        animation->values.push_back(value);
+    };
+    add(0, values.front());
+    for (std::size_t i = 0; i < times.size(); ++i) {
+        add(times[i] - transition / 2, values[i]);
+        if (transition > 0) add(times[i] + transition / 2, values[i + 1]);
+    }
+    add(duration, values.back());
+    animation->timingFunctions = timing;
+    animation->beginTime = AVCoreAnimationBeginTimeAtZero;
+    animation->duration = duration;
+    animation->fillMode = CAMediaTimingFillMode::forwards;
+    animation->isRemovedOnCompletion = false;
+    return animation;
+}
+
+Ref<CAAnimationGroup> Recipe::group(Animations animations) const {
+    auto group = make<CAAnimationGroup>();
+    group->animations = std::move(animations);
+    group->beginTime = AVCoreAnimationBeginTimeAtZero;
+    group->duration = duration;
+    group->fillMode = CAMediaTimingFillMode::forwards;
+    group->isRemovedOnCompletion = false;
+    return group;
+}
+
+void Recipe::addScale(Animations& animations, const std::vector<double>& times, const Values& values,
+                      double transition) const {
+    for (const char* keyPath : {"transform.scale.x", "transform.scale.y"})
+        animations.push_back(keyframes(keyPath, times, values, transition, cubic));
+}
+
+SubtitleAnimations Recipe::animations() const {
+    SubtitleAnimations result;
+    addPages(result);
+    if (effect == Effect::words || effect == Effect::line || effect == Effect::twoLinesUpDown) addRows(result);
+    addSegments(result);
+    if (effect == Effect::creepingLine) addCreeping(result);
+    return result;
+}
+
+// Pages
+
+PageTimes Recipe::times(const SubtitlesPage& page) {
+    if (page.subtitleRows.empty()) return {};
+    return {page.subtitleRows.front()->startTimestamp, page.subtitleRows.back()->endTimestamp};
+}
+
+void Recipe::addPages(SubtitleAnimations& result) const {
+    for (std::size_t i = 0; i < pages.size(); ++i) {
+        const auto frame = data.subtitlePageFrames.find(pages[i]->id);
+        if (frame == data.subtitlePageFrames.end()) continue;
+        result.pages[pages[i]->id] = group(hasLyrics ? lyricsPage(i, frame->second) : page(i, frame->second));
+    }
+}
+
+Animations Recipe::page(std::size_t index, const CGRect& frame) const {
+    const auto [start, end] = times(*pages[index]);
+    const double x = frame.minX() + anchor * frame.width(), width = subtitlesBox.width;
+    const double below = 3 * rowHeight + subtitlesBox.height / 2;
+    switch (effect) {
+    case Effect::oneLine:
+    case Effect::twoLines:
+    case Effect::twoLinesUpDown:
+        return {opacity(start, end, fade)};
+    case Effect::twoLinesLeft:
+        return {opacity(start, end, fade),
+                keyframes("position.x", {start, end}, {x - width, x, x + width}, fade, cubic)};
+    case Effect::twoLinesRight:
+        return {opacity(start, end, fade),
+                keyframes("position.x", {start, end}, {x + width, x, x - width}, fade, cubic)};
+    case Effect::twoLinesDown:
+        return {opacity(start, end, fade),
+                keyframes("position.y", {start, end}, {below, frame.midY(), below}, fade, quad)};
+    default:
+        return {opacity(start, end, cut)};
+    }
+}
+
+// Rises into its place and on. Small, the one before and the one after can be seen, too.
+Animations Recipe::lyricsPage(std::size_t index, const CGRect& frame) const {
+    const auto [start, end] = times(*pages[index]);
+    double seen = start, gone = end;
+    if (effect == Effect::lyrics_extended) {
+        seen = index > 0 ? times(*pages[index - 1]).start : start - 1;
+        gone = index + 1 < pages.size() ? times(*pages[index + 1]).end : end + 1;
+    }
+    const double middle = subtitlesBox.height / 2, way = 2 * rowHeight;
+    Animations animations{opacity(seen, gone, fade), keyframes("position.y", {start, end},
+                                                               {middle + way, frame.midY(), middle - way}, fade, quad)};
+    addScale(animations, {start - fade / 2, start + fade / 2, end - fade / 2, end + fade / 2}, {0.5, 1, 1, 0.5}, 0);
+    return animations;
+}
+
+// Rows
+
+// From the top of the page.
+double Recipe::middleOfLine(const SubtitlesPage& page, std::size_t line) const {
+    const auto& row = page.subtitleRows[std::min(line, page.subtitleRows.size() - 1)];
+    const auto frame = data.subtitleRowFrames.find(row->id);
+    return frame == data.subtitleRowFrames.end() ? 0 : frame->second.midY();
+}
+
+void Recipe::addRows(SubtitleAnimations& result) const {
+    auto times = rowTimes.begin();
+    for (const auto& page : pages) {
+        for (std::size_t i = 0; i < page->subtitleRows.size(); ++i)
+            result.rows[page->subtitleRows[i]->id].baseAnimation = group(row(*page, i, *times++));
+    }
+}
+
+Animations Recipe::row(const SubtitlesPage& page, std::size_t index, const RowTimes& times) const {
+    if (effect == Effect::twoLinesUpDown) {
+        const auto [start, end] = Recipe::times(page);
+        const double y = middleOfLine(page, index), outside = y + (index % 2 ? 3 : -3) * rowHeight;
+        return {keyframes("position.y", {start, end}, {outside, y, outside}, fade, quad)};
+    }
+    // Begins on the second line and moves to the first one with the next row.
+    const double first = middleOfLine(page, 0), second = middleOfLine(page, 1);
+    Animations animations{
+        keyframes("position.y", {times.next, times.afterNext}, {second, first, first}, fade, quad)};
+    if (effect == Effect::line)
+        animations.insert(animations.begin(), opacity(times.start, times.afterNext - fade, fade));
+    return animations;
+}
+
+// Words
+
+void Recipe::addSegments(SubtitleAnimations& result) const {
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        for (const auto& each : rows[i]->segments)
+            result.segments[each->id] = segment(*each, rowTimes[i].afterNext);
+    }
+}
+
+SubtitleLayerAnimation Recipe::segment(const SubtitleSegment& segment, double gone) const {
+    const double start = segment.timestamp, end = segment.endTimestamp;
+    SubtitleLayerAnimation result;
+    if (style.highlightBackgroundActiveWord) {
+        const UIColor color = style.activeWordBackgroundColor->color;
+        result.backgroundAnimation = group(
+            {keyframes("backgroundColor", {start, end}, {UIColor::clear(), color, UIColor::clear()}, 0.01, cubic)});
+    }
+
+    Animations base;
+    if (segment.supersize && effect != Effect::creepingLine) addScale(base, {start, end}, {1, 1.5, 1}, fade);
+    if (hasLyrics) {
+        const std::vector<double> times{start, end + 0.75};
+        // From wherever its place in the row is.
+        const auto lift = keyframes("position.y", times, {0, -3}, 0, quad);
+        lift->isAdditive = true;
+        base.push_back(lift);
+        addScale(base, times, {1, 1.02}, 0);
+
+        const auto frame = data.subtitleFrames.find(segment.id);
+        const CGSize size = frame == data.subtitleFrames.end() ? CGSize() : frame->second.size;
+        const auto triangle = [](CGPoint one, CGPoint other, CGPoint third) {
+            CGPath path;
+            path.move(one);
+            path.addLine(other);
+            path.addLine(third);
+            path.closeSubpath();
+            return path;
+        };
+        const CGPath left = triangle({0, size.height / 2}, {0, 0}, {0, size.height});
+        const CGPath right =
+            triangle({size.width / 2, size.height / 2}, {size.width, 0}, {size.width, size.height});
+        result.shadowAnimation = group({keyframes("shadowOpacity", {start, (start + end) / 2, end + 0.2}, {0, 1, 0.1}, 0),
+                                        keyframes("shadowPath", {start, end}, {left, right, CGPath()}, 0)});
+    }
+    if (!base.empty()) result.baseAnimation = group(std::move(base));
+    if (effect == Effect::words) result.contentAnimation = group({opacity(start, gone - fade, fade)});
+
+    const UIColor color = (segment.emphasize ? style.emphasisColor : style.baseColor)->color;
+    const UIColor active = style.highlightActiveWord ? style.activeWordColor->color : color;
+    const std::vector<UIColor> colors{active, color};
+    // The first colour lies left of the word, or all over it.
+    const std::vector<double> before{-0.05, 0}, over{1, 1.05};
+    result.overlayAnimation =
+        group({keyframes("colors", {start, end}, {colors, colors}, 0, cubic),
+               hasLyrics ? keyframes("locations", {start, end}, {before, over}, 0)
+                         : keyframes("locations", {start, end}, {before, over, before}, cut)});
+    return result;
+}
+
+// All words run through the box from right to left, as fast as they are spoken.
+void Recipe::addCreeping(SubtitleAnimations& result) const {
+    std::vector<std::pair<Ref<SubtitleSegment>, CGRect>> placed;
+    for (const auto& row : rows) {
+        for (const auto& segment : row->segments) {
+            const auto frame = data.subtitleFrames.find(segment->id);
+            if (frame != data.subtitleFrames.end()) placed.emplace_back(segment, frame->second);
+        }
+    }
+    if (placed.empty()) return;
+    const auto& [last, end] = placed.back();
+    const double first = placed.front().first->timestamp;
+    // A single word takes its own time.
+    const double time = (last->timestamp > first ? last->timestamp : last->endTimestamp) - first;
+    const double width = subtitlesBox.width, way = end.maxX() + end.width() + subtitlesMargin;
+    const double speed = way / std::max(time, 0.1), crossing = 2 * width / speed;
+    for (const auto& [segment, frame] : placed) {
+        const double start = first + frame.minX() / speed;
+        Animations animations{keyframes("position.x", {start, start + crossing}, {width, -width}, 0),
+                              opacity(start, start + crossing, fade)};
+        Ref<CAAnimation>& base = result.segments[segment->id].baseAnimation;
+        if (const auto before = as<CAAnimationGroup>(base))
+            animations.insert(animations.end(), before->animations.begin(), before->animations.end());
+        base = group(std::move(animations));
+    }
+}
+
+} // namespace
+
+SubtitleAnimations subtitleAnimations(EditorPreviewModel& element, const Subtitles& subtitles) {
+    return Recipe(element, subtitles).animations();
+}

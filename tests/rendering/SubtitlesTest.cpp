@@ -1,0 +1,193 @@
+#include "Vantile/subtitles/model/Subtitles.h"
+
+#include "Vantile/document/SubtitlesData.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/SubtitleStyleInfo.h"
+#include "Vantile/subtitles/pictures/PreviewSubtitlesView.h"
+#include "Vantile/subtitles/pictures/SubtitlesLayout.h"
+#include "tests/rendering/Elements.h"
+#include "tests/rendering/Lettering.h"
+#include "tests/support/Sheet.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using Effect = SubtitlesAnimationEffect;
+
+const UIColor paper(1, 1, 0.9), spoken(1, 0, 0), marked(0, 0, 1);
+
+// Two pages of two rows.
+const struct {
+    const char* text;
+    double start;
+} speech[]{{"Evenings", 2}, {"shine", 2.5}, {"over", 3}, {"the", 3.4}, {"quiet", 3.8}, {"water", 4.2},
+           {"until", 4.6},  {"stars", 5},   {"begin", 5.5}, {"to", 5.9}, {"appear", 6.2}};
+constexpr double end = 6.8;
+constexpr double scale = 2;
+
+class SubtitlesPictures : public Lettering {
+protected:
+    SubtitlesPictures() { use("Montserrat-ExtraBold"); }
+
+    void use(const char* fontID) {
+        subtitles = make<Subtitles>();
+        for (std::size_t i = 0; i < std::size(speech); ++i) {
+            const double next = i + 1 < std::size(speech) ? speech[i + 1].start : end;
+            subtitles->segments.push_back(make<SubtitleSegment>(QString::fromLatin1(speech[i].text), speech[i].start,
+                                                                next - speech[i].start,
+                                                                SubtitleSegmentBreakMode::auto_));
+        }
+        subtitles->videoDuration = 8;
+        subtitles->resolveBreakModes();
+        subtitles->style = make<SubtitleStyleInfo>(QStringLiteral("Test"), Gradient(paper), Gradient(marked), true,
+                                                   Gradient(spoken), false, Gradient(UIColor::black()));
+        const auto settings = make<ItemAdditionalInfo>();
+        settings->subtitles = subtitles;
+        element = make<EditorPreviewModel>(font(fontID), settings, CATransform3D(), CGRect(0.02, 0.375, 0.96, 0.25));
+        view = make<PreviewSubtitlesView>(element);
+    }
+
+    QImage seen(double time) const { return onCanvas(std::vector<Ref<PreviewRenderView>>{view}, scale, time); }
+
+    // Of the pixels, in thousandths.
+    static int amount(const QImage& picture, const UIColor& color) {
+        int found = 0;
+        const QColor wanted = QColor::fromRgbF(float(color.red()), float(color.green()), float(color.blue()));
+        for (int y = 0; y < picture.height(); ++y) {
+            for (int x = 0; x < picture.width(); ++x)
+                found += picture.pixelColor(x, y) == wanted;
+        }
+        return found * 1000 / (picture.width() * picture.height());
+    }
+
+    Ref<Subtitles> subtitles;
+    Ref<EditorPreviewModel> element;
+    Ref<PreviewSubtitlesView> view;
+};
+
+} // namespace
+
+TEST_F(SubtitlesPictures, LookInFilmsAsOnTheCanvasInEachEffect) {
+    const QImage empty = onCanvas(std::vector<Ref<PreviewRenderView>>(), scale);
+    std::vector<Named> pictures;
+    for (std::size_t i = 0; i < rawTexts(Effect()).size(); ++i) {
+        const auto effect = Effect(i);
+        subtitles->style->animationEffect = effect;
+        const QString name = rawValue(effect);
+        for (const double time : {2.05, 2.6, 3.85, 5.05, 6.5}) {
+            const QImage canvas = seen(time), film = exported(element, scale, time);
+            EXPECT_LT(difference(canvas, film), 0.001) << name.toStdString() << " at " << time;
+            EXPECT_GT(difference(canvas, empty), 0.005) << name.toStdString() << " at " << time;
+            const int height = canvas.height() / 2;
+            pictures.push_back({QStringLiteral("%1 %2").arg(name).arg(time),
+                                canvas.copy(0, height / 2, canvas.width(), height)});
+        }
+        EXPECT_EQ(difference(seen(0.5), empty), 0) << name.toStdString();
+        EXPECT_EQ(difference(seen(8.5), empty), 0) << name.toStdString();
+    }
+    sheet("subtitle-effects", 5, pictures);
+}
+
+// Red is the word that is being spoken, blue one that is marked.
+TEST_F(SubtitlesPictures, ShowWordsAtTheirTimesInTheirColours) {
+    subtitles->segments[7]->emphasize = true;
+    subtitles->style->animationEffect = Effect::twoLines;
+    const auto has = [&](double time, const UIColor& color) { return amount(seen(time), color) > 2; };
+    for (const double time : {2.2, 4.8, 6.5}) {
+        EXPECT_TRUE(has(time, spoken)) << time;
+        EXPECT_TRUE(has(time, paper)) << time;
+    }
+    EXPECT_FALSE(has(2.2, marked)) << "on the next page";
+    EXPECT_TRUE(has(4.8, marked));
+    EXPECT_FALSE(has(5.2, marked)) << "spoken now";
+    subtitles->style->highlightActiveWord = false;
+    EXPECT_FALSE(has(4.8, spoken));
+    EXPECT_TRUE(has(5.2, marked));
+
+    // One after the other.
+    subtitles->style->animationEffect = Effect::word;
+    subtitles->style->highlightActiveWord = true;
+    EXPECT_TRUE(has(2.2, spoken));
+    EXPECT_FALSE(has(2.2, paper));
+    // As they come, each in its place.
+    subtitles->style->animationEffect = Effect::words;
+    const int early = amount(seen(2.7), paper), late = amount(seen(3.3), paper);
+    EXPECT_GT(early, 0);
+    EXPECT_GT(late, early);
+}
+
+TEST_F(SubtitlesPictures, FollowTheirWordsFontAndCase) {
+    const QImage before = seen(2.2);
+    const auto& images = element->subtitlesData()->subtitleImages;
+    const Ref<UIImage> kept = images.at({QStringLiteral("shine")});
+    const auto change = [&](const char* what, auto function) {
+        const QImage old = seen(2.2);
+        function();
+        EXPECT_GT(difference(seen(2.2), old), 0.005) << what;
+    };
+    change("word", [&] {
+        subtitles->segments[0]->substring = QStringLiteral("Mornings");
+        element->additionalInfo->subtitles = subtitles;
+    });
+    EXPECT_EQ(images.at({QStringLiteral("shine")}), kept) << "only what is new is drawn";
+    EXPECT_FALSE(images.contains({QStringLiteral("Evenings")}));
+    change("case", [&] { view->updateTextCase(std::nullopt); });
+    EXPECT_EQ(subtitles->style->textCase, TextCase::uppercase);
+    change("alignment", [&] { view->updateAlignment(std::nullopt); });
+    EXPECT_EQ(subtitles->style->font->alignment, NSTextAlignment::right);
+    change("font", [&] { element->item = font("Lobster"); });
+    change("words", [&] {
+        element->additionalInfo->subtitles =
+            make<Subtitles>(std::vector{make<SubtitleSegment>(QStringLiteral("Night"), 2, 1,
+                                                              SubtitleSegmentBreakMode::auto_)},
+                            *subtitles);
+    });
+    EXPECT_EQ(images.size(), 1U);
+}
+
+// An hour is as good as a minute.
+TEST_F(SubtitlesPictures, AreThereInLongFilms) {
+    for (const auto& segment : subtitles->segments) {
+        segment->timestamp += 3000;
+        segment->endTimestamp += 3000;
+    }
+    element->additionalInfo->subtitles = subtitles;
+    for (const Effect effect : {Effect::twoLines, Effect::words, Effect::creepingLine}) {
+        subtitles->style->animationEffect = effect;
+        EXPECT_GT(amount(seen(3003.85), spoken), 0) << int(effect);
+        EXPECT_EQ(amount(seen(3.85), spoken), 0) << int(effect);
+    }
+}
+
+TEST_F(SubtitlesPictures, KeepToTheirBox) {
+    const SubtitlesData& data = *element->subtitlesData();
+    for (const char* id : {"Montserrat-ExtraBold", "Lobster"}) {
+        element->item = font(id);
+        for (const auto alignment : {NSTextAlignment::left, NSTextAlignment::center, NSTextAlignment::right}) {
+            view->updateAlignment(alignment);
+            seen(0);
+            ASSERT_EQ(data.subtitlePageFrames.size(), 2U);
+            for (const auto& page : data.subtitlePages) {
+                const CGRect frame = data.subtitlePageFrames.at(page->id);
+                const double left = frame.minX() - subtitlesMargin;
+                const double right = subtitlesBox.width - subtitlesMargin - frame.maxX();
+                EXPECT_GE(std::min({left, right, frame.minY()}), -0.001);
+                EXPECT_LE(frame.maxY(), subtitlesBox.height);
+                EXPECT_NEAR(alignment == NSTextAlignment::left    ? left
+                            : alignment == NSTextAlignment::right ? right
+                                                                  : left - right,
+                            0, 0.001);
+                for (const auto& row : page->subtitleRows) {
+                    double end = 0;
+                    for (const auto& segment : row->segments) {
+                        const CGRect word = data.subtitleFrames.at(segment->id);
+                        EXPECT_GE(word.minX(), end);
+                        end = word.maxX();
+                    }
+                    EXPECT_NEAR(end, data.subtitleRowFrames.at(row->id).width(), 1);
+                }
+            }
+        }
+    }
+}
