@@ -1,6 +1,5 @@
 #include "Vantile/canvas/SmallToolbarActions.h"
 
-#include "Vantile/rendering/FastFontUpdateDelegate.h"
 #include "Vantile/catalogue/model/FontModel.h"
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/document/EditorModel.h"
@@ -9,6 +8,7 @@
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
+#include "Vantile/rendering/FastFontUpdateDelegate.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 
 namespace {

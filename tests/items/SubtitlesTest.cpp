@@ -51,7 +51,10 @@ QString laidOut(const std::vector<Ref<SubtitlesRow>>& rows, int maxRows) {
 QString timed(const Ref<Subtitles>& subtitles) {
     QStringList words;
     for (const auto& segment : subtitles->segments)
-        words.push_back(QStringLiteral("%1 %2-%3").arg(segment->substring).arg(segment->timestamp, 0, 'g', 4).arg(segment->endTimestamp, 0, 'g', 4));
+        words.push_back(QStringLiteral("%1 %2-%3")
+                            .arg(segment->substring)
+                            .arg(segment->timestamp, 0, 'g', 4)
+                            .arg(segment->endTimestamp, 0, 'g', 4));
     return words.join(", ");
 }
 

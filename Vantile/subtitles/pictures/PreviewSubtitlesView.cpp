@@ -25,7 +25,9 @@ void PreviewSubtitlesView::bindModel() {
         clearSubtitleCaches(*model);
         need(Work::rebuild);
     });
-    follow({settings->subtitles}, [this] { subtitlesDidChange(); });
+    // Also when it is the same object.
+    subtitlesSubscription = settings->subtitles.sink(
+        weakly(this, [](PreviewSubtitlesView& self, const Ref<Subtitles>& next) { self.subtitlesWillChange(next); }));
     follow({settings->startTime}, [this] { need(Work::relayout); });
     follow({settings->glassinessInfo}, [this, settings] { content->setGlassiness(settings->glassinessInfo); });
 }
@@ -58,19 +60,15 @@ void PreviewSubtitlesView::fontDidChange() {
     })));
 }
 
-void PreviewSubtitlesView::subtitlesDidChange() {
-    subtitlesSubs.clear();
-    const Ref<Subtitles> subtitles = model->additionalInfo->subtitles;
-    if (!subtitles) return;
-    subtitlesSubs.add(subtitles->style.afterChange(
-        weakly(this, [](PreviewSubtitlesView& self) { self.styleDidChange(); })));
-    styleDidChange();
+void PreviewSubtitlesView::subtitlesWillChange(const Ref<Subtitles>& next) {
+    if (!next) return;
+    styleSubscription = next->style.sink(
+        weakly(this, [](PreviewSubtitlesView& self, const auto& style) { self.styleWillChange(*style); }));
 }
 
-void PreviewSubtitlesView::styleDidChange() {
+void PreviewSubtitlesView::styleWillChange(const SubtitleStyleInfo& style) {
     styleSubs.clear();
     need(Work::rebuild);
-    const SubtitleStyleInfo& style = *model->additionalInfo->subtitles->style.get();
     watch(styleSubs, {style.animationEffect, style.baseColor}, Work::rebuild);
     watch(styleSubs,
           {style.emphasisColor, style.highlightActiveWord, style.activeWordColor, style.highlightBackgroundActiveWord,

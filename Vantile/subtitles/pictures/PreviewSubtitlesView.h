@@ -3,7 +3,9 @@
 #include "Vantile/rendering/FastFontUpdateDelegate.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 
+class Subtitles;
 class SubtitlesContent;
+class SubtitleStyleInfo;
 
 // The subtitles of a page on the canvas. Whoever changes words, times or breaks sets the `subtitles` of the settings
 // again, the same object too; everything else is noticed by itself.
@@ -33,12 +35,13 @@ private:
     void watch(Tokens& tokens, Properties properties, Work work);
 
     void fontDidChange();
-    void subtitlesDidChange();
-    void styleDidChange();
+    void subtitlesWillChange(const Ref<Subtitles>& next);
+    void styleWillChange(const SubtitleStyleInfo& style);
 
     const Ref<SubtitlesContent> content;
     Tokens fontSubscriptions;
-    Tokens subtitlesSubs;
+    Token subtitlesSubscription;
+    Token styleSubscription;
     Tokens styleSubs;
     Work work = Work::none;
 };

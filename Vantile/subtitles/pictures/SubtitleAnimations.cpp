@@ -30,7 +30,7 @@ struct PageTimes {
     double end = 0;
 };
 
-// When a row begins, and when the next one and the one after that do.
+// When a row begins, and when the next one and the one after that do, or else the last one ends.
 struct RowTimes {
     double start;
     double next;
@@ -97,7 +97,8 @@ Recipe::Recipe(EditorPreviewModel& element, const Subtitles& subtitles)
         rows.insert(rows.end(), page->subtitleRows.begin(), page->subtitleRows.end());
     for (std::size_t i = 0; i < rows.size(); ++i) {
         const double next = i + 1 < rows.size() ? rows[i + 1]->startTimestamp : rows[i]->endTimestamp;
-        rowTimes.push_back({rows[i]->startTimestamp, next, i + 2 < rows.size() ? rows[i + 2]->startTimestamp : next});
+        rowTimes.push_back({rows[i]->startTimestamp, next,
+                            i + 2 < rows.size() ? rows[i + 2]->startTimestamp : rows.back()->endTimestamp});
         duration = std::max(duration, rows[i]->endTimestamp + 2);
     }
 }
@@ -226,8 +227,7 @@ Animations Recipe::row(const SubtitlesPage& page, std::size_t index, const RowTi
     }
     // Begins on the second line and moves to the first one with the next row.
     const double first = middleOfLine(page, 0), second = middleOfLine(page, 1);
-    Animations animations{
-        keyframes("position.y", {times.next, times.afterNext}, {second, first, first}, fade, quad)};
+    Animations animations{keyframes("position.y", {times.next, times.afterNext}, {second, first, first}, fade, quad)};
     if (effect == Effect::line)
         animations.insert(animations.begin(), opacity(times.start, times.afterNext - fade, fade));
     return animations;
@@ -272,10 +272,10 @@ SubtitleLayerAnimation Recipe::segment(const SubtitleSegment& segment, double go
             return path;
         };
         const CGPath left = triangle({0, size.height / 2}, {0, 0}, {0, size.height});
-        const CGPath right =
-            triangle({size.width / 2, size.height / 2}, {size.width, 0}, {size.width, size.height});
-        result.shadowAnimation = group({keyframes("shadowOpacity", {start, (start + end) / 2, end + 0.2}, {0, 1, 0.1}, 0),
-                                        keyframes("shadowPath", {start, end}, {left, right, CGPath()}, 0)});
+        const CGPath right = triangle({size.width / 2, size.height / 2}, {size.width, 0}, {size.width, size.height});
+        result.shadowAnimation =
+            group({keyframes("shadowOpacity", {start, (start + end) / 2, end + 0.2}, {0, 1, 0.1}, 0),
+                   keyframes("shadowPath", {start, end}, {left, right, CGPath()}, 0)});
     }
     if (!base.empty()) result.baseAnimation = group(std::move(base));
     if (effect == Effect::words) result.contentAnimation = group({opacity(start, gone - fade, fade)});
@@ -285,10 +285,9 @@ SubtitleLayerAnimation Recipe::segment(const SubtitleSegment& segment, double go
     const std::vector<UIColor> colors{active, color};
     // The first colour lies left of the word, or all over it.
     const std::vector<double> before{-0.05, 0}, over{1, 1.05};
-    result.overlayAnimation =
-        group({keyframes("colors", {start, end}, {colors, colors}, 0, cubic),
-               hasLyrics ? keyframes("locations", {start, end}, {before, over}, 0)
-                         : keyframes("locations", {start, end}, {before, over, before}, cut)});
+    result.overlayAnimation = group({keyframes("colors", {start, end}, {colors, colors}, 0, cubic),
+                                     hasLyrics ? keyframes("locations", {start, end}, {before, over}, 0)
+                                               : keyframes("locations", {start, end}, {before, over, before}, cut)});
     return result;
 }
 

@@ -7,10 +7,10 @@
 #include "Vantile/document/SubtitlesData.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
-#include "Vantile/items/PathInfo.h"
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/rendering/StaticImageCreator.h"
 #include "Vantile/rendering/StyledText.h"
+#include "Vantile/rendering/makeImageCreator.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "platform/graphics/UIImage.h"
 
@@ -236,14 +236,16 @@ void setUpSubtitleGenerator(EditorPreviewModel& element) {
     const auto item = as<Font>(element.item.get());
     const auto font = item ? item->copy() : make<Font>();
     font->tintColor = std::nullopt;
-    const auto straight = make<PathInfo>();
-    if (as<ImageFontModel>(font->font.get())) {
-        element.generator = make<StaticImageCreator>(font, straight, TextBackgroundInfo());
-        element.generator->letterSize = 100;
-    } else {
-        element.generator = make<TextImageCreator>(font, straight, TextBackgroundInfo());
-    }
+    element.generator = makeImageCreator(font);
+    if (as<ImageFontModel>(element.generator->model)) element.generator->letterSize = 100;
     element.generator->customTextInset = 0;
+}
+
+// Letters that move stand still.
+Ref<UIImage> picture(const EditorPreviewModel& element, const QString& text) {
+    const NSAttributedString word = attributedText(element, text);
+    const auto letters = as<StaticImageCreator>(element.generator);
+    return letters ? letters->StaticImageCreator::makeImage(word, false) : element.generator->makeImage(word, false);
 }
 
 } // namespace
@@ -266,7 +268,7 @@ std::vector<QString> prepareSubtitleImages(EditorPreviewModel& element, const Su
         const SubtitlesTextCache key{segment->substring, false};
         used.insert(key);
         const auto [image, isNew] = data.subtitleImages.try_emplace(key);
-        if (isNew) image->second = element.generator->makeImage(attributedText(element, key.text), false);
+        if (isNew) image->second = picture(element, key.text);
         QString& text = data.subtitleID[segment->id];
         if (!isNew && text == key.text) continue;
         text = key.text;
