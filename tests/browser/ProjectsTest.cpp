@@ -210,7 +210,9 @@ TEST_F(BrowserTest, aProjectOpensFromItsCell) {
     openBrowser();
     const auto corner = [this] { return screen.picture(1).pixelColor(380, 830); };
     const QColor floor = corner();
-    screen.tap("Wind");
+    screen.touchDown("Wind");
+    screen.wait(0.05);
+    screen.touchUp();
     screen.wait(0.1);
     EXPECT_TRUE(screen.shows("Editing Wind"));
     EXPECT_EQ(corner(), floor) << "it grows";

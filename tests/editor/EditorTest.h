@@ -30,6 +30,11 @@ protected:
         restart();
     }
     ~EditorTest() override {
+        // A save that came too late would fail in the next test.
+        for (const auto& [id, project] : ProjectManager::shared()->allProjects.get())
+            project->finishSaving();
+        if (const auto open = editor()) open->project->finishSaving();
+        screen.wait(0);
         screen.window().setRootViewController(nullptr);
         ProjectManager::replaceShared(nullptr);
         ElementPictures::install(nullptr);

@@ -104,7 +104,7 @@ TEST_F(FloatingTitleTest, thePlaceholderFloatsUpAsATitle) {
     EXPECT_EQ(textTop(), 0);
 
     screen.tap(Ref<UIView>(field));
-    screen.type(QStringLiteral("A"));
+    field->setText(QStringLiteral("A"));
     screen.wait(0.1);
     const double onTheWay = title->layer()->presentation()->opacity;
     EXPECT_GT(onTheWay, 0);

@@ -1,11 +1,14 @@
 #include "tests/support/ScreenDriver.h"
 
 #include "platform/foundation/MainLoop.h"
+#include "platform/layers/CAAnimation.h"
+#include "platform/layers/LayerTree.h"
 #include "platform/layers/draw.h"
 #include "platform/ui/UIApplication.h"
 #include "tests/support/KeptPictures.h"
 
 #include <QPainter>
+#include <QThread>
 #include <QUrl>
 
 #include <algorithm>
@@ -55,6 +58,20 @@ QString lines(std::vector<Seen> seen) {
     return texts.join(u'\n');
 }
 
+// Whether anything is on its way to somewhere. What goes on for long, such as a film or a light that runs round and
+// round, is there to be looked at.
+bool isMoving(const LayerNode& node, double time) {
+    constexpr double longestWay = 1;
+    if (!node.hasAnimations || node.values.speed <= 0) return false;
+    const double now = node.values.localTime(time);
+    return std::ranges::any_of(node.animations,
+                               [&](const auto& animation) {
+                                   const double left = animation->endTime() - now;
+                                   return left > 0 && left <= longestWay;
+                               }) ||
+           std::ranges::any_of(node.sublayers, [&](const auto& below) { return isMoving(*below, now); });
+}
+
 [[noreturn]] void fail(const QString& message) {
     throw std::runtime_error(message.toStdString());
 }
@@ -93,6 +110,19 @@ QString ScreenDriver::text() {
 }
 
 CGPoint ScreenDriver::pointOf(const Place& place) {
+    // A person waits for what is still being made, or covered for a moment.
+    constexpr double patience = 2;
+    for (const double end = now() + patience;; time.advance(0.1)) {
+        try {
+            return pointInSight(place);
+        } catch (const std::runtime_error&) {
+            if (now() >= end) throw;
+            QThread::msleep(5);
+        }
+    }
+}
+
+CGPoint ScreenDriver::pointInSight(const Place& place) {
     if (place.text.isEmpty() && !place.view) return place.point;
     const Ref<UIView> view = place.view ? place.view : find(place.text);
     screen->layoutIfNeeded();
@@ -107,7 +137,8 @@ CGPoint ScreenDriver::pointOf(const Place& place) {
     const CGPoint point{part.midX(), part.midY()};
     const auto hit = screen->hitTest(point);
     if (!hit || !(hit->isDescendantOf(*view) || view->isDescendantOf(*hit)))
-        fail(QStringLiteral("\"%1\" is covered by a %2").arg(name, hit ? hit->className() : QStringLiteral("nothing")));
+        fail(QStringLiteral("\"%1\" is covered by a %2 on this screen:\n%3")
+                 .arg(name, hit ? hit->className() : QStringLiteral("nothing"), text()));
     return point;
 }
 
@@ -128,23 +159,38 @@ void ScreenDriver::touchUp() {
     time.advance(0);
 }
 
-void ScreenDriver::tap(const Place& place) {
+void ScreenDriver::rest() {
+    constexpr double patience = 2;
+    for (const double end = now() + patience; now() < end; time.advance(frame)) {
+        screen->layoutIfNeeded();
+        if (!isMoving(*snapshot(*screen->layer()).root, now())) return;
+    }
+}
+
+void ScreenDriver::click(const Place& place) {
     touchDown(place);
     time.advance(0.05);
     touchUp();
 }
 
+void ScreenDriver::tap(const Place& place) {
+    click(place);
+    rest();
+}
+
 void ScreenDriver::doubleTap(const Place& place) {
     const CGPoint point = pointOf(place);
-    tap(point);
+    click(point);
     time.advance(0.1);
-    tap(point);
+    click(point);
+    rest();
 }
 
 void ScreenDriver::hold(const Place& place, double seconds) {
     touchDown(place);
     time.advance(seconds);
     touchUp();
+    rest();
 }
 
 void ScreenDriver::move(CGPoint from, CGPoint way, double seconds) {
@@ -161,17 +207,20 @@ void ScreenDriver::drag(const Place& from, CGPoint way, double seconds) {
     move(finger, way, seconds);
     time.advance(0.15);
     touchUp();
+    rest();
 }
 
 void ScreenDriver::fling(const Place& from, CGPoint way, double seconds) {
     touchDown(from);
     move(finger, way, seconds);
     touchUp();
+    rest();
 }
 
 void ScreenDriver::wheel(const Place& place, CGPoint way) {
     input->wheel(pointOf(place), way, true, now());
     time.advance(0.05);
+    rest();
 }
 
 void ScreenDriver::pinch(const Place& place, int notches, bool shift) {
@@ -181,6 +230,7 @@ void ScreenDriver::pinch(const Place& place, int notches, bool shift) {
         time.advance(0.05);
     }
     time.advance(0.3);
+    rest();
 }
 
 void ScreenDriver::turn(const Place& place, int notches, bool shift) {
@@ -190,6 +240,7 @@ void ScreenDriver::turn(const Place& place, int notches, bool shift) {
         time.advance(0.05);
     }
     time.advance(0.3);
+    rest();
 }
 
 void ScreenDriver::dragWithMiddleButton(const Place& from, CGPoint way, bool shift) {
@@ -199,11 +250,13 @@ void ScreenDriver::dragWithMiddleButton(const Place& from, CGPoint way, bool shi
     time.advance(0.15);
     input->release(MouseButton::middle, finger, now());
     time.advance(0);
+    rest();
 }
 
 void ScreenDriver::openMenu(const Place& place) {
     input->press(MouseButton::right, pointOf(place), false, now());
     time.advance(0.5);
+    rest();
 }
 
 void ScreenDriver::type(const QString& text) {
@@ -214,16 +267,19 @@ void ScreenDriver::type(const QString& text) {
         input->key({.characters = text.mid(at, unit.isHighSurrogate() ? 2 : 1)});
         time.advance(0);
     }
+    rest();
 }
 
 void ScreenDriver::press(UIKey::Code code, bool shift, bool control) {
     input->key({.code = code, .shift = shift, .control = control});
     time.advance(0);
+    rest();
 }
 
 void ScreenDriver::shortcut(char letter, bool shift) {
     input->key({.characters = QString(QLatin1Char(letter)), .shift = shift, .control = true});
     time.advance(0);
+    rest();
 }
 
 void ScreenDriver::dropFiles(const QStringList& paths) {
@@ -236,6 +292,7 @@ void ScreenDriver::dropFiles(const QStringList& paths) {
         UIApplication::shared().openDocuments(urls);
     }
     time.advance(0);
+    rest();
 }
 
 QImage ScreenDriver::picture(double scale) {

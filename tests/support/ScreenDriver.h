@@ -47,7 +47,8 @@ public:
 
     UIWindow& window() { return *screen; }
 
-    // Time goes by, picture by picture. Everything below takes the time that a person takes.
+    // Time goes by, picture by picture. Everything below takes the time that a person takes, who then watches until the
+    // screen has come to rest. Single steps of a finger go on at once.
     void wait(double seconds);
     TestClock& clock() { return time; }
 
@@ -88,6 +89,9 @@ public:
 
 private:
     CGPoint pointOf(const Place& place);
+    CGPoint pointInSight(const Place& place);
+    void click(const Place& place);
+    void rest();
     void move(CGPoint from, CGPoint way, double seconds);
     double now() const { return time.mediaTime(); }
 
