@@ -43,12 +43,23 @@ struct Stage {
         const CGAffineTransform& t = layer->transform;
         const double scale = std::max(std::hypot(t.a, t.b), std::hypot(t.c, t.d)) * pixels;
         const Ref<CVPixelBuffer> frame = request.sourceFrame(trackID, scale);
-        return frame ? imageOf(frame)->transformed(layer->transform)->cropped(page) : nullptr;
+        return frame ? placed(imageOf(frame), *layer)->cropped(page) : nullptr;
+    }
+
+    // Filters work on the pixels that are seen, and on no more than the clip has.
+    Ref<CIImage> placed(const Ref<CIImage>& picture, const Instruction::Layer& layer) const {
+        if (!instruction.look()) return picture->transformed(layer.transform);
+        const double zoom = std::min(std::hypot(layer.transform.a, layer.transform.b) * pixels, 1.0);
+        if (!(zoom > 0)) return CIImage::empty();
+        const CGAffineTransform toSeen = layer.upright.concatenating(CGAffineTransform::scale(zoom, zoom));
+        return instruction.look()(picture->transformed(toSeen))
+            ->transformed(toSeen.inverted().concatenating(layer.transform));
     }
 
     // The picture of a clip that fills the page as it is stored, which spares all work on it. Nothing for others.
     Ref<CVPixelBuffer> untouched() const {
-        if (pixels != 1 || instruction.transition() || instruction.layers().empty()) return nullptr;
+        if (pixels != 1 || instruction.look() || instruction.transition()) return nullptr;
+        if (instruction.layers().empty()) return nullptr;
         const Instruction::Layer& layer = instruction.layers().front();
         const Ref<CVPixelBuffer> frame =
             leavesInPlace(layer.transform, page) ? request.sourceFrame(layer.trackID) : nullptr;

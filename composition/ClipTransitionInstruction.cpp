@@ -3,11 +3,17 @@
 #include "platform/graphics/CGImage.h"
 
 ClipTransitionInstruction::ClipTransitionInstruction(const CMTimeRange& timeRange, std::vector<Layer> layers,
-                                                     std::optional<Transition> transition, Ref<CGImage> backgroundImage)
+                                                     std::optional<Transition> transition, Ref<CGImage> backgroundImage,
+                                                     Look look)
     : timeRange_(timeRange)
     , layers_(std::move(layers))
     , transition_(transition)
-    , backgroundImage_(std::move(backgroundImage)) {}
+    , backgroundImage_(std::move(backgroundImage))
+    , look_(std::move(look)) {}
+
+CGPath ClipTransitionInstruction::Layer::shape() const {
+    return CGPath::rect({{}, size}).applying(transform);
+}
 
 std::vector<CMPersistentTrackID> ClipTransitionInstruction::requiredSourceTrackIDs() const {
     std::vector<CMPersistentTrackID> ids;

@@ -234,8 +234,11 @@ void BaseEditorView::showTime(CMTime time) {
         view.currentTime = time;
         view.updateForCurrentTime();
     };
-    for (const auto& view : previews.get())
+    const bool hasFilm = bool(page()->videoAsset.get());
+    for (const auto& view : previews.get()) {
+        view->setHasFilm(hasFilm);
         show(*view);
+    }
     for (const auto& view : groups.get())
         show(*view);
     if (focusedPreview->template_ && focusedPreview->preview) focusedPreview->preview->setHidden(true);

@@ -75,6 +75,8 @@ void EditorView::setupViews() {
     fill(*dustView, *canvasView);
     dustView->dustLayer->animationSpeed = 2.2;
     fill(*previewsView, *canvasView);
+    // The squares behind an empty page are no part of it.
+    previewsView->layer()->setCompositingFilter(QStringLiteral("sourceOverCompositing"));
     addSurround();
     addGuides();
     fill(*spotlightView, *this);

@@ -10,6 +10,7 @@
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/draw.h"
+#include "platform/media/AVPlayerLayer.h"
 #include "platform/ui/UIImageView.h"
 
 Ref<UIImage> EditorView::makeCanvasSnapshot() const {
@@ -31,11 +32,10 @@ Ref<UIImage> EditorView::makeCanvasSnapshot() const {
 Ref<UIImage> EditorView::captureCanvas(const Ref<UIImage>& videoFrame) const {
     const auto film = as<PreviewVideoView>(backgroundAssetView.get());
     if (!film || !videoFrame) return nullptr;
-    const auto picture = make<UIImageView>(videoFrame);
-    picture->setFrame(film->bounds());
-    film->addSubview(picture);
+    const Ref<CGImage> shown = film->playerLayer->contents();
+    film->playerLayer->setContents(videoFrame->cgImage());
     const auto page = makeCanvasSnapshot();
-    picture->removeFromSuperview();
+    film->playerLayer->setContents(shown);
     return page;
 }
 

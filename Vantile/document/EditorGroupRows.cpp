@@ -14,7 +14,7 @@ Ref<EditorGroupModel> EditorGroupModel::minimizedCopy(CMTime time, bool filterin
     std::vector<Ref<EditorPreviewModel>> models;
     if (additionalInfo->isExpanded) {
         std::ranges::copy_if(previewModels.get(), std::back_inserter(models), [&](const auto& model) {
-            return isNow(model->additionalInfo->startTime, model->additionalInfo->endTime);
+            return isNow(model->additionalInfo->shownFrom(), model->additionalInfo->endTime);
         });
     }
     std::vector<Ref<EditorGroupModel>> copies;

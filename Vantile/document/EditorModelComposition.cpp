@@ -1,4 +1,6 @@
 #include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/document/ElementImages.h"
 #include "Vantile/document/PageComposition.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/video/model/ClipTiming.h"
@@ -217,6 +219,7 @@ ClipInstructions EditorModel::makeClipInstructions(const PageComposition& compos
     const std::vector<Ref<AVAssetTrack>> tracks = composition.composition->tracks(AVMediaType::video);
     const std::vector<CMTime>& starts = composition.clipStartTimes;
     ClipInstructions result;
+    const Instruction::Look look = backgroundModel.get() ? filterPass(backgroundModel->filters()) : nullptr;
 
     const auto layers = [&](std::initializer_list<std::size_t> clips) {
         std::vector<Instruction::Layer> layers;
@@ -227,14 +230,15 @@ ClipInstructions EditorModel::makeClipInstructions(const PageComposition& compos
             const auto [place, transform] = clipPlacement(int(i));
             const CGRect rect(frame.minX() + place.minX() * frame.width(), frame.minY() + place.minY() * frame.height(),
                               place.width() * frame.width(), place.height() * frame.height());
-            layers.push_back({tracks[i % tracks.size()]->trackID(), clipLayerTransform(*track, transform, rect)});
+            layers.push_back({tracks[i % tracks.size()]->trackID(), clipLayerTransform(*track, transform, rect),
+                              track->naturalSize(), track->preferredTransform()});
         }
         return layers;
     };
     const auto add = [&](CMTime start, CMTime end, std::vector<Instruction::Layer> layers,
                          std::optional<Instruction::Transition> transition) {
         result.instructions.push_back(
-            make<Instruction>(rangeBetween(start, end), std::move(layers), transition, backgroundImage));
+            make<Instruction>(rangeBetween(start, end), std::move(layers), transition, backgroundImage, look));
     };
 
     for (std::size_t i = 0; i < starts.size(); ++i) {

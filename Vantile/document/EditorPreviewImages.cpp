@@ -127,10 +127,10 @@ Ref<UIImage> EditorPreviewModel::thumbnailFinalImage() {
 }
 
 ElementFilters EditorPreviewModel::filters() const {
+    using enum EditorItemType;
     const EditorItemType type = item->itemType();
     return {copied(additionalInfo->blurInfo.get()), copied(additionalInfo->noiseInfo.get()),
-            copied(additionalInfo->filterInfo.get()),
-            type != EditorItemType::image && type != EditorItemType::background};
+            copied(additionalInfo->filterInfo.get()), type != image && type != background && type != video};
 }
 
 void EditorPreviewModel::scheduleFilterPass(const ElementFilters& filters) {

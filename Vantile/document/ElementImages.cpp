@@ -86,16 +86,21 @@ bool ElementFilters::operator==(const ElementFilters& other) const {
     return *blur == *other.blur && *noise == *other.noise && *filter == *other.filter && unclamped == other.unclamped;
 }
 
-Ref<UIImage> applyFilters(const Ref<UIImage>& image, const ElementFilters& filters) {
+std::function<Ref<CIImage>(const Ref<CIImage>&)> filterPass(const ElementFilters& filters) {
     std::vector<Ref<FilterBasicInfo>> active{filters.blur, filters.noise, filters.filter};
     std::erase_if(active, [](const auto& each) { return !each->isActive(); });
-    if (!image || active.empty()) return image;
+    if (active.empty()) return nullptr;
+    return [active, unclamped = filters.unclamped](Ref<CIImage> picture) {
+        for (const auto& each : active)
+            picture = each->apply(picture, unclamped);
+        return picture;
+    };
+}
 
-    Ref<CIImage> recipe = make<CIImage>(image->cgImage())->oriented(image->orientation());
-    for (const auto& each : active) {
-        recipe = each->apply(recipe, filters.unclamped);
-        if (!recipe) return nullptr;
-    }
+Ref<UIImage> applyFilters(const Ref<UIImage>& image, const ElementFilters& filters) {
+    const auto pass = filterPass(filters);
+    if (!image || !pass) return image;
+    const Ref<CIImage> recipe = pass(make<CIImage>(image->cgImage())->oriented(image->orientation()));
     const auto pixels = make<CIContext>()->createCGImage(recipe, recipe->extent());
     return pixels ? make<UIImage>(pixels, image->scale()) : nullptr;
 }

@@ -5,6 +5,7 @@
 #include <functional>
 
 class BlurInfo;
+class CIImage;
 class FilterInfo;
 class ItemAdditionalInfo;
 class ItemIdentifiable;
@@ -13,8 +14,9 @@ class UIImage;
 
 // The steps from an item to what is seen of it. They work on copies that nobody else has, so any thread will do.
 
-// The picture of the item with these settings, at that scale. Whoever shows it adds the tint. Taking it on the main loop
-// costs little; the work is done when it is called, on any thread and once. Nothing when there is nothing to be seen.
+// The picture of the item with these settings, at that scale. Whoever shows it adds the tint. Taking it on the main
+// loop costs little; the work is done when it is called, on any thread and once. Nothing when there is nothing to be
+// seen.
 std::function<Ref<UIImage>()> picture(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>& settings,
                                       double scale);
 
@@ -29,6 +31,8 @@ struct ElementFilters {
     bool operator==(const ElementFilters& other) const;
 };
 Ref<UIImage> applyFilters(const Ref<UIImage>& image, const ElementFilters& filters);
+// The same for pictures that are not painted yet. Nothing when no filter is active.
+std::function<Ref<CIImage>(const Ref<CIImage>&)> filterPass(const ElementFilters& filters);
 
 // Stickers may move; then their pictures stay as they are.
 bool isMoving(const Ref<UIImage>& image);

@@ -12,7 +12,6 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/rendering/ElementExport.h"
-#include "Vantile/rendering/ElementLayers.h"
 
 #include <algorithm>
 #include <ranges>
@@ -40,24 +39,7 @@ public:
         return exportView(element, centered({{}, frame.size * growth}, center(frame)), canvasScale, 1);
     }
 
-    // The clips have their own places on the page, which it shows as a whole.
-    PageExport filmView(const EditorPreviewModel& background) const {
-        const ItemAdditionalInfo& settings = *background.additionalInfo.get();
-        const auto view = make<UIView>(CGRect({}, size));
-        const auto film = make<CALayer>();
-        film->setFrame(view->bounds());
-        roundCorners(*film, settings.cornerRadius, size);
-        view->layer()->addSublayer(film);
-        view->layer()->setCompositingFilter(compositingFilter(*settings.compositionFilter.get()));
-        view->setAlpha(settings.alpha);
-        view->setHidden(settings.isHidden);
-
-        const DecomposedTransform parts = decomposed(background.transform);
-        CATransform3D perspective;
-        perspective.m34 = elementPerspective / canvasScale;
-        view->setTransform3D(rotated(perspective, parts.rotation).scaledBy(parts.scale[0], parts.scale[0], 1));
-        return {view, film};
-    }
+    FilmView film(const EditorModel& page) const { return exportFilm(page, size, canvasScale); }
 
     // From back to front. The first in the tree is in front.
     static Task<> addContents(Exporter self, Ref<EditorGroupModel> group, Ref<UIView> view) {
@@ -83,7 +65,7 @@ public:
 private:
     CGRect place(const ModelPlaceble& model) const { return scaled(model.normFrame, size.width, size.height); }
     bool isMissing(const BaseAdditionalInfo& settings) const {
-        return purpose == Purpose::still && settings.startTime > CMTime::zero;
+        return purpose == Purpose::still && settings.shownFrom() > CMTime::zero;
     }
 
     CGSize size;
@@ -112,9 +94,9 @@ Task<PageExport> exportView(Ref<EditorModel> page, CGSize size, Purpose purpose)
     }
     if (const auto background = page->backgroundModel.get()) {
         if (as<VideoItem>(background->item.get())) {
-            const PageExport film = exporter.filmView(*background);
+            const FilmView film = exporter.film(*page);
             result.view->addSubview(film.view);
-            result.film = film.film;
+            result.film = film.pictures;
         } else if (!background->additionalInfo->isHidden) {
             result.view->addSubview(exporter.view(background));
         }

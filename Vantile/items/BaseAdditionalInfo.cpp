@@ -40,6 +40,10 @@ void BaseAdditionalInfo::updateAnimationIsEnabled() {
     follow(animationIsEnabled, animationIn != none || animationOut != none || animationLoop != none);
 }
 
+CMTime BaseAdditionalInfo::shownFrom() const {
+    return startTime->seconds() > 0.001 ? startTime.get() : CMTime::zero;
+}
+
 void BaseAdditionalInfo::copySettings(const BaseAdditionalInfo& other) {
     copyStyle(other);
     mask = other.mask;
@@ -80,7 +84,7 @@ Ref<CAAnimationGroup> BaseAdditionalInfo::makeAnimationGroup(const std::vector<R
 
 Ref<CAKeyframeAnimation> BaseAdditionalInfo::startTimeOpacityAnimation() const {
     auto animation = make<CAKeyframeAnimation>(QStringLiteral("opacity"));
-    const double start = startTime->seconds();
+    const double start = shownFrom().seconds();
     if (timeInitialized && start > 0) hide(*animation, 0, start);
     return animation;
 }
@@ -96,7 +100,7 @@ Ref<CAKeyframeAnimation> BaseAdditionalInfo::endTimeOpacityAnimation() const {
 // exit, and goes on between them.
 void BaseAdditionalInfo::addExportAnimations(CALayer& layer, const CGRect& frame) const {
     constexpr double zero = AVCoreAnimationBeginTimeAtZero;
-    const double begin = zero + std::max(0.0, startTime->seconds());
+    const double begin = zero + shownFrom().seconds();
     const double end = endTime->seconds();
 
     if (animationLoop != AnimationEffect::none) {
@@ -136,7 +140,7 @@ void BaseAdditionalInfo::addExportOpacityGate(CALayer& layer) const {
     if (!timeInitialized || !(endTime->seconds() > 0)) return;
     // The very first and the very last moment belong to it.
     constexpr double margin = 0.0001;
-    const double start = std::max(0.0, startTime->seconds() - margin), end = endTime->seconds() + margin;
+    const double start = std::max(0.0, shownFrom().seconds() - margin), end = endTime->seconds() + margin;
     const double whole = end + fiveMinutes;
     CAKeyframeAnimation gate(QStringLiteral("opacity"));
     gate.values = {0, 1, 0, 0};

@@ -42,6 +42,8 @@ public:
     bool timeInitialized = false;
     Published<CMTime> startTime = CMTime::zero;
     Published<CMTime> endTime = CMTime::zero;
+    // The start as it is seen. A page is at its first millisecond when it opens: what is added then is there from 0 on.
+    CMTime shownFrom() const;
 
     // Durations are seconds.
     Published<AnimationEffect> animationIn = AnimationEffect::none;
@@ -77,8 +79,8 @@ public:
     // Subclasses code their own members first, into the same object.
     virtual void fields(Coder& c);
 
-    // While one lives, settings made on this thread are only there to be stored: their flags follow nothing, which saves
-    // most of the work of making them.
+    // While one lives, settings made on this thread are only there to be stored: their flags follow nothing, which
+    // saves most of the work of making them.
     class OnlyStored {
     public:
         OnlyStored() { ++count; }

@@ -10,6 +10,9 @@
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace {
 
 // Of a frame in which no letter moves any more.
@@ -21,6 +24,8 @@ constexpr double longestDuration = 5;
 struct AnimatedImageCreator::Scene {
     std::vector<PathBoxLocation> boxes;
     QHash<QString, Ref<ZqImage>> letters;
+    CGPath plate;
+    UIColor plateColor;
     CGRect bounds;
     double scale = 1;
     int frameCount = 1;
@@ -29,6 +34,22 @@ struct AnimatedImageCreator::Scene {
     Ref<UIImage> frame(int index) const;
     double duration(int index) const;
     QByteArray encoded(ZqImageType type) const;
+};
+
+class AnimatedImageCreator::MovingImage final : public UIImage, public ZqAnimatedImage {
+public:
+    MovingImage(const UIImage& middle, Scene scene)
+        : UIImage(middle.cgImage())
+        , scene(std::move(scene)) {}
+
+    int animatedImageFrameCount() const override { return scene.frameCount; }
+    int animatedImageLoopCount() const override { return 0; }
+    qint64 animatedImageBytesPerFrame() const override { return cgImage()->bytesPerRow() * cgImage()->height(); }
+    Ref<UIImage> animatedImageFrameAtIndex(int index) const override { return scene.frame(index); }
+    double animatedImageDurationAtIndex(int index) const override { return scene.duration(index); }
+
+private:
+    const Scene scene;
 };
 
 AnimatedImageCreator::AnimatedImageCreator(const Ref<Font>& font, const Ref<PathInfo>& pathInfo,
@@ -72,6 +93,7 @@ Ref<UIImage> AnimatedImageCreator::Scene::frame(int index) const {
     return UIGraphicsImageRenderer(bounds.size * scale, 1).image([&](CGContext& context) {
         context.scaleBy(scale, scale);
         context.translateBy(-bounds.minX(), -bounds.minY());
+        context.fill(plate, plateColor);
         QHash<QString, Ref<UIImage>> frames;
         for (auto letter = letters.begin(); letter != letters.end(); ++letter) {
             if (index < std::max((*letter)->animatedImageFrameCount(), 1))
@@ -111,6 +133,18 @@ QByteArray AnimatedImageCreator::Scene::encoded(ZqImageType type) const {
 Ref<UIImage> AnimatedImageCreator::makeImage(const NSAttributedString& text, bool /*padToMinimumSize*/) {
     const QByteArray bytes = scene(text, 0, 1200).encoded(ZqImageType::webp);
     return bytes.isEmpty() ? nullptr : ZqImage::fromData(bytes);
+}
+
+Ref<UIImage> AnimatedImageCreator::makeMovingImage(const NSAttributedString& text) {
+    const Ref<UIImage> middle = StaticImageCreator::makeImage(text, false);
+    if (!middle) return nullptr;
+    const Gradient& plate = textBackgroundInfo.color;
+    const CGPath shape = plate.isClear() ? CGPath() : textPlate(lineRects(text));
+    Scene moving = scene(text, textInset(), HUGE_VAL);
+    if (animatedImageFont->reverse) std::ranges::reverse(moving.boxes);
+    moving.plate = shape;
+    moving.plateColor = plate.color;
+    return make<MovingImage>(*middle, std::move(moving));
 }
 
 QByteArray AnimatedImageCreator::file(const QString& text, const QString& fileExtension, bool /*padToMinimumSize*/) {

@@ -23,6 +23,9 @@ public:
     using StaticImageCreator::makeImage;
     // Moves, too. No plate and no margins.
     Ref<UIImage> makeImage(const NSAttributedString& text, bool padToMinimumSize) override;
+    // For pages: a picture with plate and margins that looks like the middle of the movement, and draws its frames when
+    // they are asked for.
+    Ref<UIImage> makeMovingImage(const NSAttributedString& text);
 
 protected:
     int cellSize() const override { return 256; }
@@ -31,6 +34,7 @@ protected:
 
 private:
     struct Scene;
+    class MovingImage;
     Scene scene(const NSAttributedString& text, double inset, double longestSide);
 
     const Ref<AnimatedImageFontModel> animatedImageFont;

@@ -2,15 +2,18 @@
 
 #include "PellamFoundation/Rects.h"
 #include "PellamFoundation/Transforms.h"
+#include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/document/ElementImages.h"
+#include "Vantile/document/PageComposition.h"
 #include "Vantile/document/SubtitlesData.h"
 #include "Vantile/items/Drawing.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/GlassinessInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
-#include "Vantile/items/Sticker.h"
+#include "Vantile/items/VideoItem.h"
 #include "Vantile/rendering/ElementLayers.h"
+#include "Vantile/rendering/FilmLayers.h"
 #include "Vantile/rendering/UIBackdropView.h"
 #include "Vantile/subtitles/pictures/SubtitlesContent.h"
 #include "animated-image/ImageAnimationCache.h"
@@ -49,21 +52,35 @@ struct ExportLayers {
     Ref<CALayer> content = make<CALayer>();
 };
 
-void addOutline(CALayer& layer, const ItemAdditionalInfo& settings, const Ref<UIImage>& picture, CGSize canvasPicture,
-                CGSize stored) {
-    const CGSize size = picture->size();
-    const double width = outlineWidth * settings.outlineSize * size.width / canvasPicture.width;
-    const CGRect frame = CGRect({}, size).insetBy(-width, -width);
-    layer.setContents(outlineImage(picture, settings.outlineColor->color, width));
-    layer.setContentsScale(picture->scale());
-    layer.setContentsGravity(ContentsGravity::center);
-    layer.setFrame(frame);
-    roundCorners(layer, settings.cornerRadius, frame.size);
-
+// Cut out as the settings say. The mask may be grown by an outline, in points of its own picture.
+void shape(CALayer& layer, const ItemAdditionalInfo& settings, double growth, const CATransform3D& maskPlace) {
+    const CGSize size = layer.bounds().size;
+    roundCorners(layer, settings.cornerRadius, size);
     const auto mask = make<CAShapeLayer>();
-    if (settings.maskIsHidden || !shapeMask(*mask, settings.mask, frame.size, settings.maskIsInverted, width)) return;
-    mask->setTransform(maskTransform(settings.maskTransform, stored, size));
+    if (settings.maskIsHidden || !shapeMask(*mask, settings.mask, size, settings.maskIsInverted, growth)) return;
+    mask->setTransform(maskPlace);
     layer.setMask(mask);
+}
+
+// Layers of that size that have everything but their contents. Shadow and mask are stored for another size, and the
+// outline reaches beyond it by its width.
+ExportLayers emptyLayers(const ItemAdditionalInfo& settings, CGSize size, CGSize stored, double outline) {
+    ExportLayers layers;
+    for (const auto& layer : {layers.back, layers.animated, layers.content})
+        layer->setFrame({{}, size});
+    layers.back->addSublayer(layers.animated);
+    layers.animated->addSublayer(layers.outline);
+    layers.animated->addSublayer(layers.content);
+
+    layers.back->setOpacity(settings.alpha);
+    castShadow(*layers.back, settings, size.width / stored.width);
+    const CATransform3D maskPlace = maskTransform(settings.maskTransform, stored, size);
+    shape(*layers.content, settings, 0, maskPlace);
+    if (settings.outlineEnabled) {
+        layers.outline->setFrame(CGRect({}, size).insetBy(-outline, -outline));
+        shape(*layers.outline, settings, outlineWidth * settings.outlineSize, maskPlace);
+    }
+    return layers;
 }
 
 // On a copy, since the canvas goes on with what it has laid out. The pictures of the words are shared.
@@ -77,40 +94,57 @@ void addSubtitles(CALayer& layer, const Ref<EditorPreviewModel>& element) {
 
 ExportLayers exportLayers(const Ref<EditorPreviewModel>& model, double width) {
     const EditorPreviewModel& element = *model;
-    ExportLayers layers;
     const Ref<UIImage> picture = exportPicture(element, width);
-    if (!picture) return layers;
+    if (!picture) return {};
     const ItemAdditionalInfo& settings = *element.additionalInfo.get();
     const CGSize size = picture->size();
     // Without them the element is hidden, and nobody can compare.
     const CGSize stored = element.baseImage ? element.baseImage->size() : size;
     const CGSize canvasPicture = element.realtimeImage ? element.realtimeImage->size() : stored;
+    const double outline = outlineWidth * settings.outlineSize * size.width / canvasPicture.width;
 
-    for (const auto& layer : {layers.back, layers.animated, layers.content})
-        layer->setFrame({{}, size});
-    layers.back->addSublayer(layers.animated);
-    layers.animated->addSublayer(layers.outline);
-    layers.animated->addSublayer(layers.content);
-
-    layers.back->setOpacity(settings.alpha);
-    castShadow(*layers.back, settings, size.width / stored.width);
-    if (settings.outlineEnabled) addOutline(*layers.outline, settings, picture, canvasPicture, stored);
-
+    const ExportLayers layers = emptyLayers(settings, size, stored, outline);
+    if (settings.outlineEnabled) {
+        layers.outline->setContents(outlineImage(picture, settings.outlineColor->color, outline));
+        layers.outline->setContentsScale(picture->scale());
+        layers.outline->setContentsGravity(ContentsGravity::center);
+    }
     if (settings.subtitles) {
         addSubtitles(*layers.content, model);
     } else {
         showPicture(*layers.content, picture, element.item);
     }
-    if (const auto sticker = as<Sticker>(element.item.get()); sticker && isMoving(picture))
-        playFrames(*layers.content, imageAnimation(as<ZqAnimatedImage>(picture), 1, 1), *sticker);
+    if (isMoving(picture))
+        playFrames(*layers.content, imageAnimation(as<ZqAnimatedImage>(picture), 1, 1), element.item);
     layers.content->setTimeOffset(-settings.startTime->seconds());
-    roundCorners(*layers.content, settings.cornerRadius, size);
-    const auto mask = make<CAShapeLayer>();
-    if (!settings.maskIsHidden && shapeMask(*mask, settings.mask, size, settings.maskIsInverted)) {
-        mask->setTransform(maskTransform(settings.maskTransform, stored, size));
-        layers.content->setMask(mask);
-    }
     return layers;
+}
+
+// Puts the layers into a view that is as wide, behind glass if the settings say so.
+void show(const ExportLayers& layers, UIView& view, const ItemAdditionalInfo& settings) {
+    const CGSize pictureSize = layers.back->bounds().size;
+    const double fitting = pictureSize.width > 0 ? view.bounds().width() / pictureSize.width : 1;
+    layers.back->setAnchorPoint({0, 0});
+    layers.back->setPosition({0, 0});
+    layers.back->setTransform(CATransform3D::scale(fitting, fitting, 1));
+
+    const auto glass = settings.glassinessInfo.get();
+    if (!glass->isActive() || settings.subtitles) return view.layer()->addSublayer(layers.back);
+    const auto pane = make<UIBackdropView>();
+    const auto holder = make<UIView>(view.bounds());
+    pane->setFrame(view.bounds());
+    roundCorners(*pane->layer(), settings.cornerRadius, pane->bounds().size);
+    holder->addSubview(pane);
+    showGlass(*pane, *holder, glass, layers.back);
+    view.addSubview(holder);
+}
+
+// Turned and enlarged like the element, and by `zoom`.
+void turn(UIView& view, const EditorPreviewModel& element, double canvasScale, double zoom) {
+    CATransform3D perspective;
+    perspective.m34 = elementPerspective / canvasScale;
+    view.setTransform3D(rotated(perspective, decomposed(element.transform).rotation).scaledBy(zoom, zoom, 1));
+    view.layer()->setCompositingFilter(compositingFilter(*element.additionalInfo->compositionFilter.get()));
 }
 
 } // namespace
@@ -122,35 +156,41 @@ Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& fra
     settings.addExportAnimations(*layers.animated, layers.animated->bounds());
 
     // As large as on the canvas, and then enlarged: so glass, whose blur is measured on the canvas, looks the same.
-    const DecomposedTransform parts = decomposed(element->transform);
-    const double zoom = parts.scale[0] > 0 ? parts.scale[0] * canvasScale : 1;
+    const double scale = decomposed(element->transform).scale[0], zoom = scale > 0 ? scale * canvasScale : 1;
     const auto view = make<UIView>(CGRect({}, frame.size * (1 / zoom)));
-    const CGSize pictureSize = layers.back->bounds().size;
-    const double fitting = pictureSize.width > 0 ? view->bounds().width() / pictureSize.width : 1;
-    layers.back->setAnchorPoint({0, 0});
-    layers.back->setPosition({0, 0});
-    layers.back->setTransform(CATransform3D::scale(fitting, fitting, 1));
-
-    const auto glass = settings.glassinessInfo.get();
-    if (glass->isActive() && !settings.subtitles) {
-        const auto pane = make<UIBackdropView>();
-        const auto holder = make<UIView>(view->bounds());
-        pane->setFrame(view->bounds());
-        roundCorners(*pane->layer(), settings.cornerRadius, pane->bounds().size);
-        holder->addSubview(pane);
-        showGlass(*pane, *holder, glass, layers.back);
-        view->addSubview(holder);
-    } else {
-        view->layer()->addSublayer(layers.back);
-    }
-
-    CATransform3D perspective;
-    perspective.m34 = elementPerspective / canvasScale;
+    show(layers, *view, settings);
     view->setCenter(center(frame));
-    view->setTransform3D(rotated(perspective, parts.rotation).scaledBy(zoom, zoom, 1));
-    view->layer()->setCompositingFilter(compositingFilter(*settings.compositionFilter.get()));
+    turn(*view, *element, canvasScale, zoom);
     settings.addExportOpacityGate(*view->layer());
     return view;
+}
+
+FilmView exportFilm(const EditorModel& page, CGSize size, double canvasScale) {
+    const EditorPreviewModel& film = *page.backgroundModel.get();
+    const ItemAdditionalInfo& settings = *film.additionalInfo.get();
+    const auto clip = as<VideoItem>(film.item.get());
+    const CGSize stored = filmSize(page.aspectRatio(), clip->asset());
+    const double canvasWidth = film.realtimeImage ? film.realtimeImage->size().width : stored.width;
+    const double outline = outlineWidth * settings.outlineSize * size.width / canvasWidth;
+
+    const ExportLayers layers = emptyLayers(settings, size, stored, outline);
+    if (settings.outlineEnabled) {
+        const CGRect within({outline, outline}, size);
+        layers.outline->addSublayer(clipOutline(page.makeClipInstructions(page.makeComposition(), nullptr, within),
+                                                within, settings.outlineColor->color, outline));
+    }
+    const auto pictures = make<CALayer>();
+    pictures->setFrame(layers.content->bounds());
+    layers.content->addSublayer(pictures);
+
+    // Only glass is measured on the canvas. Otherwise the pictures lie on the pixels as they are.
+    const double zoom = settings.glassinessInfo->isActive() ? canvasScale : 1;
+    const auto view = make<UIView>(CGRect({}, size * (1 / zoom)));
+    show(layers, *view, settings);
+    view->setCenter(center(CGRect({}, size)));
+    turn(*view, film, canvasScale, zoom * decomposed(film.transform).scale[0]);
+    view->setHidden(settings.isHidden);
+    return {view, pictures};
 }
 
 Ref<UIView> makeStandaloneImageView(const Ref<EditorPreviewModel>& element) {

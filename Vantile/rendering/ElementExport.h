@@ -3,9 +3,11 @@
 #include "platform/foundation/Object.h"
 
 class CALayer;
+class EditorModel;
 class EditorPreviewModel;
 class UIView;
 struct CGRect;
+struct CGSize;
 
 // Elements apart from the canvas, for films and pictures: they look the same there, but as sharp as their files allow.
 // Main loop.
@@ -15,6 +17,13 @@ struct CGRect;
 // time of the page, the view shows the element as it is then.
 Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& frame, double canvasScale,
                        double renderScale);
+
+// The film behind a page, which fills it. Its pictures are handed to the second layer.
+struct FilmView {
+    Ref<UIView> view;
+    Ref<CALayer> pictures;
+};
+FilmView exportFilm(const EditorModel& page, CGSize size, double canvasScale);
 
 // Only the element itself, upright and as large as its picture.
 Ref<UIView> makeStandaloneImageView(const Ref<EditorPreviewModel>& element);

@@ -17,6 +17,7 @@
 #include "platform/layers/CAShapeLayer.h"
 
 #include <algorithm>
+#include <cmath>
 
 std::optional<Gradient> tint(const Ref<ItemIdentifiable>& item, const Ref<UIImage>& picture) {
     if (const auto backdrop = as<Backdrop>(item)) return backdrop->tintColor;
@@ -30,10 +31,11 @@ void showPicture(CALayer& layer, const Ref<UIImage>& picture, const Ref<ItemIden
     layer.setContentsScale(shown ? shown->scale() : 1);
 }
 
-void playFrames(CALayer& layer, const ImageAnimation& frames, const Sticker& sticker) {
+void playFrames(CALayer& layer, const ImageAnimation& frames, const Ref<ItemIdentifiable>& item) {
+    const auto sticker = as<Sticker>(item);
     const auto animation = frames.animation->copy();
-    animation->repeatCount = sticker.repeatCount;
-    animation->duration = frames.totalTime / sticker.animationSpeed;
+    animation->repeatCount = sticker ? sticker->repeatCount.get() : HUGE_VAL;
+    animation->duration = frames.totalTime / (sticker ? sticker->animationSpeed.get() : 1);
     layer.add(*animation, QStringLiteral("imageAnimation"));
 }
 

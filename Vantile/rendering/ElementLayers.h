@@ -26,8 +26,8 @@ constexpr double outlineWidth = 30;
 
 // Shows the picture in the colour of its item.
 void showPicture(CALayer& layer, const Ref<UIImage>& picture, const Ref<ItemIdentifiable>& item);
-// Plays it as fast and as often as its sticker says. The frames come from `imageAnimation`.
-void playFrames(CALayer& layer, const ImageAnimation& frames, const Sticker& sticker);
+// Plays it as fast and as often as its sticker says; letters go on and on. The frames come from `imageAnimation`.
+void playFrames(CALayer& layer, const ImageAnimation& frames, const Ref<ItemIdentifiable>& item);
 // Moving stickers keep their colours.
 std::optional<Gradient> tint(const Ref<ItemIdentifiable>& item, const Ref<UIImage>& picture);
 

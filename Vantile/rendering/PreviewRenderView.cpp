@@ -7,6 +7,7 @@
 #include "Vantile/document/ElementImages.h"
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/Drawing.h"
+#include "Vantile/items/Font.h"
 #include "Vantile/items/GlassinessInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
@@ -76,7 +77,7 @@ void PreviewRenderView::updateForCurrentTime() {
 void PreviewRenderView::updateVisibility() {
     const auto settings = model->additionalInfo.get();
     const bool isNow =
-        !settings->timeInitialized || (settings->startTime <= currentTime && currentTime <= settings->endTime);
+        !settings->timeInitialized || (settings->shownFrom() <= currentTime && currentTime <= settings->endTime);
     const bool isVisible = isNow && !settings->isHidden;
     setHidden(!isVisible);
     setUserInteractionEnabled(isVisible);
@@ -108,10 +109,14 @@ void PreviewRenderView::itemDidChange() {
     playFrames();
 }
 
+void PreviewRenderView::updatePicture() {
+    showPicture(*contentLayer, image, item());
+}
+
 void PreviewRenderView::updateContents() {
     // Subtitles draw themselves, and their picture only has their shape.
     if (model->additionalInfo->subtitles) return;
-    showPicture(*contentLayer, image, item());
+    updatePicture();
     showWhatIsMissing();
 }
 
@@ -142,12 +147,20 @@ void PreviewRenderView::loadFrames() {
 }
 
 void PreviewRenderView::playFrames() {
-    const auto sticker = as<Sticker>(item());
-    if (frames && sticker) {
-        ::playFrames(*contentLayer, *frames, *sticker);
+    if (frames) {
+        ::playFrames(*contentLayer, *frames, item());
     } else {
         contentLayer->removeAnimation(QStringLiteral("imageAnimation"));
     }
+    letTimeGoBy();
+}
+
+void PreviewRenderView::setHasFilm(bool hasFilm) {
+    if (std::exchange(isOnFilm, hasFilm) != hasFilm) letTimeGoBy();
+}
+
+void PreviewRenderView::letTimeGoBy() {
+    animationLayer->setSpeed(frames && !isOnFilm && as<Font>(item()) ? 1 : 0);
 }
 
 void PreviewRenderView::applyContentSize() {

@@ -29,6 +29,8 @@ public:
     Ref<CALayer> snapshotLayer() const override { return backLayer; }
     CGSize contentSize() const override;
     void updateForCurrentTime() override;
+    // On a page without a film no time goes by. Letters that move do so all the same.
+    void setHasFilm(bool hasFilm);
 
     void layoutSubviews() override;
     // Texts and the middle of all but drawings can be hit anywhere, the rest only where it is not clear.
@@ -42,6 +44,9 @@ protected:
     // How large a picture of that size is laid out. The width stays.
     virtual CGSize fittedContentSize(CGSize size) const { return size; }
     void applyContentSize();
+    // Shows the picture of the element, and its outline, in the present colours.
+    virtual void updatePicture();
+    virtual void updateOutline();
     // Scales the content to the view, in step with the animation that moves the view, if there is one.
     virtual void updateLayout(const Ref<const CAAnimation>& animation);
 
@@ -62,14 +67,15 @@ private:
     void showWhatIsMissing();
     void loadFrames();
     void playFrames();
+    void letTimeGoBy();
     void updateGlass();
     void updateGlassCorners();
-    void updateOutline();
     void drawOutline(const OutlineRequest& request);
 
     Ref<UIImage> image;
     Ref<MissingFileView> missingFileView;
-    // Of a moving sticker, as soon as they are decoded.
+    bool isOnFilm = true;
+    // Of what moves, as soon as they are decoded.
     std::unique_ptr<const ImageAnimation> frames;
     const Ref<UIView> blurBackView = make<UIView>();
     const Ref<UIBackdropView> blurView;

@@ -7,6 +7,7 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/rendering/ElementLayers.h"
+#include "Vantile/rendering/FilmLayers.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/media/AVMutableComposition.h"
 #include "platform/media/AVPlayer.h"
@@ -60,13 +61,11 @@ void PreviewVideoView::showStill() {
 void PreviewVideoView::bindModel() {
     PreviewRenderView::bindModel();
     playerLayer->setVideoGravity(AVLayerVideoGravity::resizeAspectFill);
-    contentLayer->setHidden(true);
-    animationLayer->addSublayer(playerLayer);
-    const auto round = [this] {
-        roundCorners(*playerLayer, model->additionalInfo->cornerRadius, animationLayer->bounds().size);
-    };
-    follow({model->additionalInfo->cornerRadius}, round);
-    followBounds(*animationLayer, round);
+    contentLayer->addSublayer(playerLayer);
+    followBounds(*backLayer, [this] { updateOutline(); });
+    const auto settings = model->additionalInfo.get();
+    follow({settings->blurInfo, settings->noiseInfo, settings->filterInfo},
+           [this] { applyTimelineVideoComposition(); });
 }
 
 Ref<AVURLAsset> PreviewVideoView::asset() const {
@@ -100,6 +99,7 @@ void PreviewVideoView::reloadPlayerItem() {
         playerLayer->setPlayer(make<AVPlayer>(film));
     }
     if (const auto page = editorModel.lock()) playerLayer->player()->seek(page->currentTime);
+    updateOutline();
 }
 
 // The film stays, with its time and its sound.
@@ -108,6 +108,19 @@ void PreviewVideoView::applyTimelineVideoComposition() {
     const Ref<AVPlayerItem> film = playerLayer->player() ? playerLayer->player()->currentItem().get() : nullptr;
     if (!page || !timeline || !film) return;
     if (const auto composition = page->makeVideoComposition(*timeline)) film->videoComposition = composition;
+    updateOutline();
+}
+
+void PreviewVideoView::updateOutline() {
+    if (const auto old = std::exchange(clipOutlineLayer, nullptr)) old->removeFromSuperlayer();
+    const auto page = pageWithClips();
+    const auto settings = model->additionalInfo.get();
+    if (!settings->outlineEnabled || !page || !timeline) return;
+    const double width = outlineWidth * settings->outlineSize;
+    const CGRect film({width, width}, backLayer->bounds().size);
+    clipOutlineLayer =
+        clipOutline(page->makeClipInstructions(*timeline, nullptr, film), film, settings->outlineColor->color, width);
+    outlineLayer->addSublayer(clipOutlineLayer);
 }
 
 CGSize PreviewVideoView::contentSize() const {
@@ -115,8 +128,7 @@ CGSize PreviewVideoView::contentSize() const {
     const CGSize film = own ? videoSize(*own) : CGSize{100, 100};
     const auto page = pageWithClips();
     if (!page) return film;
-    const double ratio = page->aspectRatio(), longest = own ? std::max(film.width, film.height) : 1080;
-    return ratio >= 1 ? CGSize{longest, longest / ratio} : CGSize{longest * ratio, longest};
+    return filmSize(page->aspectRatio(), own);
 }
 
 double PreviewVideoView::contentAspectRatio() const {

@@ -28,6 +28,9 @@ protected:
     void bindModel() override;
     void layoutContent() override;
     CGSize fittedContentSize(CGSize size) const override;
+    // The player has the pictures.
+    void updatePicture() override {}
+    void updateOutline() override;
     void updateLayout(const Ref<const CAAnimation>& animation) override;
 
 private:
@@ -39,6 +42,7 @@ private:
 
     // Of the clips that are in the player.
     std::unique_ptr<const PageComposition> timeline;
+    Ref<CALayer> clipOutlineLayer;
     std::optional<CGSize> lastPlaceholderSize;
     Tokens pageSubscriptions;
 };

@@ -97,7 +97,7 @@ void PreviewView::updateForCurrentTime() {
 void PreviewView::applyAnimations() {
     constexpr double margin = 0.0001;
     const auto settings = additionalInfo();
-    const double start = settings->startTime->seconds() - margin, end = settings->endTime->seconds() + margin;
+    const double start = settings->shownFrom().seconds() - margin, end = settings->endTime->seconds() + margin;
     const bool hasEnd = settings->endTime->seconds() > 0;
 
     std::vector<Ref<CAAnimation>> animations;

@@ -4,7 +4,7 @@
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/PathInfo.h"
-#include "Vantile/rendering/StaticImageCreator.h"
+#include "Vantile/rendering/AnimatedImageCreator.h"
 #include "Vantile/rendering/StyledText.h"
 #include "Vantile/rendering/makeImageCreator.h"
 
@@ -18,7 +18,6 @@ Ref<UIImage> TextPictures::text(const Ref<Font>& font, const ItemAdditionalInfo&
     creator->letterSize = creator->mappingLetterSize * settings.fontSize;
     const NSAttributedString text = cased(attributedText(settings, *creator, creator->letterSize), settings.textCase);
     if (text.isEmpty()) return nullptr;
-    // On a page letters that move stand still. A film of them is an export of its own.
-    const auto letters = as<StaticImageCreator>(creator);
-    return letters ? letters->StaticImageCreator::makeImage(text, false) : creator->makeImage(text, false);
+    const auto moving = as<AnimatedImageCreator>(creator);
+    return moving ? moving->makeMovingImage(text) : creator->makeImage(text, false);
 }

@@ -79,17 +79,27 @@ void add(Digest& digest, const std::vector<Step>& steps) {
     }
 }
 
+const SceneGroup* isolatedGroup(const Step& step) {
+    const auto* group = std::get_if<std::unique_ptr<SceneGroup>>(&step.ink);
+    return group && (*group)->isIsolated ? group->get() : nullptr;
+}
+
+} // namespace
+
 QRect neededFor(QRect area, const std::vector<Step>& steps, const QRect& page) {
     // What glass behind glass can see grows with each pane.
     for (auto step = steps.rbegin(); step != steps.rend(); ++step) {
         if (const auto* glass = std::get_if<BackdropInk>(&step->ink)) {
             area |= grown(step->area & area, reach(glass->filters)) & page;
-        } else if (const auto* group = std::get_if<std::unique_ptr<SceneGroup>>(&step->ink); group && step->readsBelow) {
+        } else if (const auto* group = std::get_if<std::unique_ptr<SceneGroup>>(&step->ink);
+                   group && (step->readsBelow || (*group)->isIsolated)) {
             area = neededFor(area, (*group)->steps, page);
         }
     }
     return area;
 }
+
+namespace {
 
 // How far the glass in a step looks around itself.
 int sight(const Step& step) {
@@ -130,7 +140,8 @@ void Step::seal() {
     readsBelow = std::holds_alternative<BackdropInk>(ink);
     if (const auto* group = std::get_if<std::unique_ptr<SceneGroup>>(&ink)) {
         const std::vector<Step>& inner = (*group)->steps;
-        readsBelow = std::any_of(inner.begin(), inner.end(), [](const Step& step) { return step.readsBelow; });
+        readsBelow = !(*group)->isIsolated &&
+                     std::any_of(inner.begin(), inner.end(), [](const Step& step) { return step.readsBelow; });
     }
 }
 
@@ -169,33 +180,43 @@ Digest SceneGroup::digest() const {
     return result;
 }
 
+namespace {
+
+QRect difference(const std::vector<Step>& before, const std::vector<Step>& after) {
+    // Only what changes in an isolated group has to be painted anew.
+    const auto isSame = [](const Step& a, const Step& b) {
+        return (isolatedGroup(a) && isolatedGroup(b)) || (a.digest == b.digest && a.mode == b.mode && a.area == b.area);
+    };
+    QRect changed;
+    // Whatever comes in both, in the same order, stays.
+    auto old = before.begin();
+    for (const Step& step : after) {
+        const auto match = std::find_if(old, before.end(), [&](const Step& other) { return isSame(step, other); });
+        if (match == before.end()) {
+            changed |= step.area;
+        } else {
+            for (; old != match; ++old)
+                changed |= old->area;
+            if (const auto* group = isolatedGroup(step); group && step.digest != old->digest)
+                changed |= difference(isolatedGroup(*old)->steps, group->steps);
+            ++old;
+        }
+    }
+    for (; old != before.end(); ++old)
+        changed |= old->area;
+    for (const Step& step : after) {
+        if (step.readsBelow && grown(step.area, sight(step)).intersects(changed)) changed |= step.area;
+    }
+    return changed;
+}
+
+} // namespace
+
 QRect neededFor(const QRect& area, const Scene& scene) {
     return neededFor(area, scene.steps, scene.page);
 }
 
 QRect difference(const Scene& before, const Scene& after) {
     if (before.area != after.area || before.page != after.page) return after.area;
-    const auto isSame = [](const Step& a, const Step& b) {
-        return a.digest == b.digest && a.mode == b.mode && a.area == b.area;
-    };
-    QRect changed;
-    // Whatever comes in both, in the same order, stays.
-    auto old = before.steps.begin();
-    for (const Step& step : after.steps) {
-        const auto match =
-            std::find_if(old, before.steps.end(), [&](const Step& other) { return isSame(step, other); });
-        if (match == before.steps.end()) {
-            changed |= step.area;
-        } else {
-            for (; old != match; ++old)
-                changed |= old->area;
-            ++old;
-        }
-    }
-    for (; old != before.steps.end(); ++old)
-        changed |= old->area;
-    for (const Step& step : after.steps) {
-        if (step.readsBelow && grown(step.area, sight(step)).intersects(changed)) changed |= step.area;
-    }
-    return changed;
+    return difference(before.steps, after.steps);
 }

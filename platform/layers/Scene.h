@@ -100,6 +100,8 @@ struct GroupShadow {
 // Painted apart, then as one.
 struct SceneGroup {
     std::vector<Step> steps;
+    // What blends in it, and its glass, see nothing of what lies behind the group. It has no more than its steps.
+    bool isIsolated = false;
     // The pixels that the steps may change.
     QRect area;
     std::vector<PixelFilter> filters;
@@ -126,6 +128,7 @@ struct Scene {
 Scene prepare(const LayerTree& tree, double time, const QTransform& toTarget, const QRect& area, const Slots& slots);
 
 // How much must be painted to see an area, since glass looks around itself.
+QRect neededFor(QRect area, const std::vector<Step>& steps, const QRect& page);
 QRect neededFor(const QRect& area, const Scene& scene);
 
 // The pixels that may differ between two pictures of one area.

@@ -98,6 +98,9 @@ Bitmap drawn(const DrawingInk& ink, const QRect& area) {
 bool isCostly(const Step& step) {
     constexpr int small = 64 * 64;
     if (std::holds_alternative<ColorInk>(step.ink) || step.readsBelow) return false;
+    // Mostly one thing in it moves, and the others are kept by themselves.
+    if (const auto* group = std::get_if<std::unique_ptr<SceneGroup>>(&step.ink); group && (*group)->isIsolated)
+        return false;
     const auto* picture = std::get_if<PictureInk>(&step.ink);
     return !picture || (step.area.width() * step.area.height() >= small && !PictureSource::isCopy(picture->toPicture));
 }
@@ -177,6 +180,12 @@ void Painting::fill(const Step& step, const PixelSource& source, const QRect& ar
 }
 
 Bitmap Painting::flattened(const SceneGroup& group, const QRect& area, const Canvas& canvas) const {
+    if (group.isIsolated) {
+        Bitmap result(neededFor(area, group.steps, page) & group.area);
+        Canvas alone{result, nullptr, canvas.isKept};
+        paint(group.steps, alone);
+        return result;
+    }
     const int soft = reach(group.filters);
     Bitmap result(group.area.adjusted(-soft, -soft, soft, soft));
     Canvas inner{result, &canvas, canvas.isKept};

@@ -52,6 +52,9 @@ int byte(double part) {
     return int(std::lround(limited(part, 0, 1) * 255));
 }
 
+// The compositing filter of a layer that lies over what is behind it as one picture.
+constexpr auto asOne = u"sourceOverCompositing";
+
 bool isGlass(const LayerValues& values) {
     return std::holds_alternative<BackdropValues>(values.kind);
 }
@@ -122,6 +125,8 @@ private:
     void addPlaced(const LayerNode& node, const LayerValues& values, Place inside, const Place& place, Steps& steps);
     void addGroup(const LayerNode& node, const LayerValues& values, const Place& inside, const Place& place,
                   const Outline& outline, Steps& steps);
+    void addIsolated(const LayerNode& node, const LayerValues& values, const Place& inside, const Outline& outline,
+                     Steps& steps);
     GroupShadow shadow(const LayerValues& values, const Place& inside, const QRect& wanted);
 
     void addContent(const LayerNode& node, const LayerValues& values, const Place& inside, const Outline& outline,
@@ -196,6 +201,8 @@ void Preparation::addPlaced(const LayerNode& node, const LayerValues& values, Pl
                          blendModeNamed(values.compositingFilter) != CGBlendMode::normal;
     if (isGroup) {
         addGroup(node, values, inside, place, outline, steps);
+    } else if (values.compositingFilter == asOne) {
+        addIsolated(node, values, inside, outline, steps);
     } else {
         addContent(node, values, inside, outline, steps);
     }
@@ -248,6 +255,28 @@ void Preparation::addGroup(const LayerNode& node, const LayerValues& values, con
     for (const Clip* clip = inside.clips; clip != place.ofGroup; clip = clip->outer)
         whole.outlines.push_back(clip->outline);
     addSealed(std::move(whole), steps);
+}
+
+void Preparation::addIsolated(const LayerNode& node, const LayerValues& values, const Place& inside,
+                              const Outline& outline, Steps& steps) {
+    Steps content;
+    addContent(node, values, inside, outline, content);
+    // Only what lies below the last one that looks behind itself has to be apart.
+    const auto looksBehind = [](const Step& step) { return step.readsBelow || step.mode != CGBlendMode::normal; };
+    const auto rest = std::find_if(content.rbegin(), content.rend(), looksBehind).base();
+    if (rest != content.begin()) {
+        auto group = std::make_unique<SceneGroup>();
+        group->isIsolated = true;
+        group->setSteps({std::make_move_iterator(content.begin()), std::make_move_iterator(rest)});
+        Step whole;
+        whole.area = group->area;
+        whole.ink = std::move(group);
+        addSealed(std::move(whole), steps);
+    }
+    for (auto step = rest; step != content.end(); ++step) {
+        removeHidden(*step, steps);
+        steps.push_back(std::move(*step));
+    }
 }
 
 GroupShadow Preparation::shadow(const LayerValues& values, const Place& inside, const QRect& wanted) {

@@ -2,6 +2,7 @@
 #include "Vantile/canvas/PreviewGroupView.h"
 #include "Vantile/canvas/SpotlightView.h"
 #include "Vantile/canvas/ThresholdPanGesture.h"
+#include "Vantile/items/CompositionFilterInfo.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
@@ -40,6 +41,24 @@ TEST(CanvasTest, whatIsFirstInTheTreeIsInFront) {
     EXPECT_EQ(screen.canvas->tree->front(), group->id);
     EXPECT_EQ(thumbnail(screen).pixelColor(300, 400), QColor(242, 153, 74)) << "the group brings both to the front";
     screen.canvas->undoManager()->undo();
+}
+
+TEST(CanvasTest, whatLiesBehindAnEmptyPageIsNoPartOfIt) {
+    CanvasScreen screen;
+    const auto model = screen.add(screen.landscape(), {180, 320}, 200);
+    const auto seen = [&] {
+        screen.wait(0.5);
+        const CGPoint corner = screen.at(100, 280) * 2;
+        return screen.picture().copy(int(corner.x), int(corner.y), 320, 160);
+    };
+    const QImage plain = seen();
+    model->additionalInfo->compositionFilter =
+        make<CompositionFilterInfo>(CompositionFilterInfo::CompositionType::multiplyBlendMode);
+    EXPECT_EQ(seen(), plain) << "as in the picture that is saved";
+    QImage gray(360, 640, QImage::Format_RGB32);
+    gray.fill(Qt::gray);
+    screen.setBackground(gray);
+    EXPECT_NE(seen(), plain);
 }
 
 // A photo of another shape is cut off, while items are still seen where they hang over.

@@ -7,7 +7,13 @@
 #include "Vantile/export/exportElement.h"
 #include "Vantile/export/exportPage.h"
 #include "Vantile/export/renderSceneImage.h"
+#include "Vantile/items/BlurInfo.h"
+#include "Vantile/items/CompositionFilterInfo.h"
+#include "Vantile/items/FilterInfo.h"
+#include "Vantile/items/GlassinessInfo.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/items/NoiseInfo.h"
+#include "Vantile/items/Sticker.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/store/Project.h"
 #include "platform/foundation/FileManager.h"
@@ -16,12 +22,43 @@
 #include "platform/graphics/CGImageSource.h"
 #include "tests/export/Story.h"
 #include "tests/support/KeptPictures.h"
+#include "tests/support/Sheet.h"
+
+#include <QPainter>
 
 namespace {
 
 QImage patch(const QColor& color, int side = 120) {
     QImage picture(side, side, QImage::Format_RGB32);
     picture.fill(color);
+    return picture;
+}
+
+// Colours and edges everywhere.
+QImage garden() {
+    QImage picture(360, 640, QImage::Format_RGB32);
+    QPainter painter(&picture);
+    QLinearGradient light(0, 0, 360, 640);
+    light.setColorAt(0, QColor(250, 190, 90));
+    light.setColorAt(1, QColor(40, 90, 170));
+    painter.fillRect(picture.rect(), light);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    for (int i = 0; i < 12; ++i) {
+        painter.setBrush(QColor::fromHsv(i * 30, 220, 230));
+        painter.drawEllipse(QPoint(60 + i % 3 * 120, 80 + i / 3 * 160), 40, 40);
+    }
+    return picture;
+}
+
+QImage disc() {
+    QImage picture(200, 200, QImage::Format_ARGB32_Premultiplied);
+    picture.fill(Qt::transparent);
+    QPainter painter(&picture);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(Qt::white);
+    painter.drawEllipse(20, 20, 160, 160);
     return picture;
 }
 
@@ -61,6 +98,85 @@ TEST_F(Export, TheFilmShowsWhatTheCanvasShows) {
     }
     keep("export-film", film[45].image);
     keep("export-film-canvas", smallCanvas(1.5));
+}
+
+TEST_F(Export, EachToolOfAFilmShowsOnTheCanvasAndInWhatLeaves) {
+    using Look = std::function<void(ItemAdditionalInfo&)>;
+    const auto mask = [this](ItemAdditionalInfo& film) { film.mask = sticker(disc()); };
+    const auto outline = [](ItemAdditionalInfo& film) {
+        film.outlineColor = Gradient(UIColor(1, 0.9, 0.2));
+        film.outlineSize = 0.5;
+        film.outlineEnabled = true;
+    };
+    const std::pair<const char*, Look> tools[] = {
+        {"plain", [](ItemAdditionalInfo&) {}},
+        {"corners", [](ItemAdditionalInfo& film) { film.cornerRadius = 0.5; }},
+        {"mask", mask},
+        {"shadow",
+         [](ItemAdditionalInfo& film) {
+             film.shadowColor = Gradient(UIColor::black());
+             film.shadowRadius = 8;
+             film.shadowOffset = CGSize{20, 20};
+             film.shadowEnabled = true;
+         }},
+        {"opacity", [](ItemAdditionalInfo& film) { film.alpha = 0.4; }},
+        {"glass",
+         [](ItemAdditionalInfo& film) {
+             film.glassinessInfo = make<GlassinessInfo>(GlassinessInfo::MaterialType::materialDark);
+         }},
+        {"outline", outline},
+        {"masked outline",
+         [&](ItemAdditionalInfo& film) {
+             mask(film);
+             outline(film);
+         }},
+        {"blur", [](ItemAdditionalInfo& film) { film.blurInfo = make<BlurInfo>(BlurInfo::BlurType::gaussian); }},
+        {"noise",
+         [](ItemAdditionalInfo& film) { film.noiseInfo = make<NoiseInfo>(NoiseInfo::NoiseType::pixellate, 0.8); }},
+        {"filter",
+         [](ItemAdditionalInfo& film) { film.filterInfo = make<FilterInfo>(FilterInfo::FilterType::photoEffectNoir); }},
+        {"blend mode",
+         [](ItemAdditionalInfo& film) {
+             film.compositionFilter =
+                 make<CompositionFilterInfo>(CompositionFilterInfo::CompositionType::differenceBlendMode);
+         }},
+    };
+    setBackdrop(patch(QColor(120, 170, 130)), {-0.4, 0, 1.8, 1});
+    std::vector<Named> seen;
+    QImage plain;
+    for (const auto& [name, use] : tools) {
+        setFilm(garden());
+        page->setClipPlacement(0, {0.03, 0.03, 0.94, 0.94}, CATransform3D());
+        use(*page->backgroundModel->additionalInfo.get());
+        const QImage canvas = canvasAtStart(),
+                     film = pictures(finish(exportPage(page, {360, 640})).files.front()).front().image,
+                     still = readPicture(finish(renderSceneImage(page, {360, 640})))
+                                 .scaled(360, 640, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+        if (plain.isNull()) plain = canvas;
+        const double effect = seen.empty() ? 4 : difference(canvas, plain);
+        EXPECT_GT(effect, 2) << name;
+        EXPECT_LT(difference(canvas, still), std::min(effect / 2, 1.5)) << name;
+        // The encoder adds some noise.
+        EXPECT_LT(difference(canvas, film), 2) << name;
+        for (const QImage& picture : {canvas, film, still})
+            seen.push_back({QLatin1String(name), picture});
+    }
+    sheet("export-film-tools", 9, seen);
+}
+
+TEST_F(Export, WhatIsAddedWhenThePageOpensIsThereFromTheStart) {
+    setFilm(0.2);
+    // The playhead is at the first millisecond.
+    const auto element = addPicture(patch(QColor(220, 70, 60)), {0, 0, 1, 0.5625});
+    ASSERT_EQ(element->additionalInfo->startTime, CMTime(1, 1000));
+    const auto isSeen = [](const QImage& picture) {
+        return difference(picture.copy(0, 0, 100, 100), patch(QColor(220, 70, 60), 100)) < 6;
+    };
+    EXPECT_TRUE(isSeen(pictures(finish(exportPage(page, {360, 640})).files.front()).front().image));
+    EXPECT_TRUE(isSeen(readPicture(finish(renderSceneImage(page, {360, 640})))));
+    EXPECT_TRUE(isSeen(smallCanvas(0)));
+    element->additionalInfo->startTime = CMTime(2, 1000);
+    EXPECT_FALSE(isSeen(readPicture(finish(renderSceneImage(page, {360, 640})))));
 }
 
 TEST_F(Export, WhatIsTurnedTiltedGroupedOrUnderWayLooksTheSame) {
@@ -133,6 +249,25 @@ TEST_F(Export, AnElementAloneStandsOnAClearGround) {
         ++right;
     EXPECT_EQ(outlined.pixelColor(right - 3, outlined.height() / 2), QColor(Qt::white));
     EXPECT_GT(right - outlined.width() / 2, 85) << "the outline is not cut off";
+}
+
+TEST_F(Export, LettersThatMoveGoOnMovingOnThePageAndInFilms) {
+    const CGRect place(0, 0.4, 1, 0.2);
+    addText(QStringLiteral("wow"), place, "Jelly");
+    const auto seen = [&](double wait) {
+        screen.wait(wait);
+        return screen.picture(1);
+    };
+    ASSERT_TRUE(waitUntil([&] { return difference(seen(0.1), seen(0.1)) > 0; })) << "also without a film";
+
+    setFilm(1);
+    const std::vector<Picture> film = pictures(finish(exportPage(page, {360, 640})).files.front());
+    for (const std::size_t number : {0, 8}) {
+        const QImage canvas = smallCanvas(double(number) / 30);
+        EXPECT_LT(difference(film.at(number).image, canvas), 2) << number;
+        keep(number == 0 ? "export-moving-letters" : "export-moving-letters-later", film[number].image);
+    }
+    EXPECT_EQ(difference(seen(0.1), seen(0.1)), 0) << "a film that rests";
 }
 
 TEST_F(Export, LettersThatMoveGoOnMovingInAGIF) {

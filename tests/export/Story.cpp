@@ -1,15 +1,20 @@
 #include "tests/export/Story.h"
 
 #include "Vantile/canvas/EditorView.h"
+#include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ImageItem.h"
+#include "Vantile/items/Sticker.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/store/Project.h"
 #include "platform/foundation/FileManager.h"
+#include "platform/foundation/Semaphore.h"
 #include "platform/foundation/UUID.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/ImageData.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/media/AVAssetWriter.h"
+#include "platform/media/CVPixelBuffer.h"
 #include "platform/media/SoundOutput.h"
 #include "platform/ui/UIViewController.h"
 #include "tests/support/FullDisk.h"
@@ -66,6 +71,12 @@ Ref<ItemIdentifiable> Story::photo(const QImage& picture) const {
     return make<ImageItem>(write(pngData(make<CGImage>(picture)), QStringLiteral(".png")));
 }
 
+Ref<Sticker> Story::sticker(const QImage& picture) const {
+    const QString kind = QStringLiteral("photoSticker");
+    return make<Sticker>(make<StickerModel>(kind, kind), write(pngData(make<CGImage>(picture)), QStringLiteral(".png")),
+                         std::nullopt, 1000, 1, project->url());
+}
+
 Ref<EditorPreviewModel> Story::element(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>& settings,
                                        const CGRect& frame) const {
     item->projectURL = project->url();
@@ -83,6 +94,19 @@ void Story::setBackground(const Ref<ItemIdentifiable>& item) const {
 
 void Story::setFilm(double seconds) {
     const QUrl film = clips.film(uuidString() + QStringLiteral(".mov"), int(seconds * 30), 30, {180, 320});
+    setBackground(make<VideoItem>(write(FileManager::read(film), QStringLiteral(".mov"))));
+}
+
+void Story::setFilm(const QImage& picture) {
+    const QUrl film = clips.url(uuidString() + QStringLiteral(".mov"));
+    const auto writer = make<AVAssetWriter>(film, picture.size());
+    writer->startWriting();
+    for (int i = 0; i < 6; ++i)
+        writer->append(make<CVPixelBuffer>(picture), {i, 30});
+    writer->endSession({6, 30});
+    Semaphore isDone(0);
+    writer->finishWriting([&] { isDone.signal(); });
+    isDone.wait();
     setBackground(make<VideoItem>(write(FileManager::read(film), QStringLiteral(".mov"))));
 }
 
@@ -115,6 +139,16 @@ QImage Story::canvas(double time) {
     const auto picture =
         page->videoClips.empty() ? editor->makeCanvasSnapshot() : editor->captureCanvas(make<UIImage>(film));
     return picture->cgImage()->pixels();
+}
+
+QImage Story::canvasAtStart() {
+    page->currentTime = CMTime(1, 1000);
+    screen.wait(0.4);
+    Ref<UIImage> film;
+    page->captureCurrentFrame(640, [&](const Ref<UIImage>& shown) { film = shown; });
+    if (!waitUntil([&] { return film != nullptr; })) throw std::runtime_error("No picture of the film");
+    return editor->captureCanvas(film)->cgImage()->pixels().scaled(360, 640, Qt::IgnoreAspectRatio,
+                                                                   Qt::SmoothTransformation);
 }
 
 // Films take their time on a busy computer.

@@ -11,6 +11,7 @@
 
 class EditorView;
 class Project;
+class Sticker;
 
 // A story in a project of its own, on a canvas of 360 × 640 points, and a person who exports it.
 class Story : public Lettering {
@@ -20,7 +21,10 @@ protected:
 
     // Behind everything else. The pictures of the film are numbered, 30 a second.
     void setFilm(double seconds);
+    // One that does not move.
+    void setFilm(const QImage& picture);
     void setPhoto();
+    Ref<Sticker> sticker(const QImage& picture) const;
     void setBackdrop(const QImage& picture, const CGRect& frame);
     // In front of everything else. The frames are those of elements.
     Ref<EditorPreviewModel> addPicture(const QImage& picture, const CGRect& frame);
@@ -34,6 +38,9 @@ protected:
     QImage smallCanvas(double time) {
         return canvas(time).scaled(360, 640, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
     }
+
+    // Its beginning with the film as the player shows it, in 360 × 640 pixels.
+    QImage canvasAtStart();
 
     // Time goes by until the export has ended.
     ExportResult finish(Task<ExportResult> task);

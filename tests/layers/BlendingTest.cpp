@@ -116,6 +116,30 @@ TEST(Blending, AnElementMixesWithThePageThroughAPlainFolderAndWithinAFadedOneOnl
     }
 }
 
+TEST(Blending, ALayerThatLiesOverTheOthersAsOneMixesWithinItselfOnly) {
+    const auto page = box({0, 0, 40, 40}, color(below)), folder = box({0, 0, 40, 40});
+    folder->setCompositingFilter(QStringLiteral("sourceOverCompositing"));
+    page->addSublayer(folder);
+    folder->addSublayer(box({20, 0, 20, 40}, color(folderColor)));
+    const auto element = box({5, 5, 30, 30}, color(above));
+    folder->addSublayer(element);
+    const auto clear = box({0, 30, 40, 10}, color(above));
+    folder->addSublayer(clear);
+    for (const Mode& mode : modes) {
+        if (!mode.mix || QLatin1String(mode.name).startsWith(QLatin1String("source"))) continue;
+        element->setCompositingFilter(QLatin1String(mode.name));
+        const QImage seen = drawn(*page);
+        expectNear(seen.pixel(10, 20), above, mode.name);
+        expectNear(seen.pixel(30, 20), mixed(mode, above, folderColor), mode.name);
+        expectNear(seen.pixel(2, 20), below, mode.name);
+        expectNear(seen.pixel(10, 35), above, mode.name);
+        // A part looks like that part.
+        QImage part(20, 20, QImage::Format_ARGB32_Premultiplied);
+        draw(snapshot(*page), 0, part, 1, {15, 10, 20, 20});
+        EXPECT_EQ(part, seen.copy(15, 10, 20, 20)) << mode.name;
+    }
+}
+
 TEST(Blending, ContactSheet) {
     std::vector<QImage> pictures;
     for (const double opacity : {1.0, 0.5}) {
