@@ -20,14 +20,15 @@ std::optional<EditState> readState(const QByteArray& data) {
 
 } // namespace
 
-Ref<UIImage> PhotoEditorRenderer::render(const Ref<UIImage>& image, const QByteArray& stateData) {
+Ref<UIImage> PhotoEditorRenderer::render(const Ref<UIImage>& image, const QByteArray& stateData,
+                                       const Ref<UIImage>& base) {
     const auto state = readState(stateData);
     if (!state) return nullptr;
-    const Ref<UIImage> baked = state->bakedBasePNG ? UIImage::fromData(*state->bakedBasePNG) : nullptr;
-    const Ref<CGImage> base = upright(baked ? baked : image)->cgImage();
-    if (!base) return nullptr;
+    const Ref<UIImage> baked = state->bakedBasePNG ? UIImage::fromData(*state->bakedBasePNG) : base;
+    const Ref<CGImage> pixels = upright(baked ? baked : image)->cgImage();
+    if (!pixels) return nullptr;
 
-    const Ref<CIImage> adjusted = ImageProcessor::apply(make<CIImage>(base), state->values.effectiveValues());
+    const Ref<CIImage> adjusted = ImageProcessor::apply(make<CIImage>(pixels), state->values.effectiveValues());
     const Ref<CGImage> rendered = CIContext().createCGImage(adjusted, adjusted->extent());
     return rendered ? make<UIImage>(rendered) : nullptr;
 }

@@ -9,6 +9,7 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewVideoView.h"
+#include "Vantile/toolbars/openPhotoEditor.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIContextMenuInteraction.h"
@@ -30,6 +31,10 @@ Ref<UIMenu> deletion(std::function<void()> handler) {
     const auto remove = entry("common.delete_button", "trash", std::move(handler));
     remove->isDestructive = true;
     return group({remove});
+}
+
+Ref<UIAction> crop(std::function<void()> handler) {
+    return entry("viewer.crop_asset", "crop.rotate", std::move(handler));
 }
 
 // The look that was copied last, for all pages until the program ends.
@@ -83,6 +88,11 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<
             entries.push_back(entry("viewer.edit_calendar", "calendar", [self, view] { self->showEditToolbar(view); }));
         entries.push_back(
             entry("viewer.mask_reset", "scissors", [self, view] { self->showEditToolbar(view, ToolbarItems::mask); }));
+        if (sticker && !settings->calendar.get() && canOpenPhotoEditor(*element))
+            entries.push_back(crop([self, element] {
+                self->finishTool();
+                openPhotoEditor(element, PhotoEditorViewController::LaunchMode::crop);
+            }));
         const bool isLocked = settings->isLocked;
         entries.push_back(
             group({entry(isLocked ? "menu.unlock_layer" : "menu.lock_layer", isLocked ? "lock" : "lock.open",
@@ -105,6 +115,13 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::backgroundMenu() {
         UIMenuElements entries{
             entry("viewer.change_asset", "rectangle.2.swap", [self] { self->presentBackgroundPicker(); }),
             entry("editor.more.paste", "clipboard", [self] { self->pasteClipboard(); })};
+        if (const Ref<EditorPreviewModel> photo = self->page()->backgroundModel; photo && canOpenPhotoEditor(*photo))
+            entries.push_back(crop([self, photo] {
+                self->finishTool();
+                // It fills the page whatever its shape.
+                openPhotoEditor(photo, PhotoEditorViewController::LaunchMode::crop,
+                                [page = self->page()] { page->fitBackground(page->aspectRatio()); });
+            }));
         std::ranges::copy(self->backgroundEntries(), std::back_inserter(entries));
         entries.push_back(deletion([shown = self->page()] { shown->setBackground(nullptr); }));
         return make<UIMenu>(std::move(entries));

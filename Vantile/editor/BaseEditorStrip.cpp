@@ -14,6 +14,7 @@
 #include "Vantile/toolbars/SmallToolbarOperationView.h"
 #include "Vantile/toolbars/SmallToolbarSliderView.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
+#include "Vantile/toolbars/openPhotoEditor.h"
 
 #include <algorithm>
 
@@ -54,6 +55,10 @@ bool isOffered(Type::Kind action, const EditMode& mode) {
     case Type::drawing:
     case Type::calendar:
         return true;
+    case Type::crop: {
+        const auto element = as<PreviewContentView>(mode.preview);
+        return mode.kind == EditMode::selected && element && canOpenPhotoEditor(*element->model);
+    }
     case Type::textCase:
         return mode.kind == EditMode::input;
     case Type::alignment:
@@ -113,6 +118,8 @@ void BaseEditorViewController::perform(SmallToolbarAction& action) {
         return showEditToolbar(mode.preview);
     case Type::opacity:
         return showOpacity();
+    case Type::crop:
+        return openPhotoEditor(element->model, PhotoEditorViewController::LaunchMode::crop);
     case Type::effect:
         return smallToolbar->showCustomView(make<SmallToolbarAnimationsView>(mode.preview, page()), false);
     case Type::lineSpacing:

@@ -1,11 +1,13 @@
 #include "Vantile/toolbars/PhotoStickerView.h"
 
 #include "OrvaneKit/Controllers.h"
+#include "PhotoEditorKit/photoEditorText.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/imports/PhotoPicker.h"
 #include "Vantile/imports/StickerURL.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/toolbars/RoundCornerImageView.h"
+#include "Vantile/toolbars/openPhotoEditor.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
@@ -41,11 +43,15 @@ PhotoStickerView::PhotoStickerView()
     : ToolbarView(CGRect(0, 0, 100, 100))
     , imageView(make<RoundCornerImageView>())
     , editButton(make<UIButton>(UIButtonConfiguration::quiet()))
-    , aspectButton(make<UIButton>(UIButtonConfiguration::quiet())) {
+    , aspectButton(make<UIButton>(UIButtonConfiguration::quiet()))
+    , adjustButton(make<UIButton>(UIButtonConfiguration::quiet())) {
     editButton->setTitle(localized(QStringLiteral("smallToolbarAsset")));
     editButton->setImage(UIImage::system(QStringLiteral("photo.badge.plus")));
     editButton->on(UIControlEvents::touchUpInside, weakly(this, [](PhotoStickerView& self) { self.replacePhoto(); }));
-    for (const Ref<UIView>& view : {Ref<UIView>(imageView), Ref<UIView>(editButton), Ref<UIView>(aspectButton)})
+    adjustButton->setImage(UIImage::system(QStringLiteral("slider.horizontal.3")));
+    adjustButton->setTitle(photoEditorText(QStringLiteral("Adjust")));
+    adjustButton->on(UIControlEvents::touchUpInside, weakly(this, [](PhotoStickerView& self) { self.adjustPhoto(); }));
+    for (const Ref<UIView>& view : std::initializer_list<Ref<UIView>>{imageView, editButton, aspectButton, adjustButton})
         addSubview(view);
     refreshAspectMenu();
 }
@@ -59,6 +65,7 @@ void PhotoStickerView::setModel(const Ref<ModelPlaceble>& next) {
     mode = photo ? photo->contentMode.get() : UIViewContentMode::center;
     imageView->setImage(photo ? photo->editedImage() : nullptr);
     aspectButton->setHidden(!sticker);
+    adjustButton->setHidden(!element || !canOpenPhotoEditor(*element));
     refreshAspectMenu();
 }
 
@@ -95,12 +102,26 @@ void PhotoStickerView::replacePhoto() {
     top->present(make<UIHostingController>(picker), true);
 }
 
+void PhotoStickerView::adjustPhoto() {
+    const auto element = as<EditorPreviewModel>(model());
+    if (element)
+        openPhotoEditor(element, PhotoEditorViewController::LaunchMode::adjust,
+                        weakly(this, [](PhotoStickerView& self) { self.setModel(self.model()); }));
+}
+
 void PhotoStickerView::layoutSubviews() {
     const CGRect room = bounds().inset(safeAreaInsets()).insetBy(margin, margin);
-    const CGSize edit = editButton->intrinsicContentSize(), aspect = aspectButton->intrinsicContentSize();
-    const double row = edit.width + (aspectButton->isHidden() ? 0 : gap + aspect.width);
-    const double top = room.maxY() - edit.height, left = room.midX() - row / 2;
-    editButton->setFrame({left, top, edit.width, edit.height});
-    aspectButton->setFrame({left + edit.width + gap, top, aspect.width, edit.height});
+    std::vector<Ref<UIButton>> row{editButton, aspectButton, adjustButton};
+    std::erase_if(row, [](const auto& button) { return button->isHidden(); });
+    double width = -gap;
+    for (const auto& button : row)
+        width += button->intrinsicContentSize().width + gap;
+
+    const double height = editButton->intrinsicContentSize().height, top = room.maxY() - height;
+    double left = room.midX() - width / 2;
+    for (const auto& button : row) {
+        button->setFrame({left, top, button->intrinsicContentSize().width, height});
+        left += button->frame().width() + gap;
+    }
     imageView->setFrame({room.minX(), room.minY(), room.width(), std::max(0.0, top - margin - room.minY())});
 }

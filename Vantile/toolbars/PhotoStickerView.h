@@ -25,9 +25,10 @@ public:
 private:
     void refreshAspectMenu();
     void replacePhoto();
+    void adjustPhoto();
 
     const Ref<RoundCornerImageView> imageView;
-    const Ref<UIButton> editButton, aspectButton;
+    const Ref<UIButton> editButton, aspectButton, adjustButton;
     // Of the photo that is shown, in the library.
     std::optional<QString> previousID;
     UIViewContentMode mode = UIViewContentMode::center;

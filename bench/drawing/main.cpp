@@ -1,4 +1,5 @@
 #include "bench/drawing/Filters.h"
+#include "bench/drawing/PhotoEditing.h"
 #include "bench/support/Bench.h"
 #include "platform/layers/CALayer.h"
 #include "platform/layers/LayerDisplay.h"
@@ -164,5 +165,6 @@ int main() {
     dragAmongThirtyElements();
     filmOnAllCores();
     measureFilters();
+    measurePhotoEditing();
     return benchResult();
 }

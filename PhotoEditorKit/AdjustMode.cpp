@@ -1,0 +1,107 @@
+#include "PhotoEditorKit/AdjustMode.h"
+
+#include "PhotoEditorKit/CaptionLabel.h"
+#include "PhotoEditorKit/EditSession.h"
+#include "PhotoEditorKit/PhotoEditorViewController.h"
+#include "PhotoEditorKit/RulerSlider.h"
+#include "PhotoEditorKit/photoEditorText.h"
+
+void AdjustMode::begin() {
+    screen.tiles().delegate = this;
+    screen.setToolsHidden(false);
+    configureRuler();
+    sessionChanged();
+}
+
+void AdjustMode::end(bool, std::optional<ModeToolbar::Mode>) {
+    screen.session().commitLiveEdit();
+    screen.setToolsHidden(true);
+}
+
+AdjustmentKind AdjustMode::selected() const {
+    return screen.tiles().selectedKind();
+}
+
+double AdjustMode::selectedValue() const {
+    const auto& values = screen.session().currentValues().storage;
+    const auto found = values.find(selected());
+    return found == values.end() ? 0 : found->second;
+}
+
+void AdjustMode::configureRuler() {
+    const auto [lowest, highest] = range(selected());
+    screen.ruler().configure(lowest, highest, 0, selectedValue());
+    allowRuler();
+}
+
+void AdjustMode::allowRuler() {
+    const EditSession& session = screen.session();
+    const bool isAllowed = selected() == AdjustmentKind::auto_ ? session.isAutoOn()
+                                                               : !session.currentValues().disabled.contains(selected());
+    screen.ruler().scrubbingEnabled = isAllowed;
+    screen.ruler().setAlpha(isAllowed ? 1 : 0.4);
+}
+
+void AdjustMode::showName() {
+    screen.caption().show(photoEditorText(title(selected())).toUpper());
+}
+
+void AdjustMode::undo() {
+    PhotoEditorMode::undo();
+    screen.ruler().setValue(selectedValue(), true);
+}
+
+void AdjustMode::redo() {
+    PhotoEditorMode::redo();
+    screen.ruler().setValue(selectedValue(), true);
+}
+
+void AdjustMode::rulerBegan() {
+    screen.session().beginLiveEdit();
+    screen.tiles().setLiveValue(screen.ruler().value());
+    rulerIsMoving(true);
+    showName();
+}
+
+void AdjustMode::rulerChanged(double value) {
+    screen.session().setValue(selected(), value);
+    screen.tiles().setLiveValue(value);
+    screen.redraw();
+}
+
+void AdjustMode::rulerEnded() {
+    screen.session().commitLiveEdit();
+    screen.tiles().setLiveValue({});
+    rulerIsMoving(false);
+    screen.redraw();
+}
+
+void AdjustMode::rulerIsMoving(bool isMoving) {
+    screen.setHistoryHidden(isMoving);
+}
+
+void AdjustMode::sessionChanged() {
+    screen.tiles().setValues(screen.session().currentValues(), screen.session().isAutoOn());
+    if (!screen.isScrubbing()) allowRuler();
+}
+
+void AdjustMode::didSelect(AdjustmentTilesView&, AdjustmentKind) {
+    // The ruler may still glide.
+    screen.session().commitLiveEdit();
+    screen.endShowingOriginal();
+    configureRuler();
+    showName();
+}
+
+void AdjustMode::didReselect(AdjustmentTilesView&, AdjustmentKind kind) {
+    screen.endShowingOriginal();
+    EditSession& session = screen.session();
+    session.commitLiveEdit();
+    if (kind == AdjustmentKind::auto_) {
+        session.toggleAuto();
+    } else {
+        session.setEnabled(kind, session.currentValues().disabled.contains(kind));
+    }
+    configureRuler();
+    showName();
+}

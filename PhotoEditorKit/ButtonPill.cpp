@@ -1,0 +1,34 @@
+#include "PhotoEditorKit/ButtonPill.h"
+
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIButton.h"
+
+namespace {
+
+constexpr double buttonWidth = 44, spacing = 8;
+
+} // namespace
+
+ButtonPill::ButtonPill() {
+    setBackgroundColor(UIColor::gray(1, 0.14));
+    layer()->setCornerRadius(height / 2);
+}
+
+Ref<UIButton> ButtonPill::add(const char* symbol, const QString& name) {
+    const auto button = make<UIButton>(UIButtonConfiguration::barIcon());
+    setSymbol(*button, symbol);
+    button->setAccessibilityLabel(name);
+    button->setFrame({double(buttons.size()) * (buttonWidth + spacing), 0, buttonWidth, height});
+    addSubview(button);
+    buttons.push_back(button);
+    invalidateIntrinsicContentSize();
+    return button;
+}
+
+void ButtonPill::setSymbol(UIButton& button, const char* symbol) {
+    button.setImage(UIImage::system(QString::fromLatin1(symbol), {15, UIImageSymbolWeight::medium}));
+}
+
+CGSize ButtonPill::intrinsicContentSize() const {
+    return {double(buttons.size()) * (buttonWidth + spacing) - spacing, height};
+}

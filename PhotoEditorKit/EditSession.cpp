@@ -1,0 +1,341 @@
+#include "PhotoEditorKit/EditSession.h"
+
+#include "PhotoEditorKit/model/AutoValues.h"
+#include "PhotoEditorKit/model/ImageProcessor.h"
+#include "animated-image/stripedPng.h"
+#include "platform/filters/CIContext.h"
+#include "platform/filters/CIImage.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+
+namespace {
+
+// With this strength "auto" does exactly what it found best.
+constexpr double usualAutoStrength = 25;
+
+Ref<BasePicture> pictureOf(const Ref<UIImage>& image) {
+    const Ref<CGImage> pixels = image ? upright(image)->cgImage() : nullptr;
+    return pixels ? make<BasePicture>(pixels) : nullptr;
+}
+
+Ref<BasePicture> pictureOf(const std::optional<QByteArray>& data) {
+    return data ? pictureOf(UIImage::fromData(*data)) : nullptr;
+}
+
+Ref<CGImage> painted(const Ref<CIImage>& image) {
+    return CIContext().createCGImage(image, image->extent());
+}
+
+// Painted once, since each picture of a drag begins with it.
+Ref<CIImage> reduced(const Ref<CIImage>& image, double scale) {
+    const Ref<CIImage> smaller = ImageProcessor::downscale(image, scale);
+    if (smaller == image) return image;
+    const Ref<CGImage> pixels = painted(smaller);
+    return pixels ? make<CIImage>(pixels) : image;
+}
+
+double longerSide(CGSize size) {
+    return std::max(size.width, size.height);
+}
+
+bool isAutoOnIn(const AdjustmentValues& values) {
+    const auto found = values.storage.find(AdjustmentKind::auto_);
+    return found != values.storage.end() && found->second != 0;
+}
+
+double valueOf(const AdjustmentValues& values, AdjustmentKind kind) {
+    const auto found = values.storage.find(kind);
+    return found == values.storage.end() ? 0 : found->second;
+}
+
+void restoreBackup(std::optional<AdjustmentValues::Values>& backup, AdjustmentValues& to) {
+    if (!backup) return;
+    for (const auto& [kind, value] : *backup)
+        to.setValue(kind, value);
+    backup.reset();
+}
+
+} // namespace
+
+Ref<UIImage> FinishedEdit::painted() const {
+    const Ref<CGImage> pixels = ::painted(image);
+    return pixels ? make<UIImage>(pixels) : nullptr;
+}
+
+EditState FinishedEdit::wholeState() const {
+    EditState whole = state;
+    const auto write = [](const Ref<CGImage>& picture, std::optional<QByteArray>& to) {
+        const QByteArray data = picture ? stripedPng(picture) : QByteArray();
+        if (!data.isEmpty()) to = data;
+    };
+    write(bakedBase, whole.bakedBasePNG);
+    write(cropBase, whole.cropBasePNG);
+    return whole;
+}
+
+EditSession::EditSession()
+    : steps(1) {}
+
+void EditSession::load(const Ref<UIImage>& photo) {
+    const Ref<BasePicture> picture = pictureOf(photo);
+    if (!picture) return;
+    original = picture;
+    start({.picture = picture});
+}
+
+void EditSession::restore(const EditState& state) {
+    if (!original) return;
+    const auto orOriginal = [&](const Ref<BasePicture>& picture) { return picture ? picture : original; };
+    start({.adjustments = {.values = state.values},
+           .picture = orOriginal(pictureOf(state.bakedBasePNG)),
+           .cropSource = state.cropState ? orOriginal(pictureOf(state.cropBasePNG)) : nullptr,
+           .cropState = state.cropState});
+}
+
+FinishedEdit EditSession::finished() const {
+    const auto pixelsOf = [&](const Ref<BasePicture>& picture) {
+        return picture && picture != original ? picture->pixels() : nullptr;
+    };
+    return {.image = ImageProcessor::apply(base()->image(), committedValues().effectiveValues()),
+            .state = {.values = committedValues(), .cropState = savedCropState()},
+            .bakedBase = pixelsOf(step().picture),
+            .cropBase = pixelsOf(step().cropSource)};
+}
+
+void EditSession::start(Step first) {
+    steps = {std::move(first)};
+    cursor = 0;
+    endEdits();
+    changed();
+}
+
+const EditSession::Adjustments& EditSession::current() const {
+    if (regionLive) return *regionLive;
+    if (region) return *region;
+    return live ? *live : step().adjustments;
+}
+
+void EditSession::beginLiveEdit() {
+    (region ? regionLive : live) = region ? *region : step().adjustments;
+}
+
+void EditSession::setValue(AdjustmentKind kind, double value) {
+    Adjustments next = current();
+    if (kind == AdjustmentKind::auto_) {
+        applyAuto(value, next);
+    } else {
+        next.values.setValue(kind, value);
+    }
+    (region ? regionLive : live) = std::move(next);
+}
+
+void EditSession::commitLiveEdit() {
+    if (region) {
+        if (!regionLive) return;
+        releaseAuto(*region, *regionLive);
+        region = std::exchange(regionLive, std::nullopt);
+        changed();
+    } else if (auto next = std::exchange(live, std::nullopt)) {
+        if (next->values == committedValues()) return;
+        releaseAuto(step().adjustments, *next);
+        push(*next);
+    }
+}
+
+void EditSession::setEnabled(AdjustmentKind kind, bool isEnabled) {
+    Adjustments next = region ? *region : step().adjustments;
+    if (isEnabled) {
+        next.values.disabled.erase(kind);
+    } else {
+        next.values.disabled.insert(kind);
+    }
+    if (region) {
+        region = std::move(next);
+        return changed();
+    }
+    if (isAutoOnIn(next.values)) {
+        next.values.storage.erase(AdjustmentKind::auto_);
+        next.autoBackup.reset();
+    }
+    push(next);
+}
+
+bool EditSession::isAutoOn() const {
+    return isAutoOnIn(region ? region->values : committedValues());
+}
+
+void EditSession::toggleAuto() {
+    Adjustments next = region ? *region : step().adjustments;
+    if (isAutoOnIn(next.values)) {
+        restoreBackup(next.autoBackup, next.values);
+        next.values.setValue(AdjustmentKind::auto_, 0);
+    } else {
+        next.autoBackup.reset();
+        applyAuto(usualAutoStrength, next);
+    }
+    if (region) {
+        region = std::move(next);
+        changed();
+    } else {
+        push(next);
+    }
+}
+
+const EditSession::Values& EditSession::autoPreset() {
+    if (!preset) preset = preview ? autoValues(preview) : Values();
+    return *preset;
+}
+
+void EditSession::applyAuto(double strength, Adjustments& to) {
+    if (!to.autoBackup) {
+        to.autoBackup.emplace();
+        for (const auto& [kind, value] : autoPreset())
+            to.autoBackup->emplace(kind, valueOf(to.values, kind));
+    }
+    for (const auto& [kind, value] : autoPreset())
+        to.values.setValue(kind, strength / usualAutoStrength * value);
+    to.values.setValue(AdjustmentKind::auto_, strength);
+}
+
+// Who changes something else takes over from "auto"; what it has set stays.
+void EditSession::releaseAuto(const Adjustments& before, Adjustments& now) {
+    const double strength = valueOf(before.values, AdjustmentKind::auto_);
+    if (strength == 0 || valueOf(now.values, AdjustmentKind::auto_) != strength) return;
+    now.values.storage.erase(AdjustmentKind::auto_);
+    now.autoBackup.reset();
+}
+
+void EditSession::beginRegion() {
+    if (!preview) return;
+    region = step().adjustments;
+    regionLive.reset();
+    selection = nullptr;
+    changed();
+}
+
+void EditSession::selectRegion(const Ref<CIImage>& next) {
+    selection = next;
+    changed();
+}
+
+void EditSession::cancelRegion() {
+    endEdits();
+    changed();
+}
+
+void EditSession::applyRegion() {
+    const Values committed = committedValues().effectiveValues(), wanted = currentValues().effectiveValues();
+    Ref<CGImage> pixels;
+    if (region && selection && base() && wanted != committed) {
+        // Without what the step will add again on top.
+        const Ref<CIImage> image = base()->image();
+        const Ref<CIImage> adjusted = ImageProcessor::invert(ImageProcessor::apply(image, wanted), committed);
+        pixels = painted(ImageProcessor::blend(adjusted, image, selection));
+    }
+    endEdits();
+    if (!pixels) return changed();
+    push({.adjustments = step().adjustments, .picture = make<BasePicture>(pixels)});
+}
+
+void EditSession::push(Step next) {
+    steps.resize(cursor + 1);
+    steps.push_back(std::move(next));
+    ++cursor;
+    changed();
+}
+
+void EditSession::push(const Adjustments& next) {
+    if (next.values == committedValues()) return;
+    Step following = step();
+    following.adjustments = next;
+    push(std::move(following));
+}
+
+void EditSession::undo() {
+    if (canUndo()) moveTo(cursor - 1);
+}
+
+void EditSession::redo() {
+    if (canRedo()) moveTo(cursor + 1);
+}
+
+void EditSession::moveTo(std::size_t place) {
+    endEdits();
+    cursor = place;
+    changed();
+}
+
+void EditSession::applyCrop(const Ref<UIImage>& cropped, const CropState& state) {
+    const Ref<BasePicture> picture = pictureOf(cropped);
+    if (!picture) return;
+    endEdits();
+    push({.adjustments = step().adjustments, .picture = picture, .cropSource = cropSource(), .cropState = state});
+}
+
+void EditSession::replaceBase(const Ref<BasePicture>& picture) {
+    if (!picture) return;
+    endEdits();
+    push({.adjustments = step().adjustments, .picture = picture});
+}
+
+void EditSession::replaceCurrentBase(const Ref<BasePicture>& picture) {
+    if (!picture) return;
+    endEdits();
+    steps[cursor].picture = picture;
+    changed();
+}
+
+void EditSession::endEdits() {
+    live.reset();
+    region.reset();
+    regionLive.reset();
+    selection = nullptr;
+}
+
+void EditSession::changed() {
+    if (base() != shown) rebuildBases();
+    if (onChange) onChange();
+}
+
+void EditSession::setPreviewMaxDimension(double pixels) {
+    maxDimension = pixels;
+    rebuildBases();
+}
+
+void EditSession::setInteractiveScale(double scale) {
+    movingScale = scale;
+    rebuildInteractiveBase();
+}
+
+void EditSession::rebuildBases() {
+    shown = base();
+    for (const Step& each : steps) {
+        for (const Ref<BasePicture>& picture : {each.picture, each.cropSource})
+            if (picture && picture != shown) picture->rest();
+    }
+    preview = shown ? reduced(shown->image(), maxDimension / longerSide(shown->size())) : nullptr;
+    preset.reset();
+    rebuildInteractiveBase();
+}
+
+void EditSession::rebuildInteractiveBase() {
+    interactive = preview ? reduced(preview, movingScale) : nullptr;
+}
+
+Ref<UIImage> EditSession::adjustedCropSource() const {
+    if (!cropSource()) return nullptr;
+    const Ref<CGImage> pixels =
+        painted(ImageProcessor::apply(cropSource()->image(), committedValues().effectiveValues()));
+    return pixels ? make<UIImage>(pixels) : nullptr;
+}
+
+Ref<CIImage> EditSession::render(const Ref<CIImage>& image) const {
+    const Values wanted = currentValues().effectiveValues();
+    if (!region) return ImageProcessor::apply(image, wanted);
+    const Ref<CIImage> whole = ImageProcessor::apply(image, committedValues().effectiveValues());
+    return selection ? ImageProcessor::blend(ImageProcessor::apply(image, wanted), whole, selection) : whole;
+}
+
+Ref<CIImage> EditSession::renderFull() const {
+    return base() ? render(base()->image()) : nullptr;
+}

@@ -1,0 +1,170 @@
+#include "PhotoEditorKit/MaskPainter.h"
+
+#include "PhotoEditorKit/ButtonPill.h"
+#include "PhotoEditorKit/CaptionLabel.h"
+#include "PhotoEditorKit/EditSession.h"
+#include "PhotoEditorKit/MetalImageView.h"
+#include "PhotoEditorKit/PhotoEditorViewController.h"
+#include "PhotoEditorKit/photoEditorText.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIMenu.h"
+#include "platform/ui/UIPanGestureRecognizer.h"
+
+namespace {
+
+// In points of the screen, however near the photo is.
+constexpr double brushRadius = 26;
+constexpr double selectionAlpha = 0.45;
+constexpr double captionSeconds = 0.8;
+
+QString text(const char* words) {
+    return photoEditorText(QString::fromUtf8(words));
+}
+
+Ref<UIAction> action(const char* title, const char* symbol, std::function<void()> handler) {
+    return make<UIAction>(text(title), UIImage::system(QString::fromLatin1(symbol)), std::move(handler));
+}
+
+} // namespace
+
+MaskPainter::MaskPainter(PhotoEditorViewController& screen)
+    : screen(screen)
+    , overlay(make<UIView>())
+    , selection(make<CALayer>())
+    , tools(make<ButtonPill>())
+    , eyeButton(tools->add("eye.fill", text("Mask")))
+    , brushButton(tools->add("paintbrush.pointed.fill", text("Brush")))
+    , moreButton(tools->add("ellipsis", localized(QStringLiteral("editor.more"))))
+    , brush(make<UIPanGestureRecognizer>(this, &MaskPainter::brushed)) {
+    overlay->setBackgroundColor(UIColor::named(QStringLiteral("systemRed")));
+    overlay->setUserInteractionEnabled(false);
+    overlay->layer()->setMask(selection);
+    screen.placeAtTopRight(*tools);
+    eyeButton->on(UIControlEvents::touchUpInside, [this] { setHidden(!isHidden); });
+    brushButton->on(UIControlEvents::touchUpInside, [this] { setErasing(!isErasing); });
+    brush->maximumNumberOfTouches = 1;
+    brush->mouseThreshold = 1;
+}
+
+void MaskPainter::begin() {
+    ownCanvas = make<MaskCanvas>(screen.session().base()->size());
+    if (!overlay->superview()) {
+        screen.stage().addSubview(overlay);
+        screen.stage().addSubview(tools);
+        screen.photo().addGestureRecognizer(brush);
+        setErasing(false);
+        screen.caption().hide();
+        setHidden(false);
+    }
+    show();
+}
+
+void MaskPainter::end() {
+    overlay->removeFromSuperview();
+    tools->removeFromSuperview();
+    screen.photo().removeGestureRecognizer(brush);
+    ownCanvas = nullptr;
+}
+
+void MaskPainter::place() {
+    const CGRect photo = screen.photo().displayedRect();
+    if (photo.isNull()) return;
+    overlay->setFrame(photo);
+    selection->setFrame(overlay->bounds());
+}
+
+void MaskPainter::show() {
+    place();
+    const Ref<UIImage>& all = ownCanvas->combined();
+    selection->setContents(all ? all->cgImage() : nullptr);
+    overlay->setHidden(!all);
+}
+
+void MaskPainter::setSelectionVisible(bool isVisible) {
+    UIView::animate(0.2, [&] { overlay->setAlpha(isVisible && !isHidden ? selectionAlpha : 0); });
+}
+
+void MaskPainter::setHidden(bool hides) {
+    isHidden = hides;
+    ButtonPill::setSymbol(*eyeButton, hides ? "eye.slash.fill" : "eye.fill");
+    setSelectionVisible(true);
+}
+
+void MaskPainter::setErasing(bool erases) {
+    isErasing = erases;
+    ButtonPill::setSymbol(*brushButton, erases ? "eraser.fill" : "paintbrush.pointed.fill");
+    brushButton->setSelected(erases);
+    screen.caption().show(text(erases ? "Erase" : "Draw"), captionSeconds);
+
+    const auto draw = action("Draw", "paintbrush.pointed.fill", [this] { setErasing(false); });
+    const auto erase = action("Erase", "eraser.fill", [this] { setErasing(true); });
+    draw->isOn = !erases;
+    erase->isOn = erases;
+    const auto clear = action("Clear", "trash", [this] {
+        canvas().clear();
+        commit();
+    });
+    const auto invert = action("Invert", "circle.righthalf.filled", [this] {
+        canvas().invert();
+        commit();
+    });
+    moreButton->setMenu(make<UIMenu>(UIMenuElements{
+        make<UIMenu>(text("Brush"), nullptr, UIMenuElements{draw, erase}, UIMenu::Display::inline_), clear, invert}));
+}
+
+void MaskPainter::brushed(UIPanGestureRecognizer& recognizer) {
+    using State = UIGestureRecognizer::State;
+    const CGPoint finger = recognizer.locationIn(&screen.photo());
+    switch (recognizer.state()) {
+    case State::began:
+        // The way that told the stroke from a tap belongs to it.
+        lastPoint.reset();
+        stroke(finger - recognizer.translationIn(&screen.photo()));
+        stroke(finger);
+        break;
+    case State::changed:
+        stroke(finger);
+        break;
+    default:
+        commit();
+    }
+}
+
+void MaskPainter::stroke(CGPoint finger) {
+    const CGRect photo = screen.photo().displayedRect();
+    if (photo.isNull()) return;
+    const double scale = canvas().size().width / photo.width();
+    const CGPoint point = (finger - photo.origin) * scale, from = lastPoint.value_or(point);
+    lastPoint = point;
+    if (isErasing) {
+        canvas().erase(from, point, brushRadius * scale);
+    } else {
+        canvas().paint(from, point, brushRadius * scale);
+    }
+    show();
+}
+
+void MaskPainter::addSubject(const Ref<UIImage>& subject, const CGRect& rect) {
+    canvas().addSubject(subject, rect);
+    commit();
+}
+
+void MaskPainter::commit() {
+    canvas().pushSnapshot();
+    show();
+    if (onChange) onChange();
+}
+
+void MaskPainter::undo() {
+    if (!canvas().undo()) return;
+    show();
+    if (onChange) onChange();
+}
+
+void MaskPainter::redo() {
+    if (!canvas().redo()) return;
+    show();
+    if (onChange) onChange();
+}

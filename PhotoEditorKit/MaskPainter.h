@@ -1,0 +1,56 @@
+#pragma once
+
+#include "PhotoEditorKit/MaskCanvas.h"
+#include "platform/ui/UIGestureRecognizer.h"
+
+class ButtonPill;
+class CALayer;
+class PhotoEditorViewController;
+class UIButton;
+class UIPanGestureRecognizer;
+class UIView;
+
+// The brush with which a person selects a part of the photo, for the modes that need one: the selection in red over the
+// photo, and the buttons that belong to it.
+class MaskPainter final : public Object {
+public:
+    explicit MaskPainter(PhotoEditorViewController& screen);
+
+    // Another selection, by whatever way. It is told when a stroke has ended.
+    std::function<void()> onChange;
+
+    // Also begins anew, with nothing selected.
+    void begin();
+    void end();
+    // Only between the two.
+    MaskCanvas& canvas() { return *ownCanvas; }
+    // False once it was replaced.
+    bool isUsing(const MaskCanvas& canvas) const { return ownCanvas.get() == &canvas; }
+
+    // Follows the photo.
+    void place();
+    void setSelectionVisible(bool isVisible);
+    void undo();
+    void redo();
+    // What was found in the photo, in the pixels of the canvas.
+    void addSubject(const Ref<UIImage>& subject, const CGRect& rect);
+
+private:
+    void brushed(UIPanGestureRecognizer& recognizer);
+    void stroke(CGPoint to);
+    void setErasing(bool erases);
+    void setHidden(bool isHidden);
+    void show();
+    void commit();
+
+    PhotoEditorViewController& screen;
+    Ref<MaskCanvas> ownCanvas;
+    const Ref<UIView> overlay;
+    const Ref<CALayer> selection;
+    const Ref<ButtonPill> tools;
+    const Ref<UIButton> eyeButton, brushButton, moreButton;
+    const Ref<UIPanGestureRecognizer> brush;
+    std::optional<CGPoint> lastPoint;
+    bool isErasing = false;
+    bool isHidden = false;
+};

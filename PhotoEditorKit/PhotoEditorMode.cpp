@@ -1,0 +1,32 @@
+#include "PhotoEditorKit/PhotoEditorMode.h"
+
+#include "PhotoEditorKit/EditSession.h"
+#include "PhotoEditorKit/PhotoEditorViewController.h"
+
+void PhotoEditorMode::finish() {
+    screen.deliver();
+}
+
+void PhotoEditorMode::cancel() {
+    screen.askToDiscard();
+}
+
+bool PhotoEditorMode::canUndo() const {
+    return screen.session().canUndo();
+}
+
+bool PhotoEditorMode::canRedo() const {
+    return screen.session().canRedo();
+}
+
+void PhotoEditorMode::undo() {
+    screen.session().undo();
+}
+
+void PhotoEditorMode::redo() {
+    screen.session().redo();
+}
+
+void PhotoEditorMode::photoTapped(CGPoint) {
+    screen.toggleOriginal();
+}

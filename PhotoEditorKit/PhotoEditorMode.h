@@ -1,0 +1,52 @@
+#pragma once
+
+#include "PhotoEditorKit/ModeToolbar.h"
+
+class PhotoEditorViewController;
+
+// One way to work on the photo. The screen has one at a time; it keeps the others for when they are chosen again. What
+// a mode leaves as it is here suits it already.
+//
+// `begin` puts the mode's own views into `screen.stage()`, `end` takes them out again. Everything that lasts stands in
+// `screen.session()`.
+class PhotoEditorMode : public Object {
+public:
+    explicit PhotoEditorMode(PhotoEditorViewController& screen)
+        : screen(screen) {}
+
+    virtual ModeToolbar::Mode kind() const = 0;
+    // The photo is shown as a whole first.
+    virtual bool needsWholePhoto() const { return false; }
+    // One finger paints, so it takes two to move the photo; and what lies around it stays in reach meanwhile.
+    virtual bool paints() const { return false; }
+
+    virtual void begin() = 0;
+    // Without changes that were not yet put into the session when another photo takes the place of this one. The whole
+    // photo is shown again afterwards. `next` is where the person goes, or nothing when the photo is done.
+    virtual void end(bool keepsChanges, std::optional<ModeToolbar::Mode> next) = 0;
+
+    // The two buttons at the top.
+    virtual void finish();
+    virtual void cancel();
+
+    virtual bool canUndo() const;
+    virtual bool canRedo() const;
+    virtual void undo();
+    virtual void redo();
+
+    // What the ruler under the photo does.
+    virtual void rulerBegan() {}
+    virtual void rulerChanged(double) {}
+    virtual void rulerEnded() {}
+
+    // The place is in the points of the photo's view. Usually a tap shows the original for a while.
+    virtual void photoTapped(CGPoint place);
+    // The photo lies elsewhere, or the screen has another size.
+    virtual void photoMoved() {}
+    // Something else applies, or another step of the history.
+    virtual void sessionChanged() {}
+
+protected:
+    // It owns the mode.
+    PhotoEditorViewController& screen;
+};

@@ -1,0 +1,481 @@
+#include "PhotoEditorKit/PhotoEditorViewController.h"
+
+#include "PellamComponents/PassThroughView.h"
+#include "PellamComponents/TutorialCardView.h"
+#include "PhotoEditorKit/AdjustmentTilesView.h"
+#include "PhotoEditorKit/ButtonPill.h"
+#include "PhotoEditorKit/CaptionLabel.h"
+#include "PhotoEditorKit/EditSession.h"
+#include "PhotoEditorKit/PhotoZoom.h"
+#include "PhotoEditorKit/RulerSlider.h"
+#include "PhotoEditorKit/makePhotoEditorMode.h"
+#include "PhotoEditorKit/photoEditorText.h"
+#include "platform/filters/CIImage.h"
+#include "platform/foundation/Coder.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/UserDefaults.h"
+#include "platform/graphics/UIGraphicsImageRenderer.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/layers/CAGradientLayer.h"
+#include "platform/ui/UIAlertController.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIKey.h"
+#include "platform/ui/UIPopoverPresentationController.h"
+#include "platform/ui/UITapGestureRecognizer.h"
+
+#include <QCoreApplication>
+
+namespace {
+
+using Mode = ModeToolbar::Mode;
+
+constexpr UIEdgeInsets safeArea{44, 0, 18, 0};
+constexpr double textButtonHeight = 36, textButtonMargin = 24, textButtonTop = 4;
+constexpr double pillMargin = 16, pillTop = 4;
+constexpr double toolbarHeight = 62, toolbarBelowSafeArea = 10;
+constexpr double rulerHeight = 40, rulerGap = 22;
+constexpr double toolsHeight = 64, toolsGap = 10;
+constexpr double photoMargin = 8, captionGap = 12, scrimReach = 24;
+constexpr double largestPreview = 2048, smallestPreview = 50;
+
+constexpr double originalSeconds = 2;
+// What a picture of a drag may take, in seconds: beyond the first it gets smaller, below the second larger again.
+constexpr double slowPicture = 0.010, fastPicture = 0.006;
+constexpr double usualScale = 0.5, smallScale = 0.35;
+
+Ref<UIButton> textButton(const QString& title, UIFont::Weight weight) {
+    UIButtonConfiguration look;
+    look.font = UIFont::system(16, weight);
+    look.backgroundColor = UIColor::gray(1, 0.14);
+    look.cornerRadius = textButtonHeight / 2;
+    look.contentInsets = {6, 18, 6, 18};
+    look.minimumSize = {0, textButtonHeight};
+    return make<UIButton>(look, title);
+}
+
+Ref<UIView> scrim(double topAlpha, double bottomAlpha) {
+    const auto gradient = make<CAGradientLayer>();
+    gradient->setColors({UIColor::gray(0, topAlpha), UIColor::gray(0, bottomAlpha)});
+    const auto view = make<UIView>(CGRect(), gradient);
+    view->setUserInteractionEnabled(false);
+    view->setAlpha(0);
+    return view;
+}
+
+// The program's own word where it has one.
+QString sharedText(const char* key, const QString& words) {
+    const QString name = QString::fromLatin1(key), text = localized(name);
+    return text == name ? photoEditorText(words) : text;
+}
+
+} // namespace
+
+PhotoEditorViewController::PhotoEditorViewController(const Ref<UIImage>& image, const std::optional<QByteArray>& state,
+                                                     LaunchMode launchMode)
+    : pendingImage(image)
+    , pendingState(state)
+    , launchMode(launchMode)
+    , edits(make<EditSession>())
+    , photoView(make<MetalImageView>())
+    , photoZoom(make<PhotoZoom>(photoView))
+    , rulerView(make<RulerSlider>())
+    , tilesView(make<AdjustmentTilesView>())
+    , captionView(make<CaptionLabel>())
+    , modeStage(make<PassThroughView>())
+    , toolbar(make<ModeToolbar>(photoEditorModes()))
+    , history(make<ButtonPill>())
+    , undoButton(history->add("arrow.uturn.backward", photoEditorText(QStringLiteral("Undo"))))
+    , redoButton(history->add("arrow.uturn.forward", photoEditorText(QStringLiteral("Redo"))))
+    , cancelButton(textButton(sharedText("common.cancel_button", QStringLiteral("Cancel")), UIFont::Weight::regular))
+    , doneButton(textButton(sharedText("common.done_button", QStringLiteral("Done")), UIFont::Weight::semibold))
+    , topScrim(scrim(0.6, 0))
+    , bottomScrim(scrim(0, 0.7)) {
+    setAdditionalSafeAreaInsets(safeArea);
+}
+
+PhotoEditorViewController::~PhotoEditorViewController() = default;
+
+void PhotoEditorViewController::setDoneButtonColors(const UIColor& background, const UIColor& text) {
+    UIButtonConfiguration look = *doneButton->configuration();
+    look.backgroundColor = background;
+    look.foregroundColor = text;
+    doneButton->setConfiguration(look);
+}
+
+// Views
+
+void PhotoEditorViewController::viewDidLoad() {
+    view()->setBackgroundColor(UIColor::black());
+    addViews();
+    followGestures();
+    edits->onChange = weakly(this, [](PhotoEditorViewController& self) { self.sessionChanged(); });
+    tilesView->select(AdjustmentKind::auto_, false);
+    if (const auto image = std::exchange(pendingImage, nullptr)) edits->load(image);
+    if (const auto data = std::exchange(pendingState, std::nullopt)) {
+        try {
+            edits->restore(decodeJSON<EditState>(*data));
+        } catch (const Error&) {
+            // The edit then begins with the bare photo.
+        }
+    }
+    begin(Mode::adjust);
+}
+
+void PhotoEditorViewController::addViews() {
+    UIView& all = *view();
+    const auto fill = [](const Ref<UIView>& view) {
+        view->pin(Anchor::left);
+        view->pin(Anchor::right);
+    };
+    for (const Ref<UIView>& each : {Ref<UIView>(photoView), modeStage})
+        each->pinToEdges();
+
+    cancelButton->pin(Anchor::top, textButtonTop);
+    cancelButton->pin(Anchor::left, textButtonMargin);
+    doneButton->pin(Anchor::top, textButtonTop);
+    doneButton->pin(Anchor::right, -textButtonMargin);
+    history->pin(Anchor::top, safeArea.top + pillTop);
+    history->pin(Anchor::left, pillMargin);
+
+    fill(toolbar);
+    toolbar->pin(Anchor::bottom, toolbarBelowSafeArea - safeArea.bottom);
+    toolbar->pin(Anchor::height, toolbarHeight);
+    fill(rulerView);
+    rulerView->pin(Anchor::bottom, *toolbar, Anchor::top, -rulerGap);
+    rulerView->pin(Anchor::height, rulerHeight);
+    placeAboveRuler(*tilesView);
+    captionView->pin(Anchor::centerX);
+    captionView->pin(Anchor::bottom, *tilesView, Anchor::top, -captionGap);
+    fill(topScrim);
+    topScrim->pin(Anchor::top);
+    topScrim->pin(Anchor::bottom, *history, Anchor::bottom, scrimReach);
+    fill(bottomScrim);
+    bottomScrim->pin(Anchor::top, *tilesView, Anchor::top, -scrimReach);
+    bottomScrim->pin(Anchor::bottom);
+
+    for (const Ref<UIView>& each : std::initializer_list<Ref<UIView>>{photoView, topScrim, bottomScrim, modeStage,
+                                                                      captionView, rulerView, tilesView, history,
+                                                                      toolbar, cancelButton, doneButton})
+        all.addSubview(each);
+    setToolsHidden(true);
+
+    photoView->imageProvider = [weak = Weak<PhotoEditorViewController>(this)]() -> Ref<CIImage> {
+        const auto self = weak.lock();
+        return self ? self->displayImage() : nullptr;
+    };
+    photoView->frameTimeHandler =
+        weakly(this, [](PhotoEditorViewController& self, double seconds) { self.frameTook(seconds); });
+    toolbar->onSelect = weakly(this, [](PhotoEditorViewController& self, Mode mode) { self.choose(mode); });
+    const auto toMode = [this](const Ref<UIButton>& button, void (PhotoEditorMode::*action)()) {
+        button->on(UIControlEvents::touchUpInside, [this, action] {
+            if (const Ref<PhotoEditorMode> mode = current) (mode.get()->*action)();
+        });
+    };
+    toMode(cancelButton, &PhotoEditorMode::cancel);
+    toMode(doneButton, &PhotoEditorMode::finish);
+    toMode(undoButton, &PhotoEditorMode::undo);
+    toMode(redoButton, &PhotoEditorMode::redo);
+}
+
+void PhotoEditorViewController::placeAboveRuler(UIView& view) {
+    view.pin(Anchor::left);
+    view.pin(Anchor::right);
+    view.pin(Anchor::bottom, *rulerView, Anchor::top, -toolsGap);
+    view.pin(Anchor::height, toolsHeight);
+}
+
+void PhotoEditorViewController::placeAtTopRight(UIView& view) {
+    view.pin(Anchor::top, safeArea.top + pillTop);
+    view.pin(Anchor::right, -pillMargin);
+}
+
+UIEdgeInsets PhotoEditorViewController::chromeInsets() {
+    return {history->frame().maxY() + photoMargin, 0,
+            view()->bounds().height() - tilesView->frame().minY() + photoMargin, 0};
+}
+
+void PhotoEditorViewController::viewDidLayoutSubviews() {
+    const double longer =
+        std::min(std::max(photoView->bounds().width(), photoView->bounds().height()) * screenScale, largestPreview);
+    if (longer > smallestPreview && std::abs(longer - edits->previewMaxDimension()) > 1)
+        edits->setPreviewMaxDimension(longer);
+    photoView->setContentInsets(chromeInsets());
+    redraw();
+    if (current) current->photoMoved();
+}
+
+void PhotoEditorViewController::followGestures() {
+    const auto tap = make<UITapGestureRecognizer>();
+    tap->addAction(weakly(this, [](PhotoEditorViewController& self, UIGestureRecognizer& tap) {
+        if (self.current) self.current->photoTapped(tap.locationIn(self.photoView.get()));
+    }));
+    photoView->addGestureRecognizer(tap);
+    photoZoom->onGesture = weakly(this, [](PhotoEditorViewController& self, bool isGesturing) {
+        self.usualFrameTime = 0;
+        if (isGesturing) self.endShowingOriginal();
+        self.showChrome(!isGesturing || self.current->paints());
+    });
+    photoZoom->onChange = weakly(this, [](PhotoEditorViewController& self) {
+        if (self.current) self.current->photoMoved();
+    });
+
+    rulerView->on(UIControlEvents::editingDidBegin, [this] {
+        scrubbing = true;
+        usualFrameTime = 0;
+        endShowingOriginal();
+        current->rulerBegan();
+    });
+    rulerView->on(UIControlEvents::valueChanged, [this] { current->rulerChanged(rulerView->value()); });
+    rulerView->on(UIControlEvents::editingDidEnd, [this] {
+        scrubbing = false;
+        current->rulerEnded();
+        redraw();
+    });
+}
+
+// Enlarged, the photo lies behind everything, so that needs some shade.
+void PhotoEditorViewController::showChrome(bool isShown) {
+    const std::initializer_list<Ref<UIView>> controls{cancelButton, doneButton, history,  toolbar,
+                                                      tilesView,    rulerView,  modeStage};
+    for (const Ref<UIView>& each : controls)
+        each->setUserInteractionEnabled(isShown);
+    UIView::animate(0.25, [&] {
+        for (const Ref<UIView>& each : controls)
+            each->setAlpha(isShown ? 1 : 0);
+        for (const Ref<UIView>& each : {topScrim, bottomScrim})
+            each->setAlpha(isShown && photoZoom->isZoomed() ? 1 : 0);
+    });
+    if (isShown && current) current->sessionChanged();
+}
+
+void PhotoEditorViewController::setToolsHidden(bool areHidden) {
+    tilesView->setHidden(areHidden);
+    rulerView->setHidden(areHidden);
+}
+
+void PhotoEditorViewController::setHistoryHidden(bool isHidden) {
+    UIView::animate(0.2, [&] { history->setAlpha(isHidden ? 0 : 1); });
+}
+
+void PhotoEditorViewController::setFinishButton(const QString& title, bool isEnabled) {
+    doneButton->setTitle(title == QLatin1String("Done")    ? sharedText("common.done_button", title)
+                         : title == QLatin1String("Apply") ? sharedText("button.apply", title)
+                                                           : photoEditorText(title));
+    doneButton->setEnabled(isEnabled);
+}
+
+void PhotoEditorViewController::setCancelEnabled(bool isEnabled) {
+    cancelButton->setEnabled(isEnabled);
+}
+
+void PhotoEditorViewController::updateHistoryButtons() {
+    undoButton->setEnabled(current && current->canUndo());
+    redoButton->setEnabled(current && current->canRedo());
+}
+
+void PhotoEditorViewController::showTutorial(const QString& onceKey, const QString& text) {
+    UserDefaults& defaults = UserDefaults::standard();
+    if (defaults.bool_(onceKey)) return;
+    defaults.set(true, onceKey);
+    if (tutorial) tutorial->dismiss();
+    tutorial = make<TutorialCardView>(text, QStringLiteral("hand.draw.fill"), true);
+    tutorial->onClose = weakly(this, [card = Weak<TutorialCardView>(tutorial)](PhotoEditorViewController& self) {
+        if (self.tutorial == card.lock()) self.tutorial = nullptr;
+    });
+    tutorial->presentIn(*view(), pillMargin, toolbar.get(), pillMargin);
+}
+
+// The picture
+
+void PhotoEditorViewController::redraw() {
+    const Ref<BasePicture>& base = edits->base();
+    photoView->setImageSize(base ? base->size() : CGSize());
+    photoView->requestRender();
+}
+
+Ref<CIImage> PhotoEditorViewController::displayImage() const {
+    if (!edits->hasPhoto()) return nullptr;
+    const bool isMoving = scrubbing || photoZoom->isGesturing();
+    const bool isSharp = photoZoom->isZoomed() && !isMoving;
+    if (showsOriginal) return isSharp ? edits->base()->image() : edits->previewBase();
+    if (isSharp) return edits->renderFull();
+    return edits->render(isMoving ? edits->interactiveBase() : edits->previewBase());
+}
+
+void PhotoEditorViewController::frameTook(double seconds) {
+    if (!scrubbing && !photoZoom->isGesturing()) return;
+    usualFrameTime = usualFrameTime == 0 ? seconds : 0.2 * seconds + 0.8 * usualFrameTime;
+    const bool isSmall = edits->interactiveScale() < usualScale;
+    if (isSmall && usualFrameTime < fastPicture) edits->setInteractiveScale(usualScale);
+    if (!isSmall && usualFrameTime > slowPicture) edits->setInteractiveScale(smallScale);
+}
+
+void PhotoEditorViewController::toggleOriginal() {
+    if (showsOriginal) {
+        endShowingOriginal();
+        captionView->hide();
+        return;
+    }
+    showsOriginal = true;
+    captionView->show(photoEditorText(QStringLiteral("ORIGINAL")), originalSeconds);
+    endOfOriginal = DispatchQueue::main().asyncAfter(
+        originalSeconds, weakly(this, [](PhotoEditorViewController& self) { self.endShowingOriginal(); }));
+    redraw();
+}
+
+void PhotoEditorViewController::endShowingOriginal() {
+    endOfOriginal.cancel();
+    if (std::exchange(showsOriginal, false)) redraw();
+}
+
+void PhotoEditorViewController::sessionChanged() {
+    redraw();
+    if (current) current->sessionChanged();
+    updateHistoryButtons();
+}
+
+// Modes
+
+Mode PhotoEditorViewController::mode() const {
+    return toolbar->selected();
+}
+
+const Ref<PhotoEditorMode>& PhotoEditorViewController::modeOf(Mode mode) {
+    Ref<PhotoEditorMode>& made = modes[mode];
+    if (!made) made = makePhotoEditorMode(mode, *this);
+    return made;
+}
+
+void PhotoEditorViewController::begin(Mode mode) {
+    current = modeOf(mode);
+    toolbar->select(mode);
+    photoZoom->setFingersToMove(current->paints() ? 2 : 1);
+    setFinishButton(QStringLiteral("Done"));
+    setCancelEnabled(true);
+    current->begin();
+    showChrome(true);
+    updateHistoryButtons();
+    redraw();
+}
+
+void PhotoEditorViewController::endMode(bool keepsChanges, std::optional<Mode> next) {
+    endShowingOriginal();
+    if (tutorial) tutorial->dismiss();
+    captionView->hide();
+    if (!current) return;
+    current->end(keepsChanges, next);
+    photoZoom->reset();
+}
+
+void PhotoEditorViewController::choose(Mode mode) {
+    if (!edits->hasPhoto() || isDelivering || photoZoom->isZoomingOut() || mode == this->mode()) return;
+    const auto go = [mode](PhotoEditorViewController& self) {
+        self.endMode(true, mode);
+        self.begin(mode);
+    };
+    if (modeOf(mode)->needsWholePhoto()) {
+        photoZoom->zoomOut(weakly(this, go));
+    } else {
+        go(*this);
+    }
+}
+
+void PhotoEditorViewController::deliver() {
+    const auto listener = delegate.lock();
+    if (!listener || !edits->hasPhoto() || std::exchange(isDelivering, true)) return;
+    endMode(true, {});
+    current = nullptr;
+    cancelButton->setEnabled(false);
+    doneButton->setShowsActivityIndicator(true);
+    DispatchQueue::global(QualityOfService::userInitiated)
+        .async([edit = edits->finished(), weak = Weak<PhotoEditorViewController>(this)] {
+            const Ref<UIImage> image = edit.painted();
+            std::optional<QByteArray> state;
+            try {
+                state = encodeJSON(edit.wholeState());
+            } catch (const Error&) {
+            }
+            DispatchQueue::main().async([image, state, weak] {
+                const auto self = weak.lock();
+                const auto listener = self ? self->delegate.lock() : nullptr;
+                if (listener) listener->photoEditorDidFinish(*self, image, state);
+            });
+        });
+}
+
+void PhotoEditorViewController::askToDiscard() {
+    askToDiscard(weakly(this, [](PhotoEditorViewController& self) {
+        if (const auto listener = self.delegate.lock()) listener->photoEditorDidCancel(self);
+    }));
+}
+
+void PhotoEditorViewController::askToDiscard(std::function<void()> discard) {
+    const auto sheet = make<UIAlertController>(localized(QStringLiteral("photoEditorKit.discard_changes_title")),
+                                               QString(), UIAlertController::Style::actionSheet);
+    using Style = UIAlertAction::Style;
+    sheet->addAction(make<UIAlertAction>(localized(QStringLiteral("photoEditorKit.discard_changes_button")),
+                                         Style::destructive, [discard](UIAlertAction&) { discard(); }));
+    sheet->addAction(make<UIAlertAction>(cancelButton->title(), Style::cancel));
+    present(sheet, true);
+}
+
+bool PhotoEditorViewController::programMayEnd() {
+    if (mayBeLost || !edits->canUndo()) return true;
+    if (presentedViewController()) return false;
+    askToDiscard(weakly(this, [](PhotoEditorViewController& self) {
+        self.mayBeLost = true;
+        QCoreApplication::quit();
+    }));
+    return false;
+}
+
+bool PhotoEditorViewController::keyPressed(const UIKey& key) {
+    const Ref<PhotoEditorMode> mode = current;
+    if (!mode) return UIViewController::keyPressed(key);
+    if (key.isShortcut(u'z') || key.isShortcut(u'y')) {
+        const bool isUndo = key.isShortcut(u'z') && !key.shift;
+        if (isUndo && mode->canUndo()) mode->undo();
+        if (!isUndo && mode->canRedo()) mode->redo();
+        return true;
+    }
+    if (key.code == UIKey::Code::escape) {
+        mode->cancel();
+        return true;
+    }
+    return UIViewController::keyPressed(key);
+}
+
+// Photos
+
+void PhotoEditorViewController::viewDidAppear(bool animated) {
+    UIViewController::viewDidAppear(animated);
+    if (!edits->hasPhoto()) return pickPhoto();
+    if (std::exchange(didLaunch, true) || launchMode == LaunchMode::adjust) return;
+    choose(launchMode == LaunchMode::crop ? Mode::crop : Mode::erase);
+}
+
+void PhotoEditorViewController::pickPhoto() {
+    if (std::exchange(didOfferPhotos, true)) return;
+    const auto picker = make<PHPickerViewController>(PHPickerConfiguration{.filter = PHPickerFilter::images});
+    picker->delegate = this;
+    present(picker, true);
+}
+
+void PhotoEditorViewController::pickerDidFinishPicking(PHPickerViewController& picker,
+                                                       const std::vector<PHPickerResult>& results) {
+    picker.dismiss(true);
+    if (results.empty()) return;
+    results.front().itemProvider.loadFileRepresentation(
+        QStringLiteral("public.image"), [weak = Weak<PhotoEditorViewController>(this)](const std::optional<QUrl>& file) {
+            const Ref<UIImage> image = file ? UIImage::fromFile(file->toLocalFile()) : nullptr;
+            DispatchQueue::main().async([image, weak] {
+                if (const auto self = weak.lock(); self && image) self->load(image);
+            });
+        });
+}
+
+void PhotoEditorViewController::load(const Ref<UIImage>& image) {
+    endMode(false, Mode::adjust);
+    edits->load(image);
+    begin(Mode::adjust);
+}

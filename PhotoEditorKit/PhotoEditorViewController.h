@@ -1,0 +1,134 @@
+#pragma once
+
+#include "PhotoEditorKit/ModeToolbar.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/screens/PHPickerViewController.h"
+
+#include <QByteArray>
+
+#include <map>
+
+class AdjustmentTilesView;
+class ButtonPill;
+class CIImage;
+class CaptionLabel;
+class EditSession;
+class MetalImageView;
+class PhotoEditorMode;
+class PhotoEditorViewController;
+class PhotoZoom;
+class RulerSlider;
+class TutorialCardView;
+class UIButton;
+
+class PhotoEditorViewControllerDelegate {
+public:
+    // The picture as it looks now, and what is needed to go on later. Either may be missing. Whoever is told closes the
+    // editor.
+    virtual void photoEditorDidFinish(PhotoEditorViewController& editor, const Ref<UIImage>& image,
+                                      const std::optional<QByteArray>& state) = 0;
+    virtual void photoEditorDidCancel(PhotoEditorViewController& editor) = 0;
+
+protected:
+    ~PhotoEditorViewControllerDelegate() = default;
+};
+
+// The photo editor: the photo, what all modes share around it, and the mode that a person has chosen.
+class PhotoEditorViewController final : public UIViewController, public PHPickerViewControllerDelegate {
+public:
+    enum class LaunchMode { adjust, crop, cleanUp };
+
+    // `state` is what the editor has told about the photo before.
+    PhotoEditorViewController(const Ref<UIImage>& image, const std::optional<QByteArray>& state, LaunchMode launchMode);
+    ~PhotoEditorViewController() override;
+
+    Weak<PhotoEditorViewControllerDelegate> delegate;
+    void setDoneButtonColors(const UIColor& background, const UIColor& text);
+
+    // What the modes work with.
+    EditSession& session() { return *edits; }
+    MetalImageView& photo() { return *photoView; }
+    PhotoZoom& zoom() { return *photoZoom; }
+    RulerSlider& ruler() { return *rulerView; }
+    AdjustmentTilesView& tiles() { return *tilesView; }
+    CaptionLabel& caption() { return *captionView; }
+    // Holds the views of the mode, over the photo and under what all modes share.
+    UIView& stage() { return *modeStage; }
+    // For a view of the mode that takes the place of the tiles, and for one beside the history.
+    void placeAboveRuler(UIView& view);
+    void placeAtTopRight(UIView& view);
+    // What the screen covers of the photo.
+    UIEdgeInsets chromeInsets();
+
+    void setToolsHidden(bool areHidden);
+    void setHistoryHidden(bool isHidden);
+    // "Done", "Apply" and the like, by their English words.
+    void setFinishButton(const QString& title, bool isEnabled = true);
+    void setCancelEnabled(bool isEnabled);
+    void updateHistoryButtons();
+    // Says once how something is done, until the mode ends.
+    void showTutorial(const QString& onceKey, const QString& text);
+
+    void redraw();
+    bool isScrubbing() const { return scrubbing; }
+    void toggleOriginal();
+    void endShowingOriginal();
+
+    ModeToolbar::Mode mode() const;
+    void choose(ModeToolbar::Mode mode);
+    // Ends the mode and hands the photo over.
+    void deliver();
+    void askToDiscard();
+    bool programMayEnd() override;
+
+    void viewDidAppear(bool animated) override;
+    void viewDidLayoutSubviews() override;
+    bool keyPressed(const UIKey& key) override;
+    void pickerDidFinishPicking(PHPickerViewController& picker, const std::vector<PHPickerResult>& results) override;
+
+protected:
+    void viewDidLoad() override;
+
+private:
+    void addViews();
+    void followGestures();
+    void load(const Ref<UIImage>& image);
+    void pickPhoto();
+    void askToDiscard(std::function<void()> discard);
+    const Ref<PhotoEditorMode>& modeOf(ModeToolbar::Mode mode);
+    void begin(ModeToolbar::Mode mode);
+    void endMode(bool keepsChanges, std::optional<ModeToolbar::Mode> next);
+    void sessionChanged();
+    void showChrome(bool isShown);
+    Ref<CIImage> displayImage() const;
+    void frameTook(double seconds);
+
+    Ref<UIImage> pendingImage;
+    std::optional<QByteArray> pendingState;
+    const LaunchMode launchMode;
+    bool didLaunch = false, didOfferPhotos = false;
+
+    const Ref<EditSession> edits;
+    const Ref<MetalImageView> photoView;
+    const Ref<PhotoZoom> photoZoom;
+    const Ref<RulerSlider> rulerView;
+    const Ref<AdjustmentTilesView> tilesView;
+    const Ref<CaptionLabel> captionView;
+    const Ref<UIView> modeStage;
+    const Ref<ModeToolbar> toolbar;
+    const Ref<ButtonPill> history;
+    const Ref<UIButton> undoButton, redoButton, cancelButton, doneButton;
+    const Ref<UIView> topScrim, bottomScrim;
+    Ref<TutorialCardView> tutorial;
+
+    std::map<ModeToolbar::Mode, Ref<PhotoEditorMode>> modes;
+    Ref<PhotoEditorMode> current;
+
+    bool scrubbing = false;
+    bool showsOriginal = false;
+    bool isDelivering = false;
+    bool mayBeLost = false;
+    DispatchWorkItem endOfOriginal;
+    // Of the last pictures of a movement, in seconds.
+    double usualFrameTime = 0;
+};

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "platform/foundation/Bundle.h"
+
+// The photo editor has a table of texts of its own, by their English words.
+inline QString photoEditorText(const QString& words) {
+    return Bundle::main().localizedString(words, QStringLiteral("photo-editor"));
+}

@@ -1,0 +1,104 @@
+#include "Vantile/toolbars/openPhotoEditor.h"
+
+#include "OrvaneKit/Callback.h"
+#include "OrvaneKit/Controllers.h"
+#include "OrvaneKit/DelegateWrapper.h"
+#include "PellamFoundation/Images.h"
+#include "Vantile/catalogue/model/StickerModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/ImageItem.h"
+#include "Vantile/items/Sticker.h"
+#include "platform/foundation/Analytics.h"
+#include "platform/graphics/UIImage.h"
+
+namespace {
+
+using LaunchMode = PhotoEditorViewController::LaunchMode;
+
+const QString event = QStringLiteral("PhotoEditor");
+
+// Before any adjustment.
+Ref<UIImage> pictureOf(const Ref<TransformableItem>& item) {
+    if (const auto photo = as<ImageItem>(item)) return photo->image();
+    const auto sticker = as<Sticker>(item);
+    return sticker ? sticker->tintedImage() : nullptr;
+}
+
+const char* name(LaunchMode mode) {
+    switch (mode) {
+    case LaunchMode::adjust:
+        return "adjust";
+    case LaunchMode::crop:
+        return "crop";
+    default:
+        return "cleanUp";
+    }
+}
+
+class PhotoEditing final : public Object, public PhotoEditorViewControllerDelegate {
+public:
+    Ref<EditorPreviewModel> element;
+    std::function<void()> edited;
+
+    void photoEditorDidFinish(PhotoEditorViewController& editor, const Ref<UIImage>& image,
+                              const std::optional<QByteArray>& state) override {
+        reportEvent(event, {{"Done", state ? "edited" : "no edits"}});
+        const Ref<PhotoEditing> alive(this);
+        close(editor);
+        const auto item = as<TransformableItem>(element->item.get());
+        if (!item || !state) return;
+        element->modelChangeState = EditorPreviewModelState::editing;
+        // A crop from before fits a photo of the old shape only.
+        const auto& crop = item->cropInfo.get();
+        if (crop && image && !hasShape(image->size(), crop->imageViewSize)) {
+            item->cropInfo = std::nullopt;
+            item->transformation = std::nullopt;
+        }
+        item->photoEditState = state;
+        // The same will be made of what the element stores, later.
+        if (image && !item->cropInfo.get()) element->applyImage(image);
+        tell(edited);
+        element->modelChangeState = EditorPreviewModelState::finished;
+    }
+
+    void photoEditorDidCancel(PhotoEditorViewController& editor) override {
+        reportEvent(event, {{"Cancelled", ""}});
+        close(editor);
+    }
+
+private:
+    static bool hasShape(CGSize one, CGSize other) {
+        return std::abs(one.width * other.height - one.height * other.width) <= one.width + one.height;
+    }
+    static void close(PhotoEditorViewController& editor) {
+        editor.dismiss(true);
+        DelegateWrapper<PhotoEditorViewController, PhotoEditing>::remove(editor);
+    }
+};
+
+} // namespace
+
+bool canOpenPhotoEditor(const EditorPreviewModel& element) {
+    const Ref<ItemIdentifiable> item = element.item;
+    if (const auto photo = as<ImageItem>(item)) return photo->image() && !isMoving(photo->image());
+    const auto sticker = as<Sticker>(item);
+    if (!sticker) return false;
+    if (sticker->image()) return !isMoving(sticker->image());
+    return sticker->sticker && !sticker->sticker->isAnimated();
+}
+
+void openPhotoEditor(const Ref<EditorPreviewModel>& element, LaunchMode launchMode, std::function<void()> edited) {
+    const auto item = as<TransformableItem>(element->item.get());
+    const Ref<UIImage> picture = pictureOf(item);
+    const Ref<UIViewController> top = topController();
+    if (!picture || !top) return;
+    reportEvent(event, {{"Opened", name(launchMode)}});
+    const auto editor = make<PhotoEditorViewController>(picture, item->photoEditState, launchMode);
+    editor->setDoneButtonColors(UIColor::named(QStringLiteral("systemYellow")), UIColor::black());
+    editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+    const auto editing = DelegateWrapper<PhotoEditorViewController, PhotoEditing>::obtain(
+        *editor, [&](PhotoEditing& delegate) { editor->delegate = &delegate; });
+    editing->element = element;
+    editing->edited = std::move(edited);
+    top->present(editor, true);
+}

@@ -1,0 +1,95 @@
+#include "bench/drawing/PhotoEditing.h"
+
+#include "PhotoEditorKit/EditSession.h"
+#include "bench/support/Bench.h"
+#include "platform/filters/CIContext.h"
+#include "platform/filters/CIImage.h"
+#include "platform/foundation/Coder.h"
+#include "platform/foundation/MainLoop.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+
+#include <QFile>
+#include <QPainter>
+
+#include <chrono>
+#include <random>
+#include <thread>
+
+namespace {
+
+// Of that many megapixels, with the grain that makes real photos hard to pack.
+Ref<UIImage> photo(int megapixels) {
+    const int height = int(std::sqrt(megapixels * 1e6 * 0.75)), width = height * 4 / 3;
+    QImage image(width, height, QImage::Format_RGB32);
+    std::minstd_rand random;
+    for (int y = 0; y < height; ++y) {
+        auto* row = reinterpret_cast<QRgb*>(image.scanLine(y));
+        for (int x = 0; x < width; ++x) {
+            const int light = int(120 + 90 * std::sin(x / 301.0) * std::cos(y / 407.0)) + int(random() % 8);
+            row[x] = qRgb(light, light * 3 / 4 + int(random() % 6), y * 200 / height);
+        }
+    }
+    return make<UIImage>(make<CGImage>(image));
+}
+
+void adjustAll(EditSession& session) {
+    using enum AdjustmentKind;
+    for (const AdjustmentKind kind : {exposure, brilliance, highlights, shadows, contrast, brightness, blackPoint,
+                                      saturation, vibrance, warmth, definition})
+        session.setValue(kind, 20);
+    session.commitLiveEdit();
+}
+
+double megabytesInUse() {
+    QFile status(QStringLiteral("/proc/self/status"));
+    if (!status.open(QFile::ReadOnly)) return 0;
+    for (const QByteArray& line : status.readAll().split('\n'))
+        if (line.startsWith("VmRSS:")) return line.mid(6).chopped(3).trimmed().toDouble() / 1024;
+    return 0;
+}
+
+void measureMemory() {
+    const double before = megabytesInUse();
+    const auto session = make<EditSession>();
+    session->load(photo(48));
+    double most = 0;
+    for (int step = 0; step < 10; ++step) {
+        QImage next = session->base()->pixels()->pixels().copy();
+        QPainter(&next).fillRect(200 * step, 300 * step, 400, 400, Qt::gray);
+        session->replaceBase(make<BasePicture>(make<CGImage>(std::move(next))));
+        // A person looks at it for a while.
+        for (int moment = 0; moment < 50; ++moment) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(20));
+            MainLoop::runPosted();
+        }
+        most = std::max(most, megabytesInUse() - before);
+    }
+    report("memory for 48 megapixels and ten steps", most, 1000, "MB");
+}
+
+} // namespace
+
+void measurePhotoEditing() {
+    measureMemory();
+    const auto session = make<EditSession>();
+    session->load(photo(12));
+    session->setPreviewMaxDimension(1688);
+    adjustAll(*session);
+    const auto show = [&](const Ref<CIImage>& base) {
+        return milliseconds([&] { CIContext().createCGImage(session->render(base), base->extent()); }, 15);
+    };
+    report("a slider's answer with eleven adjustments on", show(session->interactiveBase()), 16, "ms");
+    std::printf("the same once it rests: %.1f ms\n", show(session->previewBase()));
+
+    const auto finish = [&] {
+        return milliseconds([&] {
+            const FinishedEdit edit = session->finished();
+            edit.painted();
+            encodeJSON(edit.wholeState());
+        });
+    };
+    report("\"Done\" on 12 megapixels", finish(), 1000, "ms");
+    session->replaceBase(make<BasePicture>(photo(12)->cgImage()));
+    report("\"Done\" on 12 megapixels that were cleaned", finish(), 1000, "ms");
+}

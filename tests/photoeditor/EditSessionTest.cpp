@@ -1,0 +1,181 @@
+#include "PhotoEditorKit/EditSession.h"
+#include "PhotoEditorKit/model/PhotoEditorRenderer.h"
+#include "platform/filters/CIContext.h"
+#include "platform/filters/CIImage.h"
+#include "platform/foundation/Coder.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+#include "tests/filters/Pictures.h"
+
+#include <gtest/gtest.h>
+
+using enum AdjustmentKind;
+using Values = AdjustmentValues::Values;
+
+namespace {
+
+class EditSessionTest : public testing::Test {
+protected:
+    EditSessionTest() {
+        session->load(original);
+        session->onChange = [this] { ++changes; };
+    }
+
+    // As a drag of the ruler does it.
+    void set(AdjustmentKind kind, double value) {
+        session->beginLiveEdit();
+        session->setValue(kind, value / 2);
+        session->setValue(kind, value);
+        session->commitLiveEdit();
+    }
+    Values values() const { return session->committedValues().storage; }
+    Ref<UIImage> cropped(const CGRect& rect) const {
+        return make<UIImage>(session->cropSource()->pixels()->cropping(rect));
+    }
+
+    const Ref<UIImage> original = make<UIImage>(photo());
+    const Ref<EditSession> session = make<EditSession>();
+    int changes = 0;
+};
+
+Ref<CIImage> leftHalf() {
+    QImage mask(20, 10, QImage::Format_Grayscale8);
+    mask.fill(0);
+    for (int y = 0; y < 10; ++y)
+        std::fill_n(mask.scanLine(y), 10, uchar(255));
+    return make<CIImage>(make<CGImage>(mask));
+}
+
+} // namespace
+
+TEST_F(EditSessionTest, eachDragIsAStepUnlessItLeadsNowhere) {
+    session->undo();
+    set(contrast, 0);
+    EXPECT_EQ(changes, 0);
+    EXPECT_FALSE(session->canUndo());
+
+    set(contrast, 30);
+    set(exposure, -20);
+    EXPECT_EQ(values(), (Values{{contrast, 30}, {exposure, -20}}));
+    session->undo();
+    EXPECT_EQ(values(), (Values{{contrast, 30}}));
+    set(tint, 10);
+    EXPECT_FALSE(session->canRedo());
+    session->undo();
+    session->undo();
+    EXPECT_EQ(values(), Values());
+    EXPECT_EQ(changes, 6);
+}
+
+TEST_F(EditSessionTest, autoGivesBackWhatItReplaced) {
+    set(vibrance, -70);
+    set(contrast, 15);
+    const Values own = values();
+    session->toggleAuto();
+    const Values automatic = values();
+    EXPECT_EQ(automatic.at(auto_), 25);
+    EXPECT_FALSE(automatic.contains(vibrance) && automatic.at(vibrance) == -70);
+    set(auto_, 50);
+    session->toggleAuto();
+    EXPECT_EQ(values(), own);
+
+    // What was changed since the last time is what comes back, also after a way through the history.
+    set(vibrance, 40);
+    session->toggleAuto();
+    session->undo();
+    set(vibrance, 5);
+    session->toggleAuto();
+    session->undo();
+    session->redo();
+    session->toggleAuto();
+    EXPECT_EQ(values().at(vibrance), 5);
+
+    // Whoever changes something else takes over from it.
+    session->toggleAuto();
+    Values taken = values();
+    set(contrast, 80);
+    taken.erase(auto_);
+    taken[contrast] = 80;
+    EXPECT_EQ(values(), taken);
+    EXPECT_FALSE(session->isAutoOn());
+}
+
+TEST_F(EditSessionTest, anAreaChangesAloneAndLaterStepsGoOnTop) {
+    set(exposure, 30);
+    const QImage before = painted(session->renderFull());
+    session->beginRegion();
+    session->selectRegion(leftHalf());
+    set(saturation, -60);
+    set(brightness, 15);
+    const QImage seen = painted(session->renderFull());
+    const QRect left(0, 0, 185, 300), right(215, 0, 185, 300);
+    EXPECT_GT(difference(seen.copy(left), before.copy(left)), 30);
+    EXPECT_EQ(difference(seen.copy(right), before.copy(right)), 0);
+
+    session->applyRegion();
+    EXPECT_EQ(values(), (Values{{exposure, 30}}));
+    const QImage baked = painted(session->renderFull());
+    EXPECT_LE(difference(baked.copy(right), before.copy(right)), 1);
+    // What the photo's own adjustments make too bright to be stored is lost there.
+    EXPECT_LT(difference(baked.copy(left), seen.copy(left)), 16);
+    session->undo();
+    EXPECT_EQ(painted(session->renderFull()), before);
+
+    session->beginRegion();
+    session->selectRegion(leftHalf());
+    session->applyRegion();
+    EXPECT_TRUE(session->canRedo()) << "an area in which nothing was changed is no step";
+}
+
+TEST_F(EditSessionTest, undoAlsoLeadsBackToWhatACropWasTakenFrom) {
+    const Ref<BasePicture> photo = session->base();
+    const auto cleaned = make<BasePicture>(marked(UIColor(0, 1, 0)));
+    session->replaceBase(cleaned);
+    const CropState state{.straightenDegrees = 3};
+    session->applyCrop(cropped({10, 20, 100, 60}), state);
+    EXPECT_EQ(session->base()->size(), (CGSize{100, 60}));
+    EXPECT_EQ(session->cropSource(), cleaned);
+    EXPECT_EQ(session->savedCropState(), state);
+
+    session->undo();
+    EXPECT_EQ(session->savedCropState(), std::nullopt);
+    session->undo();
+    EXPECT_EQ(session->cropSource(), photo);
+    session->redo();
+    session->redo();
+    EXPECT_EQ(session->cropSource(), cleaned);
+}
+
+TEST_F(EditSessionTest, aPhotoOpensAgainAsItWasLeft) {
+    EXPECT_EQ(QString::fromUtf8(encodeJSON(session->finished().wholeState())),
+              QStringLiteral(R"({"values":{"storage":{},"disabled":[]}})"));
+
+    set(warmth, 40);
+    session->setEnabled(warmth, false);
+    set(contrast, 25);
+    session->applyCrop(cropped({50, 0, 200, 200}), {.zoomScale = 2});
+    const FinishedEdit done = session->finished();
+    const EditState state = decodeJSON<EditState>(encodeJSON(done.wholeState()));
+    EXPECT_FALSE(state.cropBasePNG) << "the photo itself is at hand";
+    const QImage result = done.painted()->cgImage()->pixels();
+    EXPECT_EQ(result, PhotoEditorRenderer::render(original, encodeJSON(state))->cgImage()->pixels());
+
+    const auto again = make<EditSession>();
+    again->restore(state);
+    EXPECT_FALSE(again->hasPhoto());
+    again->load(original);
+    again->restore(state);
+    EXPECT_EQ(again->finished().painted()->cgImage()->pixels(), result);
+    EXPECT_EQ(again->cropSource()->size(), (CGSize{400, 300}));
+    EXPECT_EQ(again->committedValues(), session->committedValues());
+}
+
+TEST_F(EditSessionTest, theScreenGetsPicturesOfItsSize) {
+    const auto longer = [](const Ref<CIImage>& image) { return image->extent().width(); };
+    EXPECT_EQ(longer(session->previewBase()), 400);
+    session->setPreviewMaxDimension(200);
+    EXPECT_EQ(longer(session->previewBase()), 200);
+    EXPECT_EQ(longer(session->interactiveBase()), 100);
+    session->setInteractiveScale(0.35);
+    EXPECT_EQ(longer(session->interactiveBase()), 70);
+}

@@ -1,0 +1,148 @@
+#include "PhotoEditorKit/EditSession.h"
+#include "PhotoEditorKit/MetalImageView.h"
+#include "PhotoEditorKit/PhotoEditorViewController.h"
+#include "PhotoEditorKit/model/PhotoEditorRenderer.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+#include "tests/filters/Pictures.h"
+#include "tests/support/ScreenDriver.h"
+#include "tests/support/TemporaryHome.h"
+
+#include <gtest/gtest.h>
+
+using enum AdjustmentKind;
+
+namespace {
+
+class Host final : public UIViewController, public PhotoEditorViewControllerDelegate {
+public:
+    void photoEditorDidFinish(PhotoEditorViewController& editor, const Ref<UIImage>& image,
+                              const std::optional<QByteArray>& edits) override {
+        result = image;
+        state = edits;
+        editor.dismiss(true);
+    }
+    void photoEditorDidCancel(PhotoEditorViewController& editor) override { editor.dismiss(true); }
+
+    Ref<UIImage> result;
+    std::optional<QByteArray> state;
+};
+
+class PhotoEditorTest : public testing::Test {
+protected:
+    PhotoEditorTest() {
+        screen.window().setRootViewController(host);
+        open();
+    }
+
+    using LaunchMode = PhotoEditorViewController::LaunchMode;
+    void open(LaunchMode mode = LaunchMode::adjust) {
+        editor = make<PhotoEditorViewController>(original, host->state, mode);
+        editor->delegate = host;
+        editor->setDoneButtonColors(UIColor::named(QStringLiteral("systemYellow")), UIColor::black());
+        editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+        host->present(editor, true);
+        settle();
+    }
+    // Until the picture on the screen is the newest.
+    void settle() {
+        screen.wait(1);
+        EXPECT_TRUE(runUntil([&] { return !editor->photo().isRendering(); }));
+        screen.wait(0.1);
+    }
+    void save(const char* name) {
+        settle();
+        screen.save(name);
+    }
+    void finish(const char* button) {
+        host->result = nullptr;
+        screen.tap(button);
+        EXPECT_TRUE(runUntil([&] { return host->result != nullptr; }));
+        screen.wait(1);
+        EXPECT_FALSE(host->presentedViewController());
+    }
+    double valueOf(AdjustmentKind kind) {
+        const auto& values = editor->session().currentValues().storage;
+        return values.contains(kind) ? values.at(kind) : 0;
+    }
+
+    const TemporaryHome home;
+    ScreenDriver screen;
+    const Ref<Host> host = make<Host>();
+    const Ref<UIImage> original = make<UIImage>(photo(1200, 1600));
+    Ref<PhotoEditorViewController> editor;
+};
+
+constexpr CGPoint onRuler{195, 732};
+
+} // namespace
+
+TEST_F(PhotoEditorTest, aTileAndTheRulerChangeThePhotoAndItOpensAgainSo) {
+    save("photo-editor-open");
+    screen.tap("Exposure");
+    screen.wait(0.5);
+    screen.drag(onRuler, {-60, 0});
+    settle();
+    EXPECT_NEAR(valueOf(exposure), 30, 2);
+    screen.tap("Highlights");
+    screen.wait(0.5);
+    screen.drag(onRuler, {80, 0});
+    save("photo-editor-adjusted");
+    EXPECT_NEAR(valueOf(highlights), -40, 2);
+
+    finish("Done");
+    const QImage result = host->result->cgImage()->pixels();
+    EXPECT_EQ(result.size(), QSize(1200, 1600));
+    EXPECT_EQ(result, PhotoEditorRenderer::render(original, *host->state)->cgImage()->pixels());
+
+    open();
+    EXPECT_NEAR(valueOf(exposure), 30, 2);
+    screen.tap("Auto");
+    settle();
+    EXPECT_EQ(valueOf(auto_), 25);
+    save("photo-editor-auto");
+    screen.shortcut('z');
+    settle();
+    EXPECT_NEAR(valueOf(exposure), 30, 2);
+}
+
+TEST_F(PhotoEditorTest, anAreaIsPaintedAndAdjustedAlone) {
+    screen.tap("Mask");
+    save("photo-editor-mask-tip");
+    screen.tap(CGPoint{195, 700});
+    screen.wait(0.5);
+    screen.drag(CGPoint{80, 250}, {220, 0});
+    screen.drag(CGPoint{80, 290}, {220, 0});
+    save("photo-editor-mask");
+    screen.tap("Exposure");
+    screen.wait(0.5);
+    screen.drag(onRuler, {-120, 0});
+    settle();
+    screen.tap("Mask");
+    save("photo-editor-mask-adjusted");
+    finish("Apply");
+    const QImage result = host->result->cgImage()->pixels(), before = original->cgImage()->pixels();
+    EXPECT_EQ(result.copy(0, 900, 1200, 700), before.copy(0, 900, 1200, 700));
+    EXPECT_NE(result.pixel(600, 450), before.pixel(600, 450));
+}
+
+TEST_F(PhotoEditorTest, comesNearerAndShowsTheOriginal) {
+    screen.pinch(CGPoint{195, 300}, 8);
+    save("photo-editor-near");
+    screen.pinch(CGPoint{195, 300}, -20);
+    settle();
+    screen.tap(CGPoint{195, 300});
+    screen.wait(0.3);
+    EXPECT_TRUE(screen.shows("ORIGINAL"));
+    screen.wait(3);
+    EXPECT_FALSE(screen.shows("ORIGINAL"));
+}
+
+TEST_F(PhotoEditorTest, leavingAsksFirst) {
+    screen.tap("Cancel");
+    screen.wait(0.5);
+    save("photo-editor-discard");
+    screen.tap("Discard changes");
+    screen.wait(1);
+    EXPECT_FALSE(host->presentedViewController());
+}
