@@ -11,6 +11,7 @@
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
 #include "Vantile/catalogue/model/FontModel.h"
 #include "Vantile/catalogue/model/StickerPackModel.h"
+#include "Vantile/collage/AllCollagesVC.h"
 #include "Vantile/rendering/FontImageGenerator.h"
 #include "Vantile/stickers/StickerPackViewController.h"
 #include "Vantile/store/Project.h"
@@ -39,7 +40,7 @@ void presentFullScreen(const Ref<UIViewController>& screen) {
 } // namespace
 
 void MainViewController::viewDidLoad() {
-    std::vector entries{CreateNewEntry::projects, CreateNewEntry::addFont};
+    std::vector entries{CreateNewEntry::projects, CreateNewEntry::collage, CreateNewEntry::addFont};
     if (canEdit()) entries.insert(entries.begin(), CreateNewEntry::newProject);
     // Whoever keeps to the older screen has said so.
     const bool prefersOlderScreen = UserDefaults::standard().object("showNewMainScreen") == Value(false);
@@ -63,6 +64,11 @@ void MainViewController::openProjects() {
     const auto projects = make<ProjectsViewController>();
     projects->delegate = this;
     presentFullScreen(make<UINavigationController>(projects));
+}
+
+void MainViewController::openCollages() {
+    begin("Open Collage");
+    presentFullScreen(CollageScreenController::stack(make<AllCollagesVC>()));
 }
 
 void MainViewController::openSettings() {

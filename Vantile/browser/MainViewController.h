@@ -11,6 +11,7 @@ class MainViewController final : public UIViewController, public MainViewDelegat
 public:
     void newProject(const Ref<ProjectFolder>& folder) override;
     void openProjects() override;
+    void openCollages() override;
     void openSettings() override;
     void importFont() override;
     void openItem(const Ref<ItemModel>& item) override;

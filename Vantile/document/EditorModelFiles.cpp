@@ -12,11 +12,18 @@
 #include "platform/media/AVAsset.h"
 
 void EditorModel::attachToProjectFolder() {
+    const auto giveFolderToCells = [this](const Ref<CollageInfo>& collage) {
+        if (!collage) return;
+        for (const auto& cell : collage->items)
+            cell->projectURL = projectURL;
+    };
     for (const auto& layer : {backdropModel.get(), backgroundModel.get()}) {
         if (layer) giveFolder(*layer);
     }
-    for (const auto& clip : videoClips)
+    for (const auto& clip : videoClips) {
         clip->projectURL = projectURL;
+        giveFolderToCells(clip->collageInfo);
+    }
     if (!pageThumbnail) loadPageThumbnail();
     migrateBackgroundPlacement();
     for (const auto& model : previewModels.get())
@@ -25,10 +32,7 @@ void EditorModel::attachToProjectFolder() {
     const Ref<ItemIdentifiable> background = backgroundModel ? backgroundModel->item.get() : nullptr;
     const auto photo = as<ImageItem>(background);
     const auto video = as<VideoItem>(background);
-    if (const auto collage = photo ? photo->collageInfo : video ? video->collageInfo : nullptr) {
-        for (const auto& cell : collage->items)
-            cell->projectURL = projectURL;
-    }
+    giveFolderToCells(photo ? photo->collageInfo : video ? video->collageInfo : nullptr);
     // A file that is missing may come back: until then the page keeps its shape.
     const double shape = originalRatio;
     if (photo && photo->image()) backgroundPhoto = photo->image();

@@ -122,6 +122,7 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::backgroundMenu() {
                 openPhotoEditor(photo, PhotoEditorViewController::LaunchMode::crop,
                                 [page = self->page()] { page->fitBackground(page->aspectRatio()); });
             }));
+        self->addCollageEntry(entries, std::nullopt);
         std::ranges::copy(self->backgroundEntries(), std::back_inserter(entries));
         entries.push_back(deletion([shown = self->page()] { shown->setBackground(nullptr); }));
         return make<UIMenu>(std::move(entries));

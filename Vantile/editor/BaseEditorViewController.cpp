@@ -197,8 +197,7 @@ void BaseEditorViewController::presentationControllerDidDismiss(UIPresentationCo
 void BaseEditorViewController::presentPicker() {
     finishTool();
     baseEditorView->clearFocus();
-    using Offer = PickerViewController::Offer;
-    const auto picker = make<PickerViewController>(true, std::set{Offer::collage});
+    const auto picker = make<PickerViewController>();
     picker->delegate = this;
     present(picker, true);
 }

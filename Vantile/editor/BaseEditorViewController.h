@@ -17,6 +17,7 @@
 
 class BaseEditorView;
 class CalendarInfo;
+class CollageInfo;
 struct EditorFocusPreviewInfo;
 class EditorModel;
 class EditorPreviewModel;
@@ -26,6 +27,7 @@ class Project;
 class SmallToolbarAction;
 class SmallToolbarView;
 class StickerModel;
+class UINavigationController;
 struct Notification;
 struct PickedAsset;
 struct StickerURL;
@@ -116,12 +118,19 @@ protected:
     void photoStickersPicked(const std::vector<PickedAsset>& assets);
     // A photo or a film behind everything else.
     void fillPage(const PickedAsset& asset);
+    // A new collage that fills the page, and the one behind it as it was when it was made.
+    void presentCollages();
+    void openCollageEditor(const Ref<CollageInfo>& collage, std::optional<int> clip);
     // Another photo in the place of that of a photo sticker.
     void presentPhotoReplacement(const Ref<PreviewRenderView>& view);
     // A film that is longer than a clip may be is trimmed before it is used.
     void chooseLength(PickedAsset asset, std::function<void(const PickedAsset&)> use);
     void presentTrimmer(const QUrl& film, const std::optional<CMTimeRange>& initialRange,
                         std::function<void(const CMTimeRange&)> use);
+    // In the place of one of several clips.
+    virtual void takeCollage(const PickedAsset& /*film*/, int /*clip*/) {}
+    // To open the collage again that a clip, or the photo behind the page, was made of.
+    void addCollageEntry(UIMenuElements& entries, std::optional<int> clip);
 
     // What could not be done, and why.
     void showFailure(const Error& error);
@@ -147,6 +156,7 @@ protected:
     void nodePickerDidSelectComponents(const QString& category) override { showComponentsToolbar(category); }
     void nodePickerDidSelectPhotoSticker() override { presentPhotoStickerPicker(); }
     void nodePickerDidSelectAsset() override { presentBackgroundPicker(); }
+    void nodePickerDidSelectCollage() override { presentCollages(); }
     void componentsToolbarDidSelect(const Ref<Project>& project) override;
     void nodePickerDidSelectDrawing() override;
     void pencilToolbarDidDraw() override;
@@ -170,6 +180,8 @@ private:
     void presentAddToolbar(const Ref<BaseEditToolbarController>& toolbar);
     // Tells of those that cannot be read.
     void addStickers(const std::vector<const StickerURL*>& pictures);
+    void presentCollageScreen(const Ref<UINavigationController>& screens, std::function<void(const PickedAsset&)>& share,
+                              std::optional<int> clip);
     void backgroundAssetsPicked(const std::vector<PickedAsset>& assets, const std::optional<QString>& previousAssetID);
     void replacementPhotoPicked(const std::vector<PickedAsset>& assets, const Ref<PreviewRenderView>& view);
     // In a strip of its own beside the page, while the text is typed.

@@ -105,6 +105,7 @@ UIMenuElements EditorViewController::clipEntries(int clip) {
                             [clip](EditorViewController& self) { self.page()->duplicateClip(clip); }));
     entries.push_back(
         entry("editor.more.paste", "clipboard", [](EditorViewController& self) { self.pasteClipboard(); }));
+    addCollageEntry(entries, clip);
     std::ranges::copy(backgroundEntries(), std::back_inserter(entries));
     const auto remove = entry("common.delete_button", "trash", [clip, count](EditorViewController& self) {
         count > 1 ? self.page()->removeClip(clip) : self.page()->setBackground(nullptr);

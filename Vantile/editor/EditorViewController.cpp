@@ -346,6 +346,8 @@ std::vector<Ref<SmallToolbarAction>> EditorViewController::extraSmallToolbarActi
         make<SmallToolbarAction>(
             SmallToolbarType::backdrop,
             weakly(this, [](EditorViewController& self) { self.nodePickerDidSelectBackgrounds(nullptr); })),
+        make<SmallToolbarAction>(SmallToolbarType::collage,
+                                 weakly(this, [](EditorViewController& self) { self.presentCollages(); })),
         make<SmallToolbarAction>(SmallToolbarType::drawing,
                                  weakly(this, [](EditorViewController& self) { self.nodePickerDidSelectDrawing(); }))};
 }

@@ -48,6 +48,7 @@ protected:
     void showSidebar(const Ref<FontSizeView>& view) override;
     void projectWasNotSaved(const Error& reason) override;
     Ref<UIContextMenuConfiguration> clipMenu(int clip) override;
+    void takeCollage(const PickedAsset& film, int clip) override;
 
 private:
     void addHeader();

@@ -6,10 +6,10 @@
 #include "Vantile/export/PageExport.h"
 #include "Vantile/export/PageFilm.h"
 #include "Vantile/export/renderSceneImage.h"
+#include "Vantile/export/runExport.h"
 #include "Vantile/items/VideoItem.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Logging.h"
-#include "platform/foundation/Timer.h"
 #include "platform/media/AVAssetExportSession.h"
 #include "platform/media/AVAudioMix.h"
 #include "platform/media/AVMutableComposition.h"
@@ -20,8 +20,6 @@
 namespace {
 
 using Status = AVAssetExportSessionStatus;
-
-constexpr double progressInterval = 0.25;
 
 AVAssetExportPreset preset(const AVAsset& film, CGSize size) {
     constexpr double ultraHD = 3840 * 2160;
@@ -37,17 +35,6 @@ AVAudioTimePitchAlgorithm pitchAlgorithm(const EditorModel& page) {
         return (clip->speed != 1 || clip->speedCurve) && !clip->keepPitch;
     });
     return varies ? AVAudioTimePitchAlgorithm::varispeed : AVAudioTimePitchAlgorithm::spectral;
-}
-
-Task<> run(Ref<AVAssetExportSession> session, ExportProgress progress) {
-    const auto timer = make<Timer>(progressInterval, Timer::repeating, [session, progress] {
-        if (progress) progress(session->progress(), ExportType::video);
-    });
-    co_await continuation<>([&](const Continuation<>& end) {
-        end.onCancel([session] { session->cancelExport(); });
-        session->exportAsynchronously([end] { end.resume(); });
-    });
-    timer->invalidate();
 }
 
 // A computer that cannot make the film as large as that may still make a smaller one.
@@ -77,7 +64,9 @@ Task<ExportResult> renderVideoExport(Ref<EditorModel> page, CGSize size, ExportP
         session->videoComposition = film.pictures;
         session->audioMix = page->makeAudioMix(film.clips);
         session->audioTimePitchAlgorithm = pitchAlgorithm(*page);
-        co_await run(session, progress);
+        co_await runExport(session, [progress](double done) {
+            if (progress) progress(done, ExportType::video);
+        });
         if (session->status() == Status::completed) co_return ExportResult{ExportType::video, {file}};
     }
 

@@ -5,6 +5,7 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/imports/PickedAsset.h"
 #include "Vantile/imports/StickerURL.h"
+#include "Vantile/items/CollageInfo.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
@@ -14,6 +15,8 @@
 #include "platform/foundation/UUID.h"
 
 #include <QFileInfo>
+
+#include <filesystem>
 
 namespace {
 
@@ -42,9 +45,27 @@ Ref<ItemIdentifiable> videoItem(const QString& name, const PickedAsset& media) {
 
 } // namespace
 
+// The project has files of its own: those of a collage that is still open stay with that. Files are never written
+// again, so that two names for one will do.
+void keepCells(CollageInfo& collage, const QUrl& folder) {
+    for (const Ref<CollageInfoItem>& cell : collage.items) {
+        const QUrl file = appendingPathComponent(folder, cell->fileName);
+        if (cell->tempPath && !FileManager::fileExists(file)) {
+            std::error_code error;
+            std::filesystem::create_hard_link(cell->tempPath->toLocalFile().toStdString(),
+                                              file.toLocalFile().toStdString(), error);
+            if (error) FileManager::copyItem(*cell->tempPath, file);
+        }
+        cell->tempPath = std::nullopt;
+        cell->leftover = nullptr;
+        cell->projectURL = folder;
+    }
+}
+
 bool setBackgroundMedia(EditorModel& page, const PickedAsset& media) {
     const QString name = uuidString() + u'.' + QFileInfo(media.url.path()).suffix();
     FileManager::createDirectory(*page.projectURL);
+    if (media.collageInfo) keepCells(*media.collageInfo, *page.projectURL);
     const QUrl file = appendingPathComponent(*page.projectURL, name);
     FileManager::moveItem(media.url, file);
     const auto item = media.isVideo ? videoItem(name, media) : photoItem(name, media);

@@ -1,5 +1,6 @@
 #pragma once
 
+class CollageInfo;
 class EditorModel;
 class EditorPreviewModel;
 struct PhotoStickerURL;
@@ -8,6 +9,9 @@ struct PickedAsset;
 // Fills the page, behind everything else. Throws when the file cannot be taken, and is false when it holds no picture;
 // the page is as before then.
 bool setBackgroundMedia(EditorModel& page, const PickedAsset& media);
+
+// The photos and films of a collage come into the project's folder. Throws when they cannot.
+void keepCells(CollageInfo& collage, const QUrl& folder);
 
 // Another photo in the place of that of a photo sticker, in its colour and cropped to its shape. False when it cannot
 // be read; the sticker is as before then.

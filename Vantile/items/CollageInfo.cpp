@@ -6,13 +6,42 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/media/AVAsset.h"
 
+static void fields(Coder& c, CMTimeRange& range) {
+    c.required("start", range.start);
+    c.required("duration", range.duration);
+    const bool isSound = range.start.isNumeric() && range.duration.isNumeric() && range.start >= CMTime::zero &&
+                         range.duration > CMTime::zero;
+    if (c.isReading() && !isSound) throw c.corrupted(QStringLiteral("This is no part of a film."));
+}
+
+Ref<CollageInfoItem> CollageInfoItem::copy() const {
+    const auto copy = make<CollageInfoItem>();
+    copy->assetID = assetID;
+    copy->tempPath = tempPath;
+    copy->fileName = fileName;
+    copy->projectURL = projectURL;
+    copy->type = type;
+    copy->timeRange = timeRange;
+    copy->cell = cell;
+    copy->image = image;
+    copy->previewImage = previewImage;
+    copy->asset = asset;
+    copy->leftover = leftover;
+    return copy;
+}
+
+std::optional<QUrl> CollageInfoItem::file() const {
+    return projectURL ? projectFile(projectURL, fileName) : tempPath;
+}
+
 void CollageInfoItem::loadMedia() {
-    const auto file = projectURL ? projectFile(projectURL, fileName) : tempPath;
+    const auto file = this->file();
     if (!file) return;
     if (type == CollageInfoItemType::video) {
-        asset = make<AVURLAsset>(*file);
+        if (!asset) asset = make<AVURLAsset>(*file);
     } else if (!image) {
-        image = previewImage = UIImage::fromFile(file->toLocalFile());
+        const auto stored = UIImage::fromFile(file->toLocalFile());
+        image = previewImage = stored ? upright(stored) : nullptr;
     }
 }
 
@@ -25,6 +54,8 @@ void CollageInfoItem::fields(Coder& c) {
     if (c.isReading()) c.lenient("assetID", assetID);
     c.required("fileName", fileName);
     c.required("type", type);
+    c.lenient("timeRange", timeRange);
+    c.lenient("cell", cell);
 }
 
 void CollageInfo::fields(Coder& c) {

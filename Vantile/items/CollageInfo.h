@@ -7,6 +7,7 @@
 
 #include <QUrl>
 
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -30,11 +31,21 @@ public:
     CollageInfoItemType type = CollageInfoItemType::image;
     // The part of a film that is played.
     std::optional<CMTimeRange> timeRange;
+    // Which cell of the layout it fills. Old projects don't tell: there, none before it is empty.
+    std::optional<int> cell;
 
     // What `loadMedia` has found.
     Ref<UIImage> image;
     Ref<UIImage> previewImage;
     Ref<AVURLAsset> asset;
+
+    // Removes the file at `tempPath` when nobody knows it any more.
+    std::shared_ptr<const void> leftover;
+
+    // Nothing while it belongs nowhere.
+    std::optional<QUrl> file() const;
+    // Of the same file.
+    Ref<CollageInfoItem> copy() const;
 
     // A photo is read once; a film is opened when it is first used.
     void loadMedia();

@@ -94,14 +94,14 @@ TEST_F(StripTest, whatWasMaskedCanBeSizedAgain) {
 
 TEST_F(StripTest, aLongRowIsFoldedUp) {
     newProject();
+    EXPECT_TRUE(screen.shows("Backdrop"));
+    EXPECT_FALSE(screen.shows("Less")) << "short enough to be seen whole";
     addPhoto("Photo", "boat.jpg");
     tap("Less");
     screen.save("strip-folded");
     EXPECT_FALSE(screen.shows("Corners"));
     screen.tap({30, 90});
     screen.wait(0.5);
-    // Short enough to be seen whole, and the way to unfold is not needed.
-    EXPECT_TRUE(screen.shows("Backdrop"));
     screen.tap(placeOf(*elements()[0]));
     screen.wait(0.5);
     EXPECT_FALSE(screen.shows("Corners"));

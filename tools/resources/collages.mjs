@@ -39,9 +39,9 @@ export const layouts = {
 /** By rising numbers of cells. The last layout of the last format has the most: it says how many photos can be picked. */
 export const formats = [
   { id: 1, width: 1080, height: 1350, title_ru: 'Пост', title_en: 'Post',
-    layouts: [8, 9, 10, 11, 12, 13, 1, 2, 5, 7, 15, 16, 19, 17, 22, 24, 25, 27] },
+    layouts: [8, 9, 10, 11, 12, 13, 1, 2, 5, 7, 15, 16, 19, 17, 22, 24, 25, 27, 28, 29, 30] },
   { id: 2, width: 1080, height: 1920, title_ru: 'История', title_en: 'Story',
-    layouts: [2, 3, 5, 7, 13, 10, 9, 12, 15, 16, 20, 19, 21, 22, 24, 25, 28] },
+    layouts: [2, 3, 5, 7, 13, 10, 9, 12, 15, 16, 20, 19, 21, 22, 24, 25, 28, 29, 30] },
   { id: 3, width: 1080, height: 1080, title_ru: 'Квадрат', title_en: 'Square',
-    layouts: [1, 2, 4, 6, 8, 9, 14, 15, 16, 18, 17, 22, 23, 26, 27, 29, 30] },
+    layouts: [1, 2, 4, 6, 8, 9, 14, 15, 16, 18, 17, 22, 23, 26, 27, 28, 29, 30] },
 ];

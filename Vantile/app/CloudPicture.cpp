@@ -1,4 +1,4 @@
-#include "Vantile/browser/CloudPicture.h"
+#include "Vantile/app/CloudPicture.h"
 
 #include "platform/graphics/CGImage.h"
 

@@ -1,6 +1,6 @@
-#include "Vantile/browser/AnimatedCloudView.h"
+#include "Vantile/app/AnimatedCloudView.h"
 
-#include "Vantile/browser/CloudPicture.h"
+#include "Vantile/app/CloudPicture.h"
 #include "platform/declarative/Representable.h"
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Timer.h"

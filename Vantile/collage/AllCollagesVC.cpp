@@ -1,0 +1,241 @@
+#include "Vantile/collage/AllCollagesVC.h"
+
+#include "OrvaneKit/OrvaneAlert.h"
+#include "PellamComponents/FadingView.h"
+#include "Vantile/collage/AllCollagesVCCollageCell.h"
+#include "Vantile/collage/AllCollagesVCModel.h"
+#include "Vantile/collage/CollageVC.h"
+#include "Vantile/collage/makeCollageInfoItems.h"
+#include "Vantile/imports/PhotoPicker.h"
+#include "Vantile/items/CollageInfo.h"
+#include "Vantile/toolbars/base/SegmentedCollectionView.h"
+#include "platform/declarative/UIHostingController.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
+#include "platform/layers/CAGradientLayer.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+#include "platform/ui/UIKey.h"
+#include "platform/ui/UIMenu.h"
+#include "platform/ui/UINavigationController.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double stripTop = 54, stripHeight = 44, gap = 16, firstRow = 108;
+constexpr double buttonHeight = 52, belowButton = 20, scrimHeight = 120, target = 44;
+const QString cellName = QStringLiteral("AllCollagesVCCollageCell");
+
+Ref<UICollectionViewFlowLayout> grid() {
+    const auto layout = make<UICollectionViewFlowLayout>();
+    layout->setMinimumInteritemSpacing(gap);
+    layout->setMinimumLineSpacing(gap);
+    layout->setSectionInset({0, gap, 0, gap});
+    return layout;
+}
+
+Ref<UIImage> symbol(const char* name) {
+    return UIImage::system(QString::fromLatin1(name), symbolBox(24));
+}
+
+Ref<UIButton> barButton(const char* symbolName, const char* name) {
+    const auto button = make<UIButton>(CGRect(0, 0, target, target));
+    button->setImage(symbol(symbolName));
+    button->setTintColor(UIColor::white());
+    button->setAccessibilityLabel(localized(QString::fromLatin1(name)));
+    return button;
+}
+
+void tell(const char* message) {
+    OrvaneAlert(QStringLiteral("✌️"))
+        .roundedMessage(QString::fromLatin1(message))
+        .cancelAction(QStringLiteral("ok"))
+        .show();
+}
+
+} // namespace
+
+AllCollagesVC::AllCollagesVC()
+    : model(make<AllCollagesVCModel>())
+    , categoriesCollectionView(make<SegmentedCollectionView>())
+    , contentCollectionView(make<components::FadingCollectionView>(CGRect(), grid()))
+    , favoritesButton(barButton("heart", "tip.heart"))
+    , aspectRatioButton(barButton("aspectratio", "collage.aspect_ratio"))
+    , addPhotosButton(make<UIButton>())
+    , scrim(make<UIView>(CGRect(), make<CAGradientLayer>())) {}
+
+AllCollagesVC::~AllCollagesVC() = default;
+
+void AllCollagesVC::viewDidLoad() {
+    CollageScreenController::viewDidLoad();
+    contentCollectionView->registerCell<AllCollagesVCCollageCell>(cellName);
+    contentCollectionView->dataSource = this;
+    contentCollectionView->delegate = this;
+    contentCollectionView->setBackgroundColor(UIColor::clear());
+    contentCollectionView->setContentInset({firstRow, 0, buttonHeight + belowButton + gap, 0});
+    contentCollectionView->setFadeTop(stripTop + stripHeight);
+    contentCollectionView->setFadeBottom(0);
+
+    const UIColor floor = UIColor::named(QStringLiteral("settingsBackground"));
+    static_cast<CAGradientLayer&>(*scrim->layer()).setColors({floor.withAlphaComponent(0), floor});
+    scrim->setUserInteractionEnabled(false);
+    categoriesCollectionView->setHideBackground(true);
+    addPhotosButton->addTarget(this, &AllCollagesVC::presentMediaPicker, UIControlEvents::touchUpInside);
+    for (const Ref<UIView>& part :
+         std::vector<Ref<UIView>>{contentCollectionView, scrim, categoriesCollectionView, addPhotosButton})
+        view()->addSubview(part);
+    addBar();
+    showState();
+    updateAddPhotosButton();
+    followModel();
+}
+
+void AllCollagesVC::viewDidLayoutSubviews() {
+    CollageScreenController::viewDidLayoutSubviews();
+    const CGSize size = view()->bounds().size;
+    contentCollectionView->setFrame(view()->bounds());
+    categoriesCollectionView->setFrame({0, stripTop, size.width, stripHeight});
+    scrim->setFrame({0, size.height - scrimHeight, size.width, scrimHeight});
+    const double width = addPhotosButton->intrinsicContentSize().width;
+    addPhotosButton->setFrame(
+        {(size.width - width) / 2, size.height - belowButton - buttonHeight, width, buttonHeight});
+}
+
+void AllCollagesVC::addBar() {
+    const auto back = make<UIBarButtonItem>(symbol("chevron.left"), UIBarButtonItem::Style::plain,
+                                            weakly(this, [](AllCollagesVC& self) { self.closeScreen(); }));
+    back->accessibilityLabel = localized(QStringLiteral("editor.back"));
+    navigationItem().setLeftBarButtonItem(back);
+    navigationItem().setRightBarButtonItems(
+        {make<UIBarButtonItem>(aspectRatioButton), make<UIBarButtonItem>(favoritesButton)});
+    favoritesButton->on(UIControlEvents::touchUpInside, weakly(this, [](AllCollagesVC& self) {
+                            self.model->isOnlyFavoritesEnabled = !self.model->isOnlyFavoritesEnabled;
+                        }));
+    updateAspectRatioMenu();
+}
+
+void AllCollagesVC::followModel() {
+    const auto reload = weakly(this, [](AllCollagesVC& self) { self.contentCollectionView->reloadData(); });
+    handlers.add(model->items().afterChange(reload));
+    handlers.add(model->state.afterChange(weakly(this, [](AllCollagesVC& self) { self.showState(); })));
+    handlers.add(
+        model->isOnlyFavoritesEnabled.afterChange(weakly(this, [](AllCollagesVC& self) { self.showFavorites(); })));
+    handlers.add(model->images.afterChange(weakly(this, [](AllCollagesVC& self) {
+        self.contentCollectionView->reloadData();
+        self.updateAddPhotosButton();
+    })));
+    handlers.add(CollagesDataManager::shared()->aspectRatioOnAdd.afterChange(weakly(this, [](AllCollagesVC& self) {
+        self.updateAspectRatioMenu();
+        self.contentCollectionView->reloadData();
+    })));
+    categoriesCollectionView->itemSelected = weakly(this, [](AllCollagesVC& self, int index) {
+        self.model->selectedCategory = CollagesDataManager::shared()->categories.get()[std::size_t(index)];
+    });
+}
+
+void AllCollagesVC::showState() {
+    if (model->state == CollagesDataManager::State::failed) return tell("collageServerError");
+    const auto& categories = CollagesDataManager::shared()->categories.get();
+    QStringList titles;
+    for (const CollageCategory& category : categories)
+        titles << category.localizedTitle();
+    categoriesCollectionView->setAvailableItems(titles);
+    const auto selected = std::ranges::find(categories, model->selectedCategory.get());
+    categoriesCollectionView->selectItem(int(selected - categories.begin()), false);
+    contentCollectionView->reloadData();
+}
+
+void AllCollagesVC::showFavorites() {
+    const bool isOn = model->isOnlyFavoritesEnabled;
+    favoritesButton->setImage(symbol(isOn ? "heart.fill" : "heart"));
+    favoritesButton->setTintColor(isOn ? UIColor::named(QStringLiteral("systemRed")) : UIColor::white());
+}
+
+void AllCollagesVC::updateAspectRatioMenu() {
+    using Ratio = CollagesDataManager::AspectRatio;
+    UIMenuElements choices;
+    for (const auto& [ratio, title] : {std::pair(Ratio::aspectFit, "fit"), std::pair(Ratio::aspectFill, "fill")}) {
+        const auto choice = make<UIAction>(localized(QString::fromLatin1(title)), nullptr, [ratio = ratio] {
+            CollagesDataManager::shared()->aspectRatioOnAdd = ratio;
+        });
+        choice->isOn = CollagesDataManager::shared()->aspectRatioOnAdd == ratio;
+        choices.push_back(choice);
+    }
+    aspectRatioButton->setMenu(make<UIMenu>(choices));
+}
+
+void AllCollagesVC::updateAddPhotosButton() {
+    const bool hasPhotos = model->images.get().has_value();
+    UIButtonConfiguration look = hasPhotos ? UIButtonConfiguration::quiet() : UIButtonConfiguration::nextStep();
+    look.cornerRadius = buttonHeight / 2;
+    addPhotosButton->setConfiguration(look);
+    addPhotosButton->setImage(
+        UIImage::system(hasPhotos ? QStringLiteral("arrow.2.squarepath") : QStringLiteral("plus"), symbolBox(22)));
+    addPhotosButton->setTitle(
+        localized(hasPhotos ? QStringLiteral("collage.replace_photos") : QStringLiteral("collages_add_media")));
+    view()->setNeedsLayout();
+}
+
+bool AllCollagesVC::keyPressed(const UIKey& key) {
+    if (key.code != UIKey::Code::escape) return UIViewController::keyPressed(key);
+    closeScreen();
+    return true;
+}
+
+void AllCollagesVC::closeScreen() {
+    if (backHandler) backHandler();
+    dismiss(true);
+}
+
+// Layouts
+
+double AllCollagesVC::columnWidth() const {
+    return std::floor((contentCollectionView->bounds().width() - 3 * gap) / 2);
+}
+
+int AllCollagesVC::numberOfItems(UICollectionView&, int) {
+    return int(model->items()->size());
+}
+
+CGSize AllCollagesVC::sizeForItem(UICollectionView&, const UICollectionViewFlowLayout&, IndexPath path) {
+    return model->cellSize(path.item, columnWidth());
+}
+
+Ref<UICollectionViewCell> AllCollagesVC::cellForItem(UICollectionView& list, IndexPath path) {
+    const auto cell = list.dequeueReusableCell<AllCollagesVCCollageCell>(cellName);
+    const CollageItem& layout = model->items().get()[std::size_t(path.item)];
+    cell->show(layout, model->imagesFor(layout), model->cellSize(path.item, columnWidth()));
+    return cell;
+}
+
+void AllCollagesVC::didSelectItem(UICollectionView&, IndexPath path) {
+    UISelectionFeedbackGenerator().selectionChanged();
+    const auto editor = model->collageViewController(path.item);
+    if (!editor || !navigationController()) return;
+    editor->customShareHandler = customShareHandler;
+    navigationController()->pushViewController(editor, true);
+}
+
+// Photos
+
+void AllCollagesVC::presentMediaPicker() {
+    UISelectionFeedbackGenerator().selectionChanged();
+    PhotoPicker picker{.maxCount = CollagesDataManager::shared()->maxPlaceholderCount()};
+    for (const auto& item : model->images.get().value_or(AllCollagesVCModel::Images()))
+        if (item->assetID) picker.preselectedAssetIdentifiers.push_back(*item->assetID);
+    picker.assetsPicked =
+        weakly(this, [](AllCollagesVC& self, const std::vector<PickedAsset>& assets) { self.picked(assets); });
+    present(make<UIHostingController>(picker), true);
+}
+
+void AllCollagesVC::picked(const std::vector<PickedAsset>& assets) {
+    if (assets.empty()) return;
+    if (assets.size() == 1) return tell("needMoreOnePhoto");
+    Task<>::start([self = Ref(this), assets]() -> Task<> {
+        const auto known = self->model->images.get().value_or(AllCollagesVCModel::Images());
+        self->model->images = std::optional(co_await makeCollageInfoItems(assets, known));
+    });
+}

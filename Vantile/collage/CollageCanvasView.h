@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/ui/UIView.h"
+
+class CollageContainerDivider;
+class CollageContainerView;
+class CollageInfoItem;
+class UIImage;
+struct CollageItem;
+struct LayerTree;
+
+// The cells of a layout with the lines over them. A touch reaches the media of the cell whose path holds it.
+class CollageCanvasView final : public UIView {
+public:
+    CollageCanvasView(const CollageItem& layout, const UIColor& borderColor, double borderWidth);
+    ~CollageCanvasView() override;
+
+    // In the order of the layout.
+    const std::vector<Ref<CollageContainerView>> containers;
+    const std::vector<Ref<CollageContainerDivider>> dividers;
+
+    // Without the empty cells.
+    std::vector<Ref<CollageInfoItem>> medias() const;
+
+    // What is seen, with holes for empty cells.
+    LayerTree result();
+
+    Ref<UIView> hitTest(CGPoint point) override;
+    void layoutSubviews() override;
+};
+
+// A canvas as it was, at another width in pixels. For any thread.
+Ref<UIImage> renderCollage(const LayerTree& canvas, double width);

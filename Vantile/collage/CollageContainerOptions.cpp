@@ -1,0 +1,121 @@
+#include "OrvaneKit/OrvaneAlert.h"
+#include "Vantile/app/WindowLookups.h"
+#include "Vantile/collage/CollageCanvasView.h"
+#include "Vantile/collage/CollageContainerView.h"
+#include "Vantile/collage/CollageMediaItemView.h"
+#include "Vantile/collage/CollageMediaView.h"
+#include "Vantile/collage/makeCollageInfoItems.h"
+#include "Vantile/imports/BusySign.h"
+#include "Vantile/imports/PhotoPicker.h"
+#include "Vantile/imports/temporaryPicture.h"
+#include "Vantile/items/CollageInfo.h"
+#include "Vantile/video/TrimViewController.h"
+#include "platform/declarative/UIHostingController.h"
+#include "platform/filters/CIContext.h"
+#include "platform/filters/CIImage.h"
+#include "platform/filters/ColorFilters.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/media/AVPlayer.h"
+
+#include <QFile>
+
+namespace {
+
+// Of the same photo, with a file of its own. Nothing when that cannot be written.
+Ref<CollageInfoItem> blackAndWhite(const CollageInfoItem& photo) {
+    const auto colored = make<CIImage>(photo.image->cgImage());
+    const Ref<CGImage> gray =
+        CIContext().createCGImage(filters::photoEffect(colored, filters::PhotoEffect::mono), colored->extent());
+    const auto image = gray ? make<UIImage>(gray, photo.image->scale()) : nullptr;
+    const auto file = temporaryPicture(image);
+    if (!file) return nullptr;
+    const auto item = make<CollageInfoItem>();
+    item->assetID = photo.assetID;
+    item->fileName = file->fileName();
+    item->tempPath = file;
+    item->leftover = {nullptr, [path = file->toLocalFile()](std::nullptr_t) { QFile::remove(path); }};
+    item->image = item->previewImage = image;
+    return item;
+}
+
+} // namespace
+
+void CollageContainerView::showOptions() {
+    using Self = CollageContainerView;
+    const Ref<CollageInfoItem> media = mediaView->media();
+    OrvaneAlert sheet({}, {}, OrvaneAlert::Style::actionSheet);
+    const auto offer = [&](const char* title, std::function<void(Self&)> action) {
+        sheet.defaultAction(QString::fromLatin1(title),
+                            weakly(this, [action](Self& self, UIAlertAction&) { action(self); }));
+    };
+    offer("all_collages_vc_replace_media", [](Self& self) { self.pickMedia(); });
+    if (media)
+        offer("applyToAllPhotoCollage", [](Self& self) {
+            if (self.applyMediaToAllCompletion) self.applyMediaToAllCompletion(self);
+        });
+    offer("applyAllTransformCollage", [](Self& self) {
+        if (self.applyTransformToAllCompletion) self.applyTransformToAllCompletion(self.mediaView->transform());
+    });
+    if (mediaView->isVideo()) {
+        const bool isPlaying = mediaView->isPlayingVideo();
+        offer("trimVideo", [media](Self& self) { self.trimVideo(media); });
+        offer(isPlaying ? "pause" : "play", [isPlaying](Self& self) {
+            const Ref<AVPlayer>& player = self.mediaView->mediaView->videoView->player();
+            if (player) isPlaying ? player->pause() : player->play();
+        });
+    } else if (media && media->image) {
+        offer("makeBlackWhite", [media](Self& self) { self.makeBlackAndWhite(media); });
+    }
+    sheet.cancelAction(QStringLiteral("cancel")).show(topPresentedViewController());
+}
+
+void CollageContainerView::pickMedia() {
+    const auto top = topPresentedViewController();
+    if (!top) return;
+    PhotoPicker picker;
+    const Ref<CollageInfoItem> media = mediaView->media();
+    if (media && media->assetID) picker.preselectedAssetIdentifiers = {*media->assetID};
+    picker.assetsPicked =
+        weakly(this, [](CollageContainerView& self, const std::vector<PickedAsset>& assets) { self.picked(assets); });
+    top->present(make<UIHostingController>(picker), true);
+}
+
+void CollageContainerView::picked(const std::vector<PickedAsset>& assets) {
+    // A photo that another cell has already is the same file.
+    const auto canvas = as<CollageCanvasView>(Ref(superview()));
+    Task<>::start([self = Ref(this), assets,
+                   known = canvas ? canvas->medias() : std::vector<Ref<CollageInfoItem>>()]() -> Task<> {
+        const auto items = co_await makeCollageInfoItems(assets, known);
+        if (items.empty()) co_return;
+        self->replaceMedia(items.front());
+        if (self->reloadPlayPauseButtonCompletion) self->reloadPlayPauseButtonCompletion();
+    });
+}
+
+void CollageContainerView::trimVideo(const Ref<CollageInfoItem>& media) {
+    const auto top = topPresentedViewController();
+    const auto file = media->file();
+    if (!top || !file) return;
+    const auto trimmer = make<TrimViewController>(*file, media->timeRange);
+    trimmer->saveHandler = [self = Weak<CollageContainerView>(this), screen = Weak<TrimViewController>(trimmer),
+                            media](const QUrl&, const CMTimeRange& part) {
+        if (const auto open = screen.lock()) open->dismiss(true);
+        const auto cell = self.lock();
+        if (!cell) return;
+        // Other cells may show the same film as it was.
+        const auto trimmed = media->copy();
+        trimmed->timeRange = part;
+        cell->setMedia(trimmed);
+    };
+    trimmer->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+    top->present(trimmer, true);
+}
+
+void CollageContainerView::makeBlackAndWhite(const Ref<CollageInfoItem>& media) {
+    Task<>::start([self = Ref(this), media]() -> Task<> {
+        const BusySign sign;
+        const auto gray = co_await onPool([media] { return blackAndWhite(*media); });
+        if (gray && self->mediaView->media() == media) self->setMedia(gray);
+    });
+}

@@ -1,0 +1,108 @@
+#include "Vantile/collage/CollageMediaItemView.h"
+
+#include "PellamFoundation/media/Players.h"
+#include "Vantile/catalogue/model/CollagesDataManager.h"
+#include "Vantile/collage/CollageMediaView.h"
+#include "Vantile/items/CollageInfo.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+#include "platform/ui/UIPanGestureRecognizer.h"
+#include "platform/ui/UIPinchGestureRecognizer.h"
+#include "platform/ui/UIRotationGestureRecognizer.h"
+#include "platform/ui/UITapGestureRecognizer.h"
+
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+// Level or upright, at the same size and place. Nothing when it is too far from both.
+std::optional<CGAffineTransform> snapped(const CGAffineTransform& t) {
+    constexpr double rightAngle = std::numbers::pi / 2, near = std::numbers::pi / 18;
+    const double angle = std::atan2(t.b, t.a), target = std::round(angle / rightAngle) * rightAngle;
+    if (std::abs(angle - target) >= near) return std::nullopt;
+    return CGAffineTransform::translation(t.tx, t.ty)
+        .scaledBy(std::hypot(t.a, t.b), std::hypot(t.c, t.d))
+        .rotatedBy(target);
+}
+
+} // namespace
+
+CollageMediaItemView::CollageMediaItemView(const Ref<CollageInfoItem>& media, const CGRect& frame)
+    : UIView(frame)
+    , mediaView(make<CollageMediaView>(CGRect({}, frame.size)))
+    , shown(media) {
+    const auto tap = make<UITapGestureRecognizer>(this, &CollageMediaItemView::viewTapped);
+    const auto pan = make<UIPanGestureRecognizer>(this, &CollageMediaItemView::panned);
+    const auto pinch = make<UIPinchGestureRecognizer>(this, &CollageMediaItemView::pinchCalled);
+    tap->requireToFail(pan);
+    tap->requireToFail(pinch);
+    for (const Ref<UIGestureRecognizer>& recognizer :
+         std::initializer_list<Ref<UIGestureRecognizer>>{tap, pan, pinch}) {
+        recognizer->delegate = this;
+        addGestureRecognizer(recognizer);
+    }
+    mediaView->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    addSubview(mediaView);
+    mediaView->setMedia(media);
+}
+
+void CollageMediaItemView::setMedia(const Ref<CollageInfoItem>& media) {
+    shown = media;
+    mediaView->setMedia(media);
+}
+
+void CollageMediaItemView::replaceMedia(const Ref<CollageInfoItem>& media) {
+    if (!superview()) return;
+    media->loadMedia();
+    setMedia(media);
+    const double scale = scaleToFit(media->mediaSize());
+    setTransform(CGAffineTransform::scale(scale, scale));
+}
+
+double CollageMediaItemView::scaleToFit(CGSize media) const {
+    const CGSize cell = superview()->bounds().size, canvas = bounds().size;
+    if (media.width <= 0 || media.height <= 0 || canvas.width <= 0 || canvas.height <= 0) return 1;
+    if (CollagesDataManager::shared()->aspectRatioOnAdd == CollagesDataManager::AspectRatio::aspectFit)
+        return std::min(cell.width / canvas.width, cell.height / canvas.height);
+    // As large as the canvas shows all of it, and from there on until it covers the cell.
+    const double whole = std::min(canvas.width / media.width, canvas.height / media.height);
+    return std::max(cell.width / (media.width * whole), cell.height / (media.height * whole));
+}
+
+bool CollageMediaItemView::isVideo() const {
+    return shown && shown->type == CollageInfoItem::CollageInfoItemType::video;
+}
+
+bool CollageMediaItemView::isPlayingVideo() const {
+    const VideoViewInRange& film = *mediaView->videoView;
+    return isVideo() && film.alpha() == 1 && (!film.player() || isPlaying(*film.player()));
+}
+
+void CollageMediaItemView::viewTapped() {
+    if (const auto told = didPress) told();
+}
+
+void CollageMediaItemView::panned(UIPanGestureRecognizer& recognizer) {
+    using State = UIGestureRecognizer::State;
+    if (!shown || (recognizer.state() != State::began && recognizer.state() != State::changed)) return;
+    const CGPoint way = recognizer.translationIn(this);
+    setTransform(transform().translatedBy(way.x, way.y));
+    recognizer.setTranslation({}, this);
+}
+
+void CollageMediaItemView::pinchCalled(UIPinchGestureRecognizer& recognizer) {
+    if (!shown) return;
+    setTransform(transform().scaledBy(recognizer.scale(), recognizer.scale()));
+    recognizer.setScale(1);
+}
+
+void CollageMediaItemView::rotateCalled(UIRotationGestureRecognizer& recognizer) {
+    if (!shown) return;
+    setTransform(transform().rotatedBy(recognizer.rotation()));
+    recognizer.setRotation(0);
+    if (recognizer.state() != UIGestureRecognizer::State::ended) return;
+    const auto level = snapped(transform());
+    if (!level) return;
+    UIView::animate(0.2, [this, level] { setTransform(*level); });
+    UIImpactFeedbackGenerator(UIImpactFeedbackGenerator::Style::medium).impactOccurred();
+}

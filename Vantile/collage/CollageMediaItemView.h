@@ -1,0 +1,42 @@
+#pragma once
+
+#include "platform/ui/UIGestureRecognizer.h"
+#include "platform/ui/UIView.h"
+
+class CollageInfoItem;
+class CollageMediaView;
+class UIPanGestureRecognizer;
+class UIPinchGestureRecognizer;
+class UIRotationGestureRecognizer;
+class UITapGestureRecognizer;
+
+// What a cell of a collage holds: fingers move and enlarge it there. It is as large as the whole canvas and lies in the
+// middle of its cell; the transform tells where it was moved.
+class CollageMediaItemView final : public UIView, public UIGestureRecognizerDelegate {
+public:
+    explicit CollageMediaItemView(const Ref<CollageInfoItem>& media, const CGRect& frame = {});
+
+    const Ref<CollageMediaView> mediaView;
+    std::function<void()> didPress;
+
+    const Ref<CollageInfoItem>& media() const { return shown; }
+    // Stays where it is. None empties the cell.
+    void setMedia(const Ref<CollageInfoItem>& media);
+    // Back in the middle, and as large as the person wants new photos to be: the cell is full, or all of it is seen.
+    void replaceMedia(const Ref<CollageInfoItem>& media);
+
+    bool isVideo() const;
+    bool isPlayingVideo() const;
+
+    // Turns the media; near a right angle it snaps. The recogniser is for whoever wants that: the view has none.
+    void rotateCalled(UIRotationGestureRecognizer& recognizer);
+
+private:
+    double scaleToFit(CGSize media) const;
+    void viewTapped();
+    void panned(UIPanGestureRecognizer& recognizer);
+    void pinchCalled(UIPinchGestureRecognizer& recognizer);
+    bool shouldRecognizeSimultaneously(const UIGestureRecognizer&, const UIGestureRecognizer&) override { return true; }
+
+    Ref<CollageInfoItem> shown;
+};

@@ -1,0 +1,35 @@
+#include "Vantile/collage/CollageScreenController.h"
+
+#include "Vantile/app/AnimatedCloudView.h"
+#include "platform/declarative/UIHostingController.h"
+#include "platform/ui/UINavigationBar.h"
+#include "platform/ui/UINavigationController.h"
+
+CollageScreenController::CollageScreenController()
+    : bar(make<UINavigationBar>()) {}
+
+CollageScreenController::~CollageScreenController() = default;
+
+Ref<UINavigationController> CollageScreenController::stack(const Ref<CollageScreenController>& root) {
+    const auto screens = make<UINavigationController>(root);
+    screens->setNavigationBarHidden(true, false);
+    screens->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+    return screens;
+}
+
+void CollageScreenController::viewDidLoad() {
+    const auto light = make<UIHostingController>(AnimatedCloudView());
+    addChild(light);
+    light->view()->setFrame(view()->bounds());
+    light->view()->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+    view()->addSubview(light->view());
+    light->didMoveToParent(this);
+
+    bar->backgroundView()->setHidden(true);
+    bar->show(navigationItem(), false, false);
+    view()->addSubview(bar);
+}
+
+void CollageScreenController::viewDidLayoutSubviews() {
+    bar->setFrame({0, 0, view()->bounds().width(), UINavigationBar::height});
+}

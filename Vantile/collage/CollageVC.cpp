@@ -1,0 +1,422 @@
+#include "Vantile/collage/CollageVC.h"
+
+#include "OrvaneKit/BigAreaButton.h"
+#include "OrvaneKit/OrvaneAlert.h"
+#include "OrvaneKit/presentSystemColorPicker.h"
+#include "PellamFoundation/HexColors.h"
+#include "Vantile/collage/CanvasContainer.h"
+#include "Vantile/collage/CircleButton.h"
+#include "Vantile/collage/CollageContainerDivider.h"
+#include "Vantile/collage/CollageContainerView.h"
+#include "Vantile/collage/CollageMediaItemView.h"
+#include "Vantile/collage/CollageMediaView.h"
+#include "Vantile/collage/CollageVCModel.h"
+#include "Vantile/collage/makeCollageInfoItems.h"
+#include "Vantile/imports/BusySign.h"
+#include "Vantile/imports/PhotoPicker.h"
+#include "Vantile/items/CollageInfo.h"
+#include "Vantile/rendering/ExportVideoObservers.h"
+#include "platform/declarative/UIHostingController.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/Random.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
+#include "platform/media/AVPlayer.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+#include "platform/ui/UIKey.h"
+#include "platform/ui/UIMenu.h"
+#include "platform/ui/UINavigationController.h"
+#include "platform/ui/UIScreenEdgePanGestureRecognizer.h"
+#include "platform/ui/UISlider.h"
+#include "platform/ui/UIStackView.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double margin = 8, top = 60, footHeight = 70, aboveFoot = 16;
+constexpr double circle = 44, target = 44;
+constexpr CGSize sliderSize{200, 42};
+constexpr double widestLine = 10;
+
+Ref<UIImage> symbol(const char* name, double box = 24) {
+    return UIImage::system(QString::fromLatin1(name), symbolBox(box));
+}
+
+UIColor grey(double alpha) {
+    return rgb(0x7F7F7F).withAlphaComponent(alpha);
+}
+
+Ref<UIButton> barButton(const char* name) {
+    const auto button = make<UIButton>(CGRect(0, 0, target, target));
+    button->setAccessibilityLabel(localized(QString::fromLatin1(name)));
+    return button;
+}
+
+Ref<CircleButton> roundButton(const char* symbolName, const char* name) {
+    const auto button = make<CircleButton>(circle);
+    button->adjustsImageWhenHighlighted = false;
+    button->layer()->setBorderWidth(1.5);
+    button->layer()->setBorderColor(UIColor::white().withAlphaComponent(0.2));
+    if (symbolName) button->setImage(symbol(symbolName));
+    button->setTintColor(UIColor::white().withAlphaComponent(0.75));
+    button->setAccessibilityLabel(localized(QString::fromLatin1(name)));
+    return button;
+}
+
+} // namespace
+
+CollageVC::CollageVC(const CollageItem& item, const std::vector<Ref<CollageInfoItem>>& images, CGSize canvasSize)
+    : model(make<CollageVCModel>(item, canvasSize))
+    , initialImages(images)
+    , canvasContainer(make<CanvasContainer>(make<CollageCanvasView>(item, model->color, model->dividerWidth),
+                                            canvasSize.width / canvasSize.height))
+    , stack(make<UIStackView>())
+    , selectColorButton(roundButton(nullptr, "collage_vc_border_color_title"))
+    , selectCornerRadius(roundButton("square", "collage.corners"))
+    , selectDeviderWeight(roundButton("line.diagonal", "collage.line_width"))
+    , addMediaButton(make<BigAreaButton>())
+    , globalPlayPauseButton(barButton("play"))
+    , favoritesButton(barButton("tip.heart"))
+    , sliderContainer(make<UIView>())
+    , deviderSizeSlider(make<UISlider>()) {}
+
+CollageVC::CollageVC(const Ref<CollageInfo>& collageInfo)
+    : CollageVC(collageInfo->collageTemplateID, {}, collageInfo->canvasSize) {
+    const std::size_t cells = model->item.placeholders.size();
+    initialImages.resize(cells);
+    for (std::size_t i = 0; i < collageInfo->items.size(); ++i) {
+        const auto cell = std::size_t(collageInfo->items[i]->cell.value_or(int(i)));
+        if (cell < cells) initialImages[cell] = collageInfo->items[i];
+    }
+    initialTransforms.assign(collageInfo->transforms.begin(), collageInfo->transforms.end());
+    model->color = collageInfo->borderColor.color;
+    model->dividerWidth = collageInfo->borderWidth;
+    model->canvasCorner = collageInfo->cornerRadius;
+}
+
+CollageVC::~CollageVC() {
+    exporting.cancel();
+}
+
+CollageCanvasView& CollageVC::canvas() const {
+    return *canvasContainer->canvas;
+}
+
+void CollageVC::viewDidLoad() {
+    CollageScreenController::viewDidLoad();
+    view()->addSubview(canvasContainer);
+    addCells();
+    addToolbar();
+    setupNavigationItems();
+    followModel();
+    // A drag from the edge belongs to the photo there.
+    if (const auto* screens = navigationController()) screens->interactivePopGestureRecognizer()->setEnabled(false);
+}
+
+void CollageVC::viewDidLayoutSubviews() {
+    CollageScreenController::viewDidLayoutSubviews();
+    const CGSize size = view()->bounds().size;
+    const double foot = size.height - footHeight;
+    canvasContainer->setFrame({margin, top, size.width - 2 * margin, foot - aboveFoot - top});
+    stack->setFrame({0, foot, size.width, footHeight});
+    stack->layoutIfNeeded();
+    sliderContainer->setFrame(
+        {{selectDeviderWeight->frame().midX() - sliderSize.width / 2, foot - sliderSize.height}, sliderSize});
+    deviderSizeSlider->setFrame(sliderContainer->bounds().insetBy(14, 4));
+    canvasContainer->layoutIfNeeded();
+    if (!canvas().bounds().isEmpty() && !initialImages.empty())
+        Task<>::start([self = Ref(this)] { return self->placeInitialMedia(); });
+}
+
+void CollageVC::viewWillAppear(bool) {
+    if (const auto* screens = navigationController()) screens->interactivePopGestureRecognizer()->setEnabled(false);
+}
+
+void CollageVC::viewWillDisappear(bool) {
+    if (const auto* screens = navigationController()) screens->interactivePopGestureRecognizer()->setEnabled(true);
+}
+
+bool CollageVC::keyPressed(const UIKey& key) {
+    if (key.code != UIKey::Code::escape) return UIViewController::keyPressed(key);
+    if (isExporting) {
+        ExportVideoObservers::shared().cancelExport = true;
+    } else {
+        closeScreen();
+    }
+    return true;
+}
+
+void CollageVC::closeScreen() {
+    UISelectionFeedbackGenerator().selectionChanged();
+    if (customBackHandler) customBackHandler();
+    if (auto* screens = navigationController()) screens->popViewController(true);
+}
+
+// The parts
+
+void CollageVC::addCells() {
+    for (const auto& cell : canvas().containers) {
+        cell->reloadPlayPauseButtonCompletion = weakly(this, [](CollageVC& self) { self.setupNavigationItems(); });
+        cell->applyMediaToAllCompletion =
+            weakly(this, [](CollageVC& self, const CollageContainerView& from) { self.applyMediaToAll(from); });
+        cell->applyTransformToAllCompletion = weakly(
+            this, [](CollageVC& self, const CGAffineTransform& transform) { self.applyTransformToAll(transform); });
+    }
+}
+
+void CollageVC::addToolbar() {
+    stack->setBackgroundColor(grey(0.2));
+    stack->layer()->setCornerRadius(12);
+    stack->layer()->setMaskedCorners(CornerMask::topLeft | CornerMask::topRight);
+    stack->setLayoutMargins({8, 16, footHeight - 8 - circle, 16});
+    stack->setSpacing(24);
+    for (const Ref<UIView>& button :
+         std::vector<Ref<UIView>>{selectColorButton, selectCornerRadius, selectDeviderWeight, addMediaButton})
+        stack->addArrangedSubview(button);
+    stack->setCustomSpacing(20, *selectDeviderWeight);
+    stack->setStretchedSubview(addMediaButton);
+    view()->addSubview(stack);
+
+    selectColorButton->layer()->setBorderWidth(0);
+    const auto choice = [this](const char* title, const Ref<UIImage>& image, std::function<void(CollageVC&)> choose) {
+        return make<UIAction>(localized(QString::fromLatin1(title)), image, weakly(this, [choose](CollageVC& self) {
+                                  UISelectionFeedbackGenerator().selectionChanged();
+                                  choose(self);
+                              }));
+    };
+    const auto disc = [](const UIColor& color) {
+        return symbol("circle.fill", 20)->withTintColor(color, UIImageRenderingMode::alwaysOriginal);
+    };
+    selectColorButton->setMenu(make<UIMenu>(
+        localized(QStringLiteral("collage_vc_border_color_title")), nullptr,
+        UIMenuElements{
+            choice("collage_vc_border_color_white", disc(UIColor::white()),
+                   [](CollageVC& self) { self.model->color = UIColor::white(); }),
+            choice("collage_vc_border_color_black", disc(UIColor::black()),
+                   [](CollageVC& self) { self.model->color = UIColor::black(); }),
+            choice("collage_vc_border_color_none", symbol("circle.dotted", 20),
+                   [](CollageVC& self) { self.model->color = UIColor::clear(); }),
+            choice("collage_vc_border_color_select_custom", symbol("eyedropper.full", 20),
+                   [](CollageVC& self) { presentSystemColorPicker(self.model->color.get(), Ref(&self)); })}));
+    selectCornerRadius->on(UIControlEvents::touchUpInside, weakly(this, [](CollageVC& self) {
+                               UISelectionFeedbackGenerator().selectionChanged();
+                               self.model->toggleCorners();
+                           }));
+    selectDeviderWeight->addTarget(this, &CollageVC::toggleWidthSlider, UIControlEvents::touchUpInside);
+
+    UIButtonConfiguration look = UIButtonConfiguration::nextStep();
+    look.font = UIFont::system(15, UIFont::Weight::medium);
+    look.foregroundColor = UIColor::black().withAlphaComponent(0.85);
+    look.cornerRadius = 16;
+    look.minimumSize.height = circle;
+    addMediaButton->setConfiguration(look);
+    addMediaButton->setImage(symbol("plus", 20));
+    addMediaButton->setTitle(localized(QStringLiteral("collages_add_media")));
+    addMediaButton->addTarget(this, &CollageVC::addMediaPressed, UIControlEvents::touchUpInside);
+
+    sliderContainer->setAlpha(0);
+    sliderContainer->setBackgroundColor(grey(0.7));
+    sliderContainer->layer()->setCornerRadius(16);
+    sliderContainer->setClipsToBounds(true);
+    sliderContainer->addSubview(deviderSizeSlider);
+    view()->addSubview(sliderContainer);
+    deviderSizeSlider->setMaximumValue(widestLine);
+    deviderSizeSlider->setValue(model->dividerWidth);
+    deviderSizeSlider->on(UIControlEvents::valueChanged, weakly(this, [](CollageVC& self) {
+                              self.model->dividerWidth = self.deviderSizeSlider->value();
+                          }));
+}
+
+void CollageVC::toggleWidthSlider() {
+    UISelectionFeedbackGenerator().selectionChanged();
+    UIView::animate(0.22, [this] { sliderContainer->setAlpha(sliderContainer->alpha() == 0 ? 1 : 0); });
+}
+
+void CollageVC::colorPickerViewControllerDidSelectColor(UIColorPickerViewController&, const UIColor& color, bool) {
+    model->color = color;
+}
+
+void CollageVC::followModel() {
+    handlers.add(
+        model->color.sink(weakly(this, [](CollageVC& self, const UIColor& color) { self.applyDividerColor(color); })));
+    handlers.add(model->dividerWidth.sink(weakly(this, [](CollageVC& self, double width) {
+        for (const auto& line : self.canvas().dividers)
+            line->setBorderWidth(width);
+    })));
+    handlers.add(model->canvasCorner.sink(
+        weakly(this, [](CollageVC& self, double radius) { self.canvas().layer()->setCornerRadius(radius); })));
+    handlers.add(model->isInFavorites.afterChange(weakly(this, [](CollageVC& self) { self.updateFavoritesButton(); })));
+    handlers.add(ExportVideoObservers::shared().cancelExport.sink(weakly(this, [](CollageVC& self, bool isCancelled) {
+        if (isCancelled) self.exporting.cancel();
+    })));
+    updateFavoritesButton();
+}
+
+void CollageVC::applyDividerColor(const UIColor& color) {
+    for (const auto& line : canvas().dividers)
+        line->setBorderColor(color);
+    selectColorButton->setBackgroundColor(color.alpha() == 0 ? UIColor::white().withAlphaComponent(0.15) : color);
+}
+
+// The bar
+
+void CollageVC::setupNavigationItems() {
+    const auto medias = canvas().medias();
+    const auto back = make<UIBarButtonItem>(symbol("chevron.left"), UIBarButtonItem::Style::plain,
+                                            weakly(this, [](CollageVC& self) { self.closeScreen(); }));
+    back->accessibilityLabel = localized(QStringLiteral("editor.back"));
+    navigationItem().setLeftBarButtonItem(back);
+
+    const Ref<UIImage> shareSymbol = symbol("square.and.arrow.up");
+    Ref<UIBarButtonItem> share;
+    if (customShareHandler) {
+        share = make<UIBarButtonItem>(shareSymbol, UIBarButtonItem::Style::done,
+                                      weakly(this, [](CollageVC& self) { self.exportCollage(true); }));
+    } else {
+        const auto way = [this](const char* title, const char* symbolName, bool showInEditor) {
+            return make<UIAction>(localized(QString::fromLatin1(title)), symbol(symbolName, 20),
+                                  weakly(this, [showInEditor](CollageVC& self) { self.exportCollage(showInEditor); }));
+        };
+        share = make<UIBarButtonItem>(shareSymbol,
+                                      make<UIMenu>(UIMenuElements{way("generation.save", "tray.and.arrow.down", false),
+                                                                  way("open.in.editor", "arrow.right.square", true)}));
+        share->setTintColor(UIColor::named(QStringLiteral("systemYellow")));
+    }
+    share->accessibilityLabel = localized(QStringLiteral("Share"));
+    share->setEnabled(!medias.empty());
+    UINavigationItem::Items items{share, make<UIBarButtonItem>(favoritesButton)};
+    if (medias.size() > 1) {
+        const auto shuffle = make<UIBarButtonItem>(symbol("shuffle"), UIBarButtonItem::Style::plain,
+                                                   weakly(this, [](CollageVC& self) { self.shuffleDidPress(); }));
+        shuffle->setTintColor(UIColor::named(QStringLiteral("magnetColor")));
+        shuffle->accessibilityLabel = localized(QStringLiteral("collage.shuffle"));
+        items.push_back(shuffle);
+    }
+    navigationItem().setRightBarButtonItems(items);
+    updatePlayPauseButton();
+}
+
+void CollageVC::updateFavoritesButton() {
+    const bool isFavorite = model->isInFavorites;
+    favoritesButton->setImage(symbol(isFavorite ? "heart.fill" : "heart"));
+    favoritesButton->setTintColor(isFavorite ? UIColor::named(QStringLiteral("systemRed")) : UIColor::white());
+    favoritesButton->on(UIControlEvents::touchUpInside,
+                        weakly(this, [](CollageVC& self) { self.model->toggleFavorite(); }));
+}
+
+bool CollageVC::isEveryFilmPlaying() const {
+    return std::ranges::all_of(canvas().containers, [](const auto& cell) {
+        return !cell->mediaView->isVideo() || cell->mediaView->isPlayingVideo();
+    });
+}
+
+void CollageVC::updatePlayPauseButton() {
+    const bool hasFilm =
+        std::ranges::any_of(canvas().containers, [](const auto& cell) { return cell->mediaView->isVideo(); });
+    const bool isPlaying = isEveryFilmPlaying();
+    globalPlayPauseButton->setImage(symbol(isPlaying ? "pause.fill" : "play.fill"));
+    globalPlayPauseButton->setTintColor(UIColor::named(QStringLiteral("magnetColor")));
+    globalPlayPauseButton->setAccessibilityLabel(
+        localized(isPlaying ? QStringLiteral("pause") : QStringLiteral("play")));
+    globalPlayPauseButton->on(UIControlEvents::touchUpInside,
+                              weakly(this, [](CollageVC& self) { self.togglePlayAll(); }));
+    navigationItem().setTitleView(hasFilm ? globalPlayPauseButton : nullptr);
+}
+
+void CollageVC::togglePlayAll() {
+    const bool isPlaying = isEveryFilmPlaying();
+    for (const auto& cell : canvas().containers) {
+        const auto& player = cell->mediaView->mediaView->videoView->player();
+        if (player && cell->mediaView->isVideo()) isPlaying ? player->pause() : player->play();
+    }
+}
+
+// Photos and films
+
+Task<> CollageVC::placeInitialMedia() {
+    const Ref<CollageVC> self(this);
+    auto items = std::exchange(initialImages, {});
+    {
+        // Those of a project are still to be read.
+        const BusySign sign;
+        for (const auto& item : items)
+            if (item && item->mediaSize() == CGSize()) co_await onPool([item] { item->loadMedia(); });
+    }
+    // Whose file has gone leaves an empty cell.
+    std::ranges::replace_if(
+        items, [](const auto& item) { return item && item->mediaSize() == CGSize(); }, nullptr);
+    applyMedia(items, initialTransforms);
+}
+
+void CollageVC::applyMedia(const std::vector<Ref<CollageInfoItem>>& items, const Transforms& transforms) {
+    const auto& cells = canvas().containers;
+    for (std::size_t i = 0; i < std::min(items.size(), cells.size()); ++i) {
+        if (!items[i]) continue;
+        cells[i]->replaceMedia(items[i]);
+        if (i < transforms.size() && transforms[i]) cells[i]->mediaView->setTransform(*transforms[i]);
+    }
+    setupNavigationItems();
+}
+
+void CollageVC::applyMediaToAll(const CollageContainerView& from) {
+    const Ref<CollageInfoItem> item = from.mediaView->media();
+    const CGAffineTransform transform = from.mediaView->transform();
+    for (const auto& cell : canvas().containers)
+        put(item, transform, from.mediaContainer->bounds().size, *cell);
+    setupNavigationItems();
+}
+
+void CollageVC::applyTransformToAll(const CGAffineTransform& transform) {
+    for (const auto& cell : canvas().containers)
+        cell->mediaView->setTransform(transform);
+}
+
+void CollageVC::addMediaPressed() {
+    UISelectionFeedbackGenerator().selectionChanged();
+    PhotoPicker picker{.maxCount = int(canvas().containers.size())};
+    for (const auto& item : canvas().medias())
+        if (item->assetID) picker.preselectedAssetIdentifiers.push_back(*item->assetID);
+    picker.assetsPicked = weakly(this, [](CollageVC& self, const std::vector<PickedAsset>& assets) {
+        Task<>::start([self = Ref(&self), assets]() -> Task<> {
+            self->applyMedia(co_await makeCollageInfoItems(assets, self->canvas().medias()));
+        });
+    });
+    present(make<UIHostingController>(picker), true);
+}
+
+void CollageVC::shuffleDidPress() {
+    OrvaneAlert(QString(), QStringLiteral("shufleAllPhoto"))
+        .defaultAction(QStringLiteral("yes"), weakly(this, [](CollageVC& self, UIAlertAction&) { self.shuffle(); }))
+        .cancelAction(QStringLiteral("cancel"))
+        .show();
+}
+
+void CollageVC::shuffle() {
+    struct Placed {
+        Ref<CollageInfoItem> item;
+        CGAffineTransform transform;
+        CGSize cell;
+    };
+    std::vector<Placed> placed;
+    auto cells = canvas().containers;
+    for (const auto& cell : cells) {
+        const auto& view = cell->mediaView;
+        if (view->media()) placed.push_back({view->media(), view->transform(), cell->mediaContainer->bounds().size});
+        cell->removeMedia();
+    }
+    std::ranges::shuffle(cells, SystemRandomNumberGenerator());
+    for (std::size_t i = 0; i < placed.size(); ++i)
+        put(placed[i].item, placed[i].transform, placed[i].cell, *cells[i]);
+    setupNavigationItems();
+}
+
+// As it lay in another cell. In one of another size that would leave gaps.
+void CollageVC::put(const Ref<CollageInfoItem>& item, const CGAffineTransform& transform, CGSize formerCell,
+                    CollageContainerView& cell) {
+    if (cell.mediaContainer->bounds().size == formerCell) {
+        cell.setMedia(item, transform);
+    } else {
+        cell.replaceMedia(item);
+    }
+}

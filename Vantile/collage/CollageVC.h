@@ -1,0 +1,98 @@
+#pragma once
+
+#include "Vantile/collage/CollageScreenController.h"
+#include "platform/foundation/Task.h"
+#include "platform/ui/UIColorPickerViewController.h"
+
+#include <optional>
+
+class CanvasContainer;
+class CollageCanvasView;
+class CollageContainerView;
+class CollageInfo;
+class CollageInfoItem;
+class CollageVCModel;
+class UIButton;
+class UISlider;
+class UIStackView;
+struct CollageItem;
+struct PickedAsset;
+template <class Base>
+class Round;
+
+// The editor of a collage: photos and films in the cells of a layout. It stands in a stack of screens.
+class CollageVC final : public CollageScreenController, public UIColorPickerViewControllerDelegate {
+public:
+    // The canvas size is that of the picture that is made.
+    CollageVC(const CollageItem& item, const std::vector<Ref<CollageInfoItem>>& images, CGSize canvasSize);
+    // One that was made before.
+    explicit CollageVC(const Ref<CollageInfo>& collageInfo);
+    ~CollageVC() override;
+
+    std::function<void()> customBackHandler;
+    // Takes the finished collage. Otherwise it is saved to the person's photos or begins a project.
+    std::function<void(const PickedAsset&)> customShareHandler;
+
+    const Ref<CollageVCModel> model;
+
+    void viewDidLayoutSubviews() override;
+    void viewWillAppear(bool animated) override;
+    void viewWillDisappear(bool animated) override;
+    bool keyPressed(const UIKey& key) override;
+
+protected:
+    void viewDidLoad() override;
+
+private:
+    using Transforms = std::vector<std::optional<CGAffineTransform>>;
+
+    CollageCanvasView& canvas() const;
+
+    void addCells();
+    void addToolbar();
+    void followModel();
+    void applyDividerColor(const UIColor& color);
+    void toggleWidthSlider();
+    void chooseColor();
+    void colorPickerViewControllerDidSelectColor(UIColorPickerViewController&, const UIColor& color, bool) override;
+
+    void setupNavigationItems();
+    void updateFavoritesButton();
+    void updatePlayPauseButton();
+    bool isEveryFilmPlaying() const;
+    void togglePlayAll();
+
+    // By cell; there may be none for some.
+    void applyMedia(const std::vector<Ref<CollageInfoItem>>& items, const Transforms& transforms = {});
+    void applyMediaToAll(const CollageContainerView& from);
+    void put(const Ref<CollageInfoItem>& item, const CGAffineTransform& transform, CGSize formerCell,
+             CollageContainerView& cell);
+    void applyTransformToAll(const CGAffineTransform& transform);
+    Task<> placeInitialMedia();
+    void addMediaPressed();
+    void shuffleDidPress();
+    void shuffle();
+    void closeScreen();
+
+    // Sharing
+    void exportCollage(bool showInEditor);
+    void startExport(int framesPerSecond, bool showInEditor);
+    Task<> exportPicture(bool showInEditor);
+    Task<> exportFilm(int framesPerSecond, bool showInEditor);
+    void finish(PickedAsset result, bool showInEditor);
+    Ref<CollageInfo> collageInfo() const;
+    void openEditor(const PickedAsset& result);
+    void save(const PickedAsset& result);
+
+    std::vector<Ref<CollageInfoItem>> initialImages;
+    Transforms initialTransforms;
+    const Ref<CanvasContainer> canvasContainer;
+    const Ref<UIStackView> stack;
+    const Ref<Round<UIButton>> selectColorButton, selectCornerRadius, selectDeviderWeight;
+    const Ref<UIButton> addMediaButton, globalPlayPauseButton, favoritesButton;
+    const Ref<UIView> sliderContainer;
+    const Ref<UISlider> deviderSizeSlider;
+    Tokens handlers;
+    TaskHandle exporting;
+    bool isExporting = false;
+};

@@ -1,0 +1,209 @@
+#include "OrvaneKit/OrvaneAlert.h"
+#include "PellamComponents/ToastView.h"
+#include "Vantile/app/AnalyticsProvider.h"
+#include "Vantile/app/EditorScreen.h"
+#include "Vantile/app/WindowLookups.h"
+#include "Vantile/collage/CanvasContainer.h"
+#include "Vantile/collage/CollageContainerView.h"
+#include "Vantile/collage/CollageFilm.h"
+#include "Vantile/collage/CollageMediaItemView.h"
+#include "Vantile/collage/CollageMediaView.h"
+#include "Vantile/collage/CollageVC.h"
+#include "Vantile/collage/CollageVCModel.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/export/ExportFiles.h"
+#include "Vantile/export/ShareDestinations.h"
+#include "Vantile/export/runExport.h"
+#include "Vantile/imports/BusySign.h"
+#include "Vantile/imports/PageMedia.h"
+#include "Vantile/imports/PickedAsset.h"
+#include "Vantile/items/CollageInfo.h"
+#include "Vantile/rendering/ExportVideoLoadingView.h"
+#include "Vantile/rendering/ExportVideoObservers.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/store/ProjectManager.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/UUID.h"
+#include "platform/graphics/UIGraphicsImageRenderer.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/layers/LayerTree.h"
+#include "platform/media/AVAssetExportSession.h"
+#include "platform/media/AVMutableComposition.h"
+#include "platform/media/AVPlayer.h"
+#include "platform/media/AVVideoComposition.h"
+#include "platform/photos/PHPhotoLibrary.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+
+#include <QFile>
+
+#include <algorithm>
+
+// What becomes of a finished collage.
+
+namespace {
+
+PickedAsset newResult(const char* extension, bool isVideo) {
+    const QUrl file =
+        appendingPathComponent(FileManager::temporaryDirectory(), uuidString() + QString::fromLatin1(extension));
+    return {.url = file, .isVideo = isVideo, .leftover = {nullptr, [path = file.toLocalFile()](std::nullptr_t) {
+                                                              QFile::remove(path);
+                                                          }}};
+}
+
+void showFailure(const Error& error) {
+    OrvaneAlert(QStringLiteral("error.title"), explanation(error))
+        .cancelAction(QStringLiteral("common.ok_button"))
+        .show();
+}
+
+// For as long as it lives, a screen shows how far its film is.
+class ProgressSign {
+public:
+    explicit ProgressSign(CollageVC& screen)
+        : overlay(make<ExportVideoLoadingView>(UIBlurEffect::Style::prominent, screen.view()->bounds())) {
+        overlay->loadingText = localized(QStringLiteral("viewer.export_title")) + u'\n' +
+                               localized(QStringLiteral("viewer.export_subtitle"));
+        screen.view()->addSubview(overlay);
+        ExportVideoObservers::shared().progress = 0.01F;
+    }
+    ProgressSign(const ProgressSign&) = delete;
+    ProgressSign& operator=(const ProgressSign&) = delete;
+    ~ProgressSign() { overlay->removeFromSuperview(); }
+
+private:
+    const Ref<ExportVideoLoadingView> overlay;
+};
+
+} // namespace
+
+void CollageVC::exportCollage(bool showInEditor) {
+    const bool hasFilm =
+        std::ranges::any_of(canvas().containers, [](const auto& cell) { return cell->mediaView->isVideo(); });
+    if (!hasFilm) return startExport(0, showInEditor);
+    UISelectionFeedbackGenerator().selectionChanged();
+    const auto quality = [&](int framesPerSecond) {
+        return weakly(this, [framesPerSecond, showInEditor](CollageVC& self, UIAlertAction&) {
+            self.startExport(framesPerSecond, showInEditor);
+        });
+    };
+    OrvaneAlert(QStringLiteral("✌️"))
+        .roundedMessage(QStringLiteral("chooseQCollage"))
+        .defaultAction(QStringLiteral("collageQBest"), quality(60))
+        .defaultAction(QStringLiteral("collageQGood"), quality(30))
+        .cancelAction(QStringLiteral("cancel"))
+        .show();
+}
+
+void CollageVC::startExport(int framesPerSecond, bool showInEditor) {
+    if (std::exchange(isExporting, true)) return;
+    UISelectionFeedbackGenerator().selectionChanged();
+    for (const auto& cell : canvas().containers)
+        if (const auto& player = cell->mediaView->mediaView->videoView->player()) player->pause();
+    reportCollageExport(model->item.id);
+    exporting = Task<>::start([weak = Weak<CollageVC>(this), framesPerSecond, showInEditor]() -> Task<> {
+        const auto self = weak.lock();
+        if (!self) co_return;
+        std::optional<Error> failure;
+        try {
+            co_await (framesPerSecond > 0 ? self->exportFilm(framesPerSecond, showInEditor)
+                                          : self->exportPicture(showInEditor));
+        } catch (const CancellationError&) {
+        } catch (const Error& error) {
+            failure = error;
+        }
+        self->isExporting = false;
+        self->setupNavigationItems();
+        if (failure && !Task<>::isCancelled()) showFailure(*failure);
+    });
+}
+
+Task<> CollageVC::exportPicture(bool showInEditor) {
+    PickedAsset result = newResult(".png", false);
+    {
+        const BusySign sign;
+        const double width = model->canvasSize.width * screenScale;
+        result.picture = co_await onPool([tree = canvas().result(), width, file = result.url] {
+            const Ref<UIImage> image = renderCollage(tree, width);
+            writePNG(image->cgImage(), file);
+            return image;
+        });
+    }
+    finish(result, showInEditor);
+}
+
+Task<> CollageVC::exportFilm(int framesPerSecond, bool showInEditor) {
+    const PickedAsset result = newResult(".mov", true);
+    {
+        const ProgressSign sign(*this);
+        const CollageFilm film(canvas(), model->canvasSize, framesPerSecond);
+        const auto session = AVAssetExportSession::create(film.films, AVAssetExportPreset::highestQuality);
+        if (!session) throw ShareError(ShareError::unknown);
+        session->outputURL = result.url;
+        session->videoComposition = film.pictures;
+        co_await runExport(session,
+                           [](double done) { ExportVideoObservers::shared().progress = float(std::max(done, 0.01)); });
+        if (session->status() != AVAssetExportSessionStatus::completed)
+            throw session->error().value_or(ShareError(ShareError::unknown));
+        constexpr double timeToSeeTheEnd = 0.3;
+        ExportVideoObservers::shared().progress = 1.0F;
+        co_await Task<>::sleep(timeToSeeTheEnd);
+    }
+    finish(result, showInEditor);
+}
+
+void CollageVC::finish(PickedAsset result, bool showInEditor) {
+    if (!showInEditor) return save(result);
+    AnalyticsProvider::reportEvent(QStringLiteral("Subtitles"), QStringLiteral("Show Collage Editor"));
+    result.collageInfo = collageInfo();
+    customShareHandler ? customShareHandler(result) : openEditor(result);
+}
+
+Ref<CollageInfo> CollageVC::collageInfo() const {
+    const auto info = make<CollageInfo>();
+    info->collageTemplateID = model->item;
+    info->canvasSize = model->canvasSize;
+    info->borderColor = Gradient(model->color.get());
+    info->borderWidth = model->dividerWidth;
+    info->cornerRadius = model->canvasCorner;
+    for (const auto& cell : canvas().containers) {
+        const auto& view = cell->mediaView;
+        if (view->media()) {
+            info->items.push_back(view->media()->copy());
+            info->items.back()->cell = int(info->transforms.size());
+        }
+        info->transforms.push_back(view->transform());
+    }
+    return info;
+}
+
+void CollageVC::openEditor(const PickedAsset& result) {
+    const auto project = ProjectManager::shared()->createProject();
+    project->loadModels();
+    EditorModel& page = *project->currentModel.get();
+    page.canvasType = CanvasType::original;
+    setBackgroundMedia(page, result);
+    const auto editor = makeEditor(project);
+    if (!editor) return;
+    editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+    topPresentedViewController()->present(editor, true);
+}
+
+void CollageVC::save(const PickedAsset& result) {
+    const ExportType type = result.isVideo ? ExportType::video : ExportType::image;
+    saveToPhotos({type, {result.url}}, [result](const std::optional<Error>& error) {
+        const auto toast = make<ToastView>();
+        toast->setImage(UIImage::named(QStringLiteral("photoSticker")));
+        toast->setMessage(error ? saveFailureMessage(error) : localized(QStringLiteral("generation.saveToPhoto")));
+        if (error) {
+            UINotificationFeedbackGenerator().notificationOccurred(
+                UINotificationFeedbackGenerator::FeedbackType::error);
+        } else {
+            UINotificationFeedbackGenerator().notificationOccurred(
+                UINotificationFeedbackGenerator::FeedbackType::success);
+            toast->onTap = [] { PHPhotoLibrary::showOwnFolder(); };
+        }
+        toast->setDismisTimer(3);
+        toast->showNotification();
+    });
+}

@@ -1,0 +1,48 @@
+#include "Vantile/collage/CollageVCModel.h"
+
+#include "OrvaneKit/Haptics.h"
+#include "PellamComponents/ToastView.h"
+#include "PellamFoundation/HexColors.h"
+#include "PellamFoundation/Setting.h"
+#include "Vantile/collage/CollageFavoritesService.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/Logging.h"
+#include "platform/foundation/URLSession.h"
+
+#include <QUrl>
+
+CollageVCModel::CollageVCModel(const CollageItem& item, CGSize canvasSize)
+    : item(item)
+    , canvasSize(canvasSize)
+    , color(rgb(0x7F7F7F))
+    , isInFavorites(CollageFavoritesService::shared()->contains(item.id)) {}
+
+void CollageVCModel::toggleCorners() {
+    constexpr double round = 20;
+    Vibrate(VibroStyle::medium);
+    const bool isRound = canvasCorner == 0.0;
+    canvasCorner = isRound ? round : 0.0;
+    const auto toast = make<ToastView>();
+    toast->setTitle(
+        localized(isRound ? QStringLiteral("collage_vc_corner_on") : QStringLiteral("collage_vc_corner_off")));
+    toast->setDismisTimer(1.5);
+    toast->showNotification();
+}
+
+void CollageVCModel::toggleFavorite() {
+    const auto& service = CollageFavoritesService::shared();
+    service->toggle(item.id);
+    isInFavorites = service->contains(item.id);
+}
+
+void reportCollageExport(qint64 layout) {
+    const QString address = setting("VANTILE_COLLAGE_REPORTS");
+    if (address.isEmpty()) return;
+    const URLRequest request(
+        QUrl(address + QStringLiteral("/collages/collages/exported?collage_item_id=") + QString::number(layout)));
+    URLSession::shared()->dataTask(request, DispatchQueue::main(),
+                                   [](const URLReply&, const std::optional<URLError>& error) {
+                                       if (error) print(error->localizedDescription());
+                                   });
+}

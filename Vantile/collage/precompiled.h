@@ -1,0 +1,4 @@
+#pragma once
+
+#include "platform/ui/UIView.h"
+#include "platform/ui/precompiled.h"

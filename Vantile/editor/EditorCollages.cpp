@@ -1,0 +1,76 @@
+#include "Vantile/app/AnalyticsProvider.h"
+#include "Vantile/collage/AllCollagesVC.h"
+#include "Vantile/collage/AllCollagesVCModel.h"
+#include "Vantile/collage/CollageVC.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/editor/EditorViewController.h"
+#include "Vantile/imports/PageMedia.h"
+#include "Vantile/items/CollageInfo.h"
+#include "Vantile/items/ImageItem.h"
+#include "Vantile/items/VideoItem.h"
+#include "Vantile/store/Project.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UINavigationController.h"
+
+// Collages behind a page.
+
+void BaseEditorViewController::presentCollages() {
+    finishTool();
+    AnalyticsProvider::reportEvent("Editor", "ShowCollageController");
+    const auto layouts = make<AllCollagesVC>();
+    layouts->model->selectCategory(page()->aspectRatio());
+    presentCollageScreen(CollageScreenController::stack(layouts), layouts->customShareHandler, std::nullopt);
+}
+
+void BaseEditorViewController::openCollageEditor(const Ref<CollageInfo>& collage, std::optional<int> clip) {
+    finishTool();
+    AnalyticsProvider::reportEvent("Editor", "Edit Collage");
+    const auto editor = make<CollageVC>(collage);
+    const auto screens = CollageScreenController::stack(editor);
+    editor->customBackHandler = [open = Weak<UIViewController>(screens)] {
+        if (const auto screens = open.lock()) screens->dismiss(true);
+    };
+    presentCollageScreen(screens, editor->customShareHandler, clip);
+}
+
+void BaseEditorViewController::addCollageEntry(UIMenuElements& entries, std::optional<int> clip) {
+    const auto& background = page()->backgroundModel.get();
+    const auto photo = background ? as<ImageItem>(background->item.get()) : nullptr;
+    const auto collage = clip    ? page()->videoClips[std::size_t(*clip)]->collageInfo
+                         : photo ? photo->collageInfo
+                                 : nullptr;
+    if (!collage) return;
+    entries.push_back(make<UIAction>(localized("smallToolbarEditCollage"), UIImage::named("smallToolbarCollage"),
+                                     [self = Ref(this), collage, clip] { self->openCollageEditor(collage, clip); }));
+}
+
+void BaseEditorViewController::presentCollageScreen(const Ref<UINavigationController>& screens,
+                                                    std::function<void(const PickedAsset&)>& share,
+                                                    std::optional<int> clip) {
+    const bool isAmongClips = clip && page()->videoClips.size() > 1;
+    share =
+        weakly(this, [open = Weak<UIViewController>(screens), clip, isAmongClips](auto& self, const PickedAsset& made) {
+            // The collage stays open: other photos or films may be chosen for it.
+            if (made.isVideo && self.project->numberOfPages > 1)
+                return self.showFailure({"editor", 1, localized("editor.films_need_one_page")});
+            if (!made.isVideo && isAmongClips) return self.showFailure({"editor", 2, localized("collage.needs_film")});
+            self.chooseLength(made, weakly(&self, [open, clip, isAmongClips](auto& self, const PickedAsset& collage) {
+                                  // The page has it before it comes into sight again.
+                                  isAmongClips ? self.takeCollage(collage, *clip) : self.fillPage(collage);
+                                  if (const auto screens = open.lock()) screens->dismiss(true);
+                              }));
+        });
+    present(screens, true);
+}
+
+void EditorViewController::takeCollage(const PickedAsset& film, int clip) {
+    try {
+        keepCells(*film.collageInfo, project->url());
+    } catch (const Error& error) {
+        return showFailure(error);
+    }
+    replaceClip(clip, film);
+    page()->videoClips[std::size_t(clip)]->collageInfo = film.collageInfo;
+}

@@ -1,0 +1,120 @@
+#include "Vantile/catalogue/model/CollagesDataManager.h"
+#include "Vantile/collage/CanvasContainer.h"
+#include "Vantile/collage/CollageContainerView.h"
+#include "Vantile/collage/CollageMediaItemView.h"
+#include "Vantile/collage/CollageVC.h"
+#include "Vantile/items/CollageInfo.h"
+#include "Vantile/items/ImageItem.h"
+#include "Vantile/items/VideoItem.h"
+#include "platform/media/AVAsset.h"
+#include "platform/ui/UINavigationController.h"
+#include "tests/editor/EditorTest.h"
+
+#include <QDir>
+
+// Collages on their way to the page and back.
+class CollagePageTest : public EditorTest {
+protected:
+    CollagePageTest() { CollagesDataManager::shared()->loadLocalCollages(); }
+
+    void pick(const char* button, const std::vector<const char*>& names) {
+        screen.tap(button);
+        see(names.front());
+        screen.wait(0.5);
+        for (const char* name : names)
+            screen.tap(name);
+        screen.tap("Add");
+        see("Replace photos");
+        screen.wait(0.5);
+    }
+    Ref<CollageVC> collage() {
+        const auto top = editor()->presentedViewController();
+        const auto screens = as<UINavigationController>(top);
+        return screens ? as<CollageVC>(screens->topViewController()) : nullptr;
+    }
+    // Large pictures and films take their time on a busy computer.
+    void waitForExport(const char* what, const std::function<bool()>& condition) {
+        for (int patience = 0; patience < 6 && !condition(); ++patience)
+            runUntil([&] {
+                screen.wait(0.02);
+                return condition();
+            });
+        waitFor(what, condition);
+        screen.wait(0.5);
+    }
+    void pageIsBack() {
+        waitForExport("the collage is on the page", [&] { return !editor()->presentedViewController(); });
+    }
+};
+
+TEST_F(CollagePageTest, aCollageLivesWithItsPageAndOpensAsItWas) {
+    newProject();
+    screen.tap("Add");
+    screen.wait(0.5);
+    screen.save("collage-add");
+    screen.tap("Collage");
+    screen.wait(0.6);
+    pick("Add photos", {"boat.jpg", "tower.jpg"});
+    screen.tap({100, 200});
+    waitFor("the collage opens", [&] { return collage() != nullptr; });
+    screen.wait(0.5);
+    screen.drag({100, 400}, {30, 40});
+    const auto boat = as<CollageMediaItemView>(screen.window().hitTest({100, 400}));
+    ASSERT_TRUE(boat);
+    const CGAffineTransform moved = boat->transform();
+    screen.save("collage-before-page");
+    screen.tap("Share");
+    pageIsBack();
+    screen.save("collage-page");
+    const auto photo = as<ImageItem>(page().backgroundModel->item.get());
+    ASSERT_TRUE(photo && photo->collageInfo);
+    EXPECT_EQ(photo->collageInfo->items.size(), 2u);
+    EXPECT_EQ(photo->collageInfo->transforms.front(), moved);
+
+    reopen();
+    screen.openMenu({195, 380});
+    screen.wait(0.5);
+    screen.save("collage-menu");
+    screen.tap("Edit collage");
+    const auto reopened = [&] { return as<CollageMediaItemView>(screen.window().hitTest({100, 400})); };
+    waitFor("the collage opens", [&] { return reopened() && reopened()->media(); });
+    screen.wait(0.5);
+    screen.save("collage-again");
+    EXPECT_EQ(reopened()->transform(), moved);
+    screen.tap("Line color");
+    screen.wait(0.5);
+    screen.tap("White");
+    screen.wait(0.5);
+    screen.tap("Share");
+    pageIsBack();
+    EXPECT_EQ(as<ImageItem>(page().backgroundModel->item.get())->collageInfo->borderColor, Gradient(UIColor::white()));
+}
+
+TEST_F(CollagePageTest, aFilmBelongsToASinglePage) {
+    pictures.video("waves.mov", 1);
+    newProject();
+    editor()->project->addPage();
+    screen.wait(0.5);
+    screen.tap("Collage");
+    screen.wait(0.6);
+    pick("Add photos", {"boat.jpg", "waves.mov"});
+    screen.tap({100, 200});
+    waitFor("the collage opens", [&] { return collage() != nullptr; });
+    screen.wait(0.5);
+    screen.tap("Share");
+    screen.wait(0.5);
+    screen.tap("Good");
+    waitForExport("it is refused", [&] { return screen.shows("OK"); });
+    screen.save("collage-film-refused");
+    screen.tap("OK");
+    screen.wait(0.5);
+    EXPECT_TRUE(collage()) << "its photos are not lost";
+    editor()->project->removePage(0);
+    screen.tap("Share");
+    screen.wait(0.5);
+    screen.tap("Good");
+    pageIsBack();
+    const auto film = as<VideoItem>(page().backgroundModel->item.get());
+    ASSERT_TRUE(film && film->collageInfo);
+    screen.save("collage-film-page");
+}
