@@ -7,4 +7,6 @@ void EditState::fields(Coder& c) {
     c.optional("cropState", cropState);
     c.optional("bakedBasePNG", bakedBasePNG);
     c.optional("cropBasePNG", cropBasePNG);
+    c.optional("bakedBaseFile", bakedBaseFile);
+    c.optional("cropBaseFile", cropBaseFile);
 }

@@ -4,6 +4,7 @@
 #include "PhotoEditorKit/model/CropState.h"
 
 #include <QByteArray>
+#include <QString>
 
 #include <optional>
 
@@ -15,6 +16,8 @@ struct EditState {
     std::optional<QByteArray> bakedBasePNG;
     // The picture that the crop was taken from, when it isn't the original photo.
     std::optional<QByteArray> cropBasePNG;
+    // In a project of this computer these two are files in its folder instead.
+    std::optional<QString> bakedBaseFile, cropBaseFile;
 
     void fields(Coder& c);
 };

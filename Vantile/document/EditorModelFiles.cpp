@@ -4,6 +4,7 @@
 #include "Vantile/items/CollageInfo.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/PhotoEdits.h"
 #include "Vantile/items/ProjectFile.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/VideoItem.h"
@@ -48,6 +49,9 @@ void EditorModel::giveFolder(const EditorPreviewModel& model) const {
 // Copies bring their pictures along.
 void EditorModel::takeFiles(const EditorPreviewModel& model) const {
     giveFolder(model);
+    const auto photo = as<TransformableItem>(model.item.get());
+    if (photo && photo->photoEditState.get() && photoEditFiles(photo->photoEditState).empty())
+        setPhotoEdits(*photo, *photo->photoEditState.get());
     for (const auto& sticker : {as<Sticker>(model.item.get()), model.additionalInfo->mask.get()}) {
         if (!sticker || !sticker->serializedImageData) continue;
         sticker->imageName = uuidString() + QStringLiteral(".webp");

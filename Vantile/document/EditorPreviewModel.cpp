@@ -16,6 +16,7 @@
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/NoiseInfo.h"
+#include "Vantile/items/PhotoEdits.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/items/VideoItem.h"
@@ -227,6 +228,7 @@ void EditorPreviewModel::applyStyle(const Ref<EditorPreviewModel>& other) {
 Ref<ItemIdentifiable> EditorPreviewModel::copyItem(const Ref<ItemIdentifiable>& item, bool detached) {
     if (!detached) return item->snapshot();
     const auto copy = item->duplicate();
+    if (const auto photo = as<TransformableItem>(copy)) photo->photoEditState = photoEdits(*photo);
     const auto sticker = as<Sticker>(copy);
     if (sticker && sticker->kind() != StickerKind::catalogue) {
         const auto source = as<Sticker>(item);

@@ -2,6 +2,7 @@
 
 #include "Vantile/catalogue/model/ItemModel.h"
 #include "Vantile/items/CollageInfo.h"
+#include "Vantile/items/PhotoEdits.h"
 #include "Vantile/items/ProjectFile.h"
 #include "animated-image/ZqImage.h"
 #include "platform/foundation/Coder.h"
@@ -11,7 +12,9 @@ Ref<ItemModel> ImageItem::itemModel() const {
 }
 
 std::vector<QString> ImageItem::fileNames() const {
-    return mediaFileNames(imageName, collageInfo);
+    auto names = mediaFileNames(imageName, collageInfo);
+    std::ranges::copy(photoEditFiles(photoEditState), std::back_inserter(names));
+    return names;
 }
 
 const Ref<UIImage>& ImageItem::image() const {

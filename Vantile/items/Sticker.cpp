@@ -5,6 +5,7 @@
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/catalogue/model/StickerPackModel.h"
 #include "Vantile/items/PackMember.h"
+#include "Vantile/items/PhotoEdits.h"
 #include "Vantile/items/ProjectFile.h"
 #include "animated-image/ZqImage.h"
 #include "gradients/Tinting.h"
@@ -87,7 +88,9 @@ Ref<ItemModel> Sticker::itemModel() const {
 }
 
 std::vector<QString> Sticker::fileNames() const {
-    return imageName ? std::vector{*imageName.get()} : std::vector<QString>();
+    auto names = photoEditFiles(photoEditState);
+    if (imageName) names.push_back(*imageName.get());
+    return names;
 }
 
 std::optional<QUrl> Sticker::imageURL() const {

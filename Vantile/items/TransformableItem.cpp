@@ -2,6 +2,7 @@
 
 #include "PellamFoundation/Rects.h"
 #include "PhotoEditorKit/model/PhotoEditorRenderer.h"
+#include "Vantile/items/PhotoEdits.h"
 #include "Vantile/items/ProjectFile.h"
 #include "platform/foundation/Coder.h"
 #include "platform/foundation/FileManager.h"
@@ -34,6 +35,10 @@ void TransformableItem::codeCropInfo(Coder& c) {
 
 void TransformableItem::codePhotoEditState(Coder& c) {
     c.lenient("photoEditState", photoEditState);
+    // For whoever looks for files that no page needs. They follow from the state.
+    auto files = c.isWriting() ? std::optional(photoEditFiles(photoEditState)) : std::nullopt;
+    if (files && files->empty()) files.reset();
+    c.lenient("photoEditFiles", files);
 }
 
 void TransformableItem::takeEdits(const TransformableItem& from) {
@@ -45,8 +50,10 @@ void TransformableItem::takeEdits(const TransformableItem& from) {
 
 Ref<UIImage> TransformableItem::withEdits(const Ref<UIImage>& picture) const {
     if (!picture) return nullptr;
+    const auto file = photoEditBase(*this);
+    const Ref<UIImage> base = file ? UIImage::fromFile(file->toLocalFile()) : nullptr;
     const Ref<UIImage> adjusted =
-        photoEditState ? PhotoEditorRenderer::render(picture, *photoEditState.get()) : nullptr;
+        photoEditState ? PhotoEditorRenderer::render(picture, *photoEditState.get(), base) : nullptr;
     const Ref<UIImage>& whole = adjusted ? adjusted : picture;
     return cropInfo ? applyCropInfo(whole, *cropInfo.get()) : whole;
 }

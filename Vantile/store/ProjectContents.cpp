@@ -5,11 +5,16 @@
 #include "Vantile/catalogue/model/TextFontModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/ItemIdentifiable.h"
+#include "Vantile/items/PhotoEdits.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectCleaning.h"
 #include "Vantile/store/ProjectPage.h"
+#include "Vantile/store/ProjectRecord.h"
+#include "platform/foundation/DecodingError.h"
 #include "platform/foundation/FileManager.h"
+#include "platform/foundation/JSON.h"
 #include "platform/foundation/Logging.h"
+#include "platform/foundation/UUID.h"
 #include "platform/foundation/ZipArchive.h"
 
 #include <QFileInfo>
@@ -36,12 +41,33 @@ std::vector<QString> filesOfPages(const QUrl& projectFolder) {
     return files;
 }
 
+// For others the pictures of edited photos stand in the file of the project itself. Takes that file and those pictures
+// out of the list then; nothing if there are none.
+std::optional<QUrl> recordForOthers(const QUrl& projectFolder, std::vector<QString>& files) {
+    const QUrl record = projectRecordURL(projectFolder);
+    std::vector<QString> replaced;
+    try {
+        const Value whole = withPhotoEditFiles(readJSON(FileManager::read(record)), projectFolder, replaced);
+        if (replaced.empty()) return std::nullopt;
+        const QUrl copy = appendingPathComponent(FileManager::temporaryDirectory(), uuidString());
+        FileManager::write(writeJSON(whole), copy);
+        replaced.push_back(record.fileName());
+        std::erase_if(files, [&](const QString& name) { return std::ranges::find(replaced, name) != replaced.end(); });
+        return copy;
+    } catch (const DecodingError&) {
+        return std::nullopt;
+    }
+}
+
 void writeArchive(const QUrl& projectFolder, const std::vector<QUrl>& fontFolders, const QUrl& target) {
     ZipArchive archive(target);
     const auto isFont = [&](const QString& name) {
         return std::ranges::any_of(fontFolders, [&](const QUrl& font) { return font.fileName() == name; });
     };
-    for (const QString& name : filesOfPages(projectFolder)) {
+    auto files = filesOfPages(projectFolder);
+    if (const auto record = recordForOthers(projectFolder, files))
+        archive.add(projectRecordURL(projectFolder).fileName(), *record);
+    for (const QString& name : files) {
         if (!isFont(name)) archive.add(name, appendingPathComponent(projectFolder, name));
     }
     for (const QUrl& font : fontFolders) {

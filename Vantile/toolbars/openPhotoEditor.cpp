@@ -7,6 +7,7 @@
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/ImageItem.h"
+#include "Vantile/items/PhotoEdits.h"
 #include "Vantile/items/Sticker.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/graphics/UIImage.h"
@@ -54,7 +55,7 @@ public:
             item->cropInfo = std::nullopt;
             item->transformation = std::nullopt;
         }
-        item->photoEditState = state;
+        setPhotoEdits(*item, *state);
         // The same will be made of what the element stores, later.
         if (image && !item->cropInfo.get()) element->applyImage(image);
         tell(edited);
@@ -93,7 +94,7 @@ void openPhotoEditor(const Ref<EditorPreviewModel>& element, LaunchMode launchMo
     const Ref<UIViewController> top = topController();
     if (!picture || !top) return;
     reportEvent(event, {{"Opened", name(launchMode)}});
-    const auto editor = make<PhotoEditorViewController>(picture, item->photoEditState, launchMode);
+    const auto editor = make<PhotoEditorViewController>(picture, photoEdits(*item), launchMode);
     editor->setDoneButtonColors(UIColor::named(QStringLiteral("systemYellow")), UIColor::black());
     editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
     const auto editing = DelegateWrapper<PhotoEditorViewController, PhotoEditing>::obtain(

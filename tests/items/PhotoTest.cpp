@@ -2,6 +2,7 @@
 #include "Vantile/catalogue/model/ItemModel.h"
 #include "Vantile/items/CollageInfo.h"
 #include "Vantile/items/ImageItem.h"
+#include "Vantile/items/PhotoEdits.h"
 #include "platform/foundation/Coder.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/graphics/CGImage.h"
@@ -133,6 +134,30 @@ TEST_F(Photos, areShownWithAdjustmentsAndCrop) {
     EXPECT_EQ(photo->editedImage()->size(), (CGSize{40, 30}));
     photo->photoEditState = QByteArray("nonsense");
     EXPECT_EQ(colorOf(photo->editedImage()), QColor(Qt::red));
+}
+
+TEST_F(Photos, keepThePicturesOfTheirEditsAsFiles) {
+    const auto photo = this->photo();
+    EditState state{.bakedBasePNG = pngData(plain(Qt::green)), .cropBasePNG = pngData(plain(Qt::blue))};
+    const QByteArray whole = encodeJSON(state);
+    setPhotoEdits(*photo, whole);
+    EXPECT_LT(photo->photoEditState.get()->size(), 300);
+    EXPECT_EQ(colorOf(photo->editedImage()), QColor(Qt::green));
+    EXPECT_EQ(photoEdits(*photo), whole);
+
+    const auto read = decodeJSON<Ref<ImageItem>>(encodeJSON(photo));
+    read->projectURL = photo->projectURL;
+    EXPECT_EQ(photoEdits(*read), whole);
+    EXPECT_EQ(read->fileNames().size(), 3u);
+
+    // Only what is new is written; undo still finds the old one.
+    const auto before = as<ImageItem>(photo->snapshot());
+    const auto first = photoEditFiles(photo->photoEditState);
+    state.bakedBasePNG = pngData(plain(Qt::yellow));
+    setPhotoEdits(*photo, encodeJSON(state));
+    EXPECT_EQ(photoEditFiles(photo->photoEditState)[1], first[1]);
+    EXPECT_EQ(colorOf(photo->editedImage()), QColor(Qt::yellow));
+    EXPECT_EQ(colorOf(before->editedImage()), QColor(Qt::green));
 }
 
 TEST_F(Photos, haveACopyForDuplicatesAndOneForUndo) {

@@ -146,6 +146,34 @@ TEST_F(EditSessionTest, undoAlsoLeadsBackToWhatACropWasTakenFrom) {
     EXPECT_EQ(session->cropSource(), cleaned);
 }
 
+TEST_F(EditSessionTest, undoThroughAllStepsLeadsToTheFirstBytes) {
+    session->toggleAuto();
+    session->beginRegion();
+    session->selectRegion(leftHalf());
+    set(exposure, 50);
+    session->applyRegion();
+    session->applyCrop(cropped({10, 20, 100, 60}), {});
+    session->replaceBase(make<BasePicture>(marked(UIColor(0, 1, 0))));
+    while (session->canUndo())
+        session->undo();
+    EXPECT_EQ(session->finished().painted()->cgImage()->pixels(), original->cgImage()->pixels());
+}
+
+TEST_F(EditSessionTest, photosAreUprightHoweverTheCameraWasHeldAndStayClearWhereTheyAre) {
+    QImage pixels = marked(UIColor(0.2, 0.4, 0.6, 0.5))->pixels();
+    for (int orientation = 0; orientation < 8; ++orientation) {
+        const auto held = make<UIImage>(make<CGImage>(pixels), 1, UIImageOrientation(orientation));
+        session->load(held);
+        const QImage seen = session->finished().painted()->cgImage()->pixels();
+        EXPECT_EQ(seen, upright(held)->cgImage()->pixels()) << orientation;
+        set(exposure, -40);
+        const QImage darker = session->finished().painted()->cgImage()->pixels();
+        const QPoint middle = seen.rect().center();
+        EXPECT_EQ(qAlpha(darker.pixel(middle)), qAlpha(seen.pixel(middle)));
+        EXPECT_NE(darker.pixel(middle), seen.pixel(middle));
+    }
+}
+
 TEST_F(EditSessionTest, aPhotoOpensAgainAsItWasLeft) {
     EXPECT_EQ(QString::fromUtf8(encodeJSON(session->finished().wholeState())),
               QStringLiteral(R"({"values":{"storage":{},"disabled":[]}})"));

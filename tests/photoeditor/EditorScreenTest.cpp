@@ -126,6 +126,24 @@ TEST_F(PhotoEditorTest, anAreaIsPaintedAndAdjustedAlone) {
     EXPECT_NE(result.pixel(600, 450), before.pixel(600, 450));
 }
 
+TEST_F(PhotoEditorTest, aTapFindsTheThingUnderIt) {
+    screen.tap("Mask");
+    screen.wait(1);
+    screen.tap(CGPoint{195, 700});
+    screen.wait(0.5);
+    // The person at the lake, and the sky.
+    for (const auto& [place, answer] : {std::pair{CGPoint{95, 430}, "Subject selected"},
+                                        {CGPoint{330, 130}, "No subject found"}}) {
+        screen.tap(place);
+        EXPECT_TRUE(screen.shows("Finding subject…"));
+        EXPECT_TRUE(runUntil([&] {
+            screen.wait(0.01);
+            return screen.shows(answer);
+        })) << answer;
+        save("photo-editor-subject");
+    }
+}
+
 TEST_F(PhotoEditorTest, comesNearerAndShowsTheOriginal) {
     screen.pinch(CGPoint{195, 300}, 8);
     save("photo-editor-near");

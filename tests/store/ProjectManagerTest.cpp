@@ -1,3 +1,4 @@
+#include "PhotoEditorKit/model/EditState.h"
 #include "Vantile/catalogue/model/FavoritesManager.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
@@ -5,6 +6,7 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ImageItem.h"
+#include "Vantile/items/PhotoEdits.h"
 #include "Vantile/store/ProjectFolder.h"
 #include "Vantile/store/ProjectManagerError.h"
 #include "platform/foundation/FileManager.h"
@@ -230,6 +232,26 @@ TEST_F(ProjectManagerTest, projectFilesTakeMediaAndFontsAlong) {
         travelling = FileManager::read(document("again.pellamproj"));
     }
     restart();
+}
+
+TEST_F(ProjectManagerTest, editedPhotosTravelInTheFormThatAllUnderstand) {
+    const auto source = manager().createProject();
+    addPicture(*source, "photo.png");
+    const auto photo = make<ImageItem>("photo.png");
+    photo->projectURL = source->url();
+    const EditState edits{.bakedBasePNG = FileManager::read(appendingPathComponent(source->url(), "photo.png"))};
+    setPhotoEdits(*photo, encodeJSON(edits));
+    source->currentModel->addModel(element(photo));
+    waitFor(source->save());
+    const QString beside = photoEditFiles(photo->photoEditState).at(0);
+    EXPECT_TRUE(filesIn(source->url()).contains(beside));
+    waitFor(source->exportArchive(document("a.pellamproj")));
+
+    const auto imported = waitFor(manager().importProject(document("a.pellamproj")));
+    EXPECT_FALSE(filesIn(imported->url()).contains(beside));
+    imported->loadModels();
+    const auto same = as<ImageItem>(imported->currentModel->previewModels->front()->item.get());
+    EXPECT_EQ(same->photoEditState.get(), encodeJSON(edits));
 }
 
 TEST_F(ProjectManagerTest, aProjectFileHoldsOnlyWhatItsPagesUse) {

@@ -1,0 +1,53 @@
+#include "PellamFoundation/Images.h"
+#include "PhotoEditorKit/EditSession.h"
+#include "PhotoEditorKit/MetalImageView.h"
+#include "PhotoEditorKit/PhotoEditorViewController.h"
+#include "Vantile/items/Sticker.h"
+#include "tests/editor/EditorTest.h"
+
+namespace {
+
+class PhotoEditingTest : public EditorTest {
+protected:
+    Ref<PhotoEditorViewController> photoEditor() {
+        screen.wait(1);
+        const auto open = as<PhotoEditorViewController>(editor()->presentedViewController());
+        EXPECT_TRUE(open && runUntil([&] { return !open->photo().isRendering(); }));
+        return open;
+    }
+    void finish() {
+        screen.tap("Done");
+        waitFor("the page", [&] { return !editor()->presentedViewController(); });
+        screen.wait(1);
+    }
+    static std::optional<QByteArray> edits(const EditorPreviewModel& photo) {
+        return as<Sticker>(photo.item.get())->photoEditState;
+    }
+};
+
+} // namespace
+
+TEST_F(PhotoEditingTest, aPhotoOfThePageIsChangedInOneStep) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    const Ref<EditorPreviewModel> photo = elements()[0];
+    const CGRect before = photo->normFrame;
+    screen.tap("Crop");
+    const auto open = photoEditor();
+    ASSERT_TRUE(open);
+    open->choose(ModeToolbar::Mode::adjust);
+    open->session().setValue(AdjustmentKind::exposure, 60);
+    open->session().commitLiveEdit();
+    const auto square = open->session().base()->pixels()->cropping({0, 0, 200, 200});
+    open->session().replaceBase(make<BasePicture>(square));
+    finish();
+    screen.save("editor-photo-edited");
+    EXPECT_TRUE(edits(*photo));
+    EXPECT_EQ(aspectRatio(photo->realtimeFinalImage), 1);
+    EXPECT_NE(photo->normFrame.get(), before) << "a square stands on the page as a square";
+
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_FALSE(edits(*elements()[0]));
+    EXPECT_EQ(elements()[0]->normFrame.get(), before);
+}
