@@ -26,7 +26,8 @@ bool leavesInPlace(const CGAffineTransform& transform, const CGRect& page) {
     });
 }
 
-// The pictures of one stretch at one time, in their places on the page.
+// The pictures of one stretch at one time, in their places on the page. A player shows the page smaller than it is: all
+// places are pixels of the picture that is made, and there is no work on what nobody sees.
 struct Stage {
     const Request& request;
     const Instruction& instruction;
@@ -34,36 +35,40 @@ struct Stage {
     // Of a point of the page.
     const double pixels;
 
+    CGAffineTransform placeOf(const Instruction::Layer& layer) const {
+        return layer.transform.concatenating(CGAffineTransform::scale(pixels, pixels));
+    }
+
     // Nothing when the clip has no picture at this time.
     Ref<CIImage> clip(CMPersistentTrackID trackID) const {
         const auto& layers = instruction.layers();
         const auto layer = std::find_if(layers.begin(), layers.end(),
                                         [&](const Instruction::Layer& each) { return each.trackID == trackID; });
         if (layer == layers.end()) return nullptr;
-        const CGAffineTransform& t = layer->transform;
-        const double scale = std::max(std::hypot(t.a, t.b), std::hypot(t.c, t.d)) * pixels;
+        const CGAffineTransform t = placeOf(*layer);
+        const double scale = std::max(std::hypot(t.a, t.b), std::hypot(t.c, t.d));
         const Ref<CVPixelBuffer> frame = request.sourceFrame(trackID, scale);
         return frame ? placed(imageOf(frame), *layer)->cropped(page) : nullptr;
     }
 
     // Filters work on the pixels that are seen, and on no more than the clip has.
     Ref<CIImage> placed(const Ref<CIImage>& picture, const Instruction::Layer& layer) const {
-        if (!instruction.look()) return picture->transformed(layer.transform);
-        const double zoom = std::min(std::hypot(layer.transform.a, layer.transform.b) * pixels, 1.0);
+        const CGAffineTransform place = placeOf(layer);
+        if (!instruction.look()) return picture->transformed(place);
+        const double zoom = std::min(std::hypot(place.a, place.b), 1.0);
         if (!(zoom > 0)) return CIImage::empty();
         const CGAffineTransform toSeen = layer.upright.concatenating(CGAffineTransform::scale(zoom, zoom));
-        return instruction.look()(picture->transformed(toSeen))
-            ->transformed(toSeen.inverted().concatenating(layer.transform));
+        return instruction.look()(picture->transformed(toSeen))->transformed(toSeen.inverted().concatenating(place));
     }
 
     // The picture of a clip that fills the page as it is stored, which spares all work on it. Nothing for others.
     Ref<CVPixelBuffer> untouched() const {
-        if (pixels != 1 || instruction.look() || instruction.transition()) return nullptr;
-        if (instruction.layers().empty()) return nullptr;
+        if (instruction.look() || instruction.transition() || instruction.layers().empty()) return nullptr;
         const Instruction::Layer& layer = instruction.layers().front();
-        const Ref<CVPixelBuffer> frame =
-            leavesInPlace(layer.transform, page) ? request.sourceFrame(layer.trackID) : nullptr;
-        return frame && frame->size() == page.size && !frame->image()->hasAlpha() ? frame : nullptr;
+        if (!leavesInPlace(layer.transform, page)) return nullptr;
+        const Ref<CVPixelBuffer> frame = request.sourceFrame(layer.trackID, pixels);
+        const bool isWhole = frame && frame->width() == page.width() && frame->height() == page.height();
+        return isWhole && !frame->image()->hasAlpha() ? frame : nullptr;
     }
 
     // Fills the page. Nothing when there is none.
@@ -87,7 +92,8 @@ struct Stage {
         if (!instruction.transition()) return nullptr;
         const Ref<CIImage> from = clip(instruction.transition()->fromTrackID),
                            to = clip(instruction.transition()->toTrackID);
-        return from && to ? renderClipTransition(from, to, instruction.transition()->type, progress(), page) : nullptr;
+        return from && to ? renderClipTransition(from, to, instruction.transition()->type, progress(), page, pixels)
+                          : nullptr;
     }
 
     Ref<CIImage> firstClip() const {
@@ -119,9 +125,10 @@ void ClipTransitionCompositor::startVideoCompositionRequest(const Ref<Request>& 
     if (!isBearable(size.width, size.height))
         return request->finish(failure(noPixelBuffer, "There is no memory for the picture"));
     const Ref<CVPixelBuffer> buffer = request->renderContext()->newPixelBuffer();
-    const Stage stage{*request, *instruction, CGRect({}, size), buffer->width() / size.width};
+    const Stage stage{*request, *instruction, CGRect(0, 0, buffer->width(), buffer->height()),
+                      buffer->width() / size.width};
     if (const Ref<CVPixelBuffer> clip = stage.untouched()) return request->finish(clip);
     static const CIContext& context = *new CIContext;
-    render(context, stage.picture(), *buffer);
+    renderPixels(context, stage.picture(), *buffer);
     request->finish(buffer);
 }

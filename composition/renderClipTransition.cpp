@@ -82,8 +82,8 @@ Ref<CIImage> revealed(const Ref<CIImage>& from, const Ref<CIImage>& to, const CG
 }
 
 // On the moving edge of what has been uncovered.
-CGRect edgeLineRect(ClipTransitionType type, const CGRect& uncovered, const CGRect& page) {
-    const double thickness = std::max(std::min(page.width(), page.height()) * 0.008, 3.0);
+CGRect edgeLineRect(ClipTransitionType type, const CGRect& uncovered, const CGRect& page, double pixels) {
+    const double thickness = std::max(std::min(page.width(), page.height()) * 0.008, 3 * pixels);
     const auto upright = [&](double x) { return CGRect(x - thickness / 2, page.minY(), thickness, page.height()); };
     const auto level = [&](double y) { return CGRect(page.minX(), y - thickness / 2, page.width(), thickness); };
     switch (type) {
@@ -104,22 +104,22 @@ Ref<CIImage> circleMask(double radius, const CGRect& page) {
         ->cropped(page);
 }
 
-Ref<CIImage> pageCurl(const Ref<CIImage>& from, const Ref<CIImage>& to, const CGRect& page, double angle,
+Ref<CIImage> pageCurl(const Ref<CIImage>& from, const Ref<CIImage>& to, const CGRect& page, double pixels, double angle,
                       double progress) {
-    const double radius = std::max(std::min(page.width(), page.height()) * 0.12, 80.0);
+    const double radius = std::max(std::min(page.width(), page.height()) * 0.12, 80 * pixels);
     return pageCurlTransition(from, to, exposureAdjust(from, -1.5), page, angle, radius, progress);
 }
 
-Ref<CIImage> dotted(const Ref<CIImage>& from, const Ref<CIImage>& to, const CGRect& page, double eased) {
+Ref<CIImage> dotted(const Ref<CIImage>& from, const Ref<CIImage>& to, const CGRect& page, double pixels, double eased) {
     const auto gray = make<CIImage>(UIColor::gray(eased))->cropped(page);
-    const auto dots = dotScreen(gray, {page.midX(), page.midY()}, std::max(page.width() / 14, 24.0), 0, 0.7);
+    const auto dots = dotScreen(gray, {page.midX(), page.midY()}, std::max(page.width() / 14, 24 * pixels), 0, 0.7);
     return blendWithMask(to, from, dots->cropped(page));
 }
 
 } // namespace
 
 Ref<CIImage> renderClipTransition(const Ref<CIImage>& from, const Ref<CIImage>& to, ClipTransitionType type,
-                                  double progress, const CGRect& page) {
+                                  double progress, const CGRect& page, double pixels) {
     // What is no number counts as the beginning.
     const double p = progress > 0 ? std::min(progress, 1.0) : 0, eased = p * p * (3 - 2 * p);
     const CGPoint center{page.midX(), page.midY()};
@@ -167,19 +167,19 @@ Ref<CIImage> renderClipTransition(const Ref<CIImage>& from, const Ref<CIImage>& 
             const Ref<CIImage> below = revealed(from, to, uncovered);
             if (!(0.001 < p && p < 0.999)) return below;
             const auto white = make<CIImage>(UIColor::white());
-            return white->cropped(edgeLineRect(type, uncovered, page))->composited(below);
+            return white->cropped(edgeLineRect(type, uncovered, page, pixels))->composited(below);
         }
         // The page is lifted at its lower corner and ends up level. Angles turn clockwise.
         case ClipTransitionType::pageLeft:
-            return pageCurl(from, to, page, -(0.75 + 0.25 * eased) * pi, p);
+            return pageCurl(from, to, page, pixels, -(0.75 + 0.25 * eased) * pi, p);
         case ClipTransitionType::pageRight:
-            return pageCurl(from, to, page, -(1 - eased) * pi / 4, p);
+            return pageCurl(from, to, page, pixels, -(1 - eased) * pi / 4, p);
         case ClipTransitionType::ripple:
-            return rippleTransition(from, to, center, page, 100, 50, p);
+            return rippleTransition(from, to, center, page, 100 * pixels, 50 * pixels, p);
         case ClipTransitionType::polkaDot:
-            return dotted(from, to, page, eased);
+            return dotted(from, to, page, pixels, eased);
         case ClipTransitionType::stripes:
-            return barsSwipeTransition(from, to, -pi / 2, std::max(page.width() / 10, 40.0), 60, p);
+            return barsSwipeTransition(from, to, -pi / 2, std::max(page.width() / 10, 40 * pixels), 60 * pixels, p);
         case ClipTransitionType::flash:
             return flashTransition(from, to, center, page, UIColor::white(), p);
         }

@@ -6,6 +6,7 @@ class CIImage;
 struct CGRect;
 enum class ClipTransitionType;
 
-// What is to be seen between two clips, both already in their places on the page. The progress goes from 0 to 1.
+// What is to be seen between two clips, both already in their places on the page. The progress goes from 0 to 1. A page
+// that is drawn smaller says how many pixels a point of it has.
 Ref<CIImage> renderClipTransition(const Ref<CIImage>& from, const Ref<CIImage>& to, ClipTransitionType type,
-                                  double progress, const CGRect& page);
+                                  double progress, const CGRect& page, double pixels = 1);

@@ -1,13 +1,17 @@
 #include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/export/PageExport.h"
 #include "Vantile/export/PageFilm.h"
 #include "Vantile/export/exportPage.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/VideoItem.h"
 #include "bench/export/Page.h"
 #include "bench/export/Story.h"
 #include "bench/support/Bench.h"
 #include "platform/filters/CIContext.h"
 #include "platform/filters/CIImage.h"
 #include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/RawValue.h"
 #include "platform/foundation/Semaphore.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/layers/CALayer.h"
@@ -275,6 +279,69 @@ void exportStory(const Page& page, const QTemporaryDir& folder) {
     report("export of the same page made in the editor", ours.seconds / bare.seconds, 1.4, "x");
 }
 
+// Ten clips, each of which gives way to the next in another manner.
+void exportClips(const Page& page, const QTemporaryDir& folder) {
+    using enum ClipTransitionType;
+    constexpr ClipTransitionType transitions[] = {dissolve, pushLeft, circleIn, fadeUp, pageLeft,
+                                                  ripple,   polkaDot, stripes,  flash};
+    constexpr double length = 2, overlap = 0.8;
+    const auto story = make<EditorModel>();
+    const QUrl project = QUrl::fromLocalFile(folder.path());
+    story->projectURL = project;
+    story->setCanvasType(CanvasType::canvasCustom, {double(page.size.width()), double(page.size.height())});
+    for (int i = 0; i < 10; ++i) {
+        const auto clip = make<VideoItem>(QStringLiteral("clip.mov"));
+        clip->projectURL = project;
+        clip->trimStartSeconds = 0.7 * i;
+        clip->trimDurationSeconds = length;
+        if (i > 0) {
+            story->appendClip(clip);
+            story->setTransition(transitions[i - 1], overlap, i - 1);
+        } else {
+            story->setBackground(
+                make<EditorPreviewModel>(clip, make<ItemAdditionalInfo>(), CATransform3D(), CGRect(0, 0, 1, 1)));
+        }
+    }
+    const CGSize size = story->renderSize();
+    const Time ours = shortest(3, [&] { finished<ExportResult>([&] { return exportPage(story, size); }); });
+    print("export of clips", ours);
+
+    Page finishedPage = page;
+    finishedPage.seconds = story->pageDuration().seconds();
+    const PageFilm film(*story, size);
+    const int count = int(finishedPage.seconds * page.framesPerSecond);
+    const auto timeOf = [&](int picture) { return CMTime(picture, page.framesPerSecond); };
+    const Time decoding = shortest(3, [&] {
+        FrameRenderer renderer(*film.clips.composition, film.pictures, {});
+        for (int i = 0; i < count; ++i)
+            renderer.read(timeOf(i));
+    });
+    print("decoding", decoding);
+    FrameRenderer renderer(*film.clips.composition, film.pictures, {});
+    const Time bare = encodeAgain(finishedPage, renderer, QUrl::fromLocalFile(folder.filePath("again.mov")));
+    print("bare encoder", bare);
+    report("export of ten clips with nine transitions", ours.work / (decoding.work + bare.work), 1.3, "x");
+
+    // As a player shows the page of the editor: half as large.
+    FrameRenderer small(*film.clips.composition, film.pictures, {.pixels = page.size / 2});
+    const FrameRenderer::Composer composer(small);
+    double longest = 0;
+    for (std::size_t i = 0; i < std::size(transitions); ++i) {
+        const double start = story->clipTimeRange(int(i) + 1)->start;
+        std::vector<FrameRenderer::Sources> sources;
+        for (const double part : {0.25, 0.5, 0.75})
+            sources.push_back(small.read(CMTime::fromSeconds(start + overlap * part, 1000)));
+        const Time time = shortest(3, [&] {
+            for (const auto& each : sources)
+                composer.compose(each);
+        });
+        std::printf("%-12s %5.1f ms of all cores\n", qPrintable(rawValue(transitions[i])), time.work * 1000 / 3);
+        longest = std::max(longest, time.work * 1000 / 3);
+    }
+    // Of four cores during a thirtieth of a second, decoding takes a part.
+    report("the slowest transition in the player", longest, 60, "ms");
+}
+
 // The clip, over and over, until it is ten minutes long.
 QUrl longFilm(const QUrl& clip, const QTemporaryDir& folder, double seconds) {
     const QUrl url = QUrl::fromLocalFile(folder.filePath("long.mov"));
@@ -359,6 +426,7 @@ int main(int count, char** arguments) {
     const QTemporaryDir folder;
     exportLayers(page, folder);
     exportStory(page, folder);
+    exportClips(page, folder);
     filmstrip(page, folder);
     return benchResult();
 }

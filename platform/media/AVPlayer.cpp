@@ -94,8 +94,10 @@ void AVPlayer::recompose() {
 }
 
 void AVPlayer::showWithin(double side) {
+    // Nobody sees that there are a few pixels less.
+    constexpr double enough = 0.9;
     double needed = smallSide;
-    while (needed < side && needed < largeSide)
+    while (needed < enough * side && needed < largeSide)
         needed *= 2;
     if (needed <= longestSide) return;
     const bool isTooSmall = longestSide > 0;

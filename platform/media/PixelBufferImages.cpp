@@ -21,8 +21,10 @@ Ref<CIImage> imageOf(const Ref<CVPixelBuffer>& buffer) {
 
 void render(const CIContext& context, const Ref<CIImage>& image, CVPixelBuffer& target) {
     const CGAffineTransform toPixels = density(target);
+    renderPixels(context, toPixels.isIdentity() ? image : image->transformed(toPixels), target);
+}
+
+void renderPixels(const CIContext& context, const Ref<CIImage>& image, CVPixelBuffer& target) {
     const CGRect pixels(0, 0, target.width(), target.height());
-    const bool isOpaque = context.render(toPixels.isIdentity() ? image : image->transformed(toPixels), pixels,
-                                         target.addressForOverwriting(), target.bytesPerRow());
-    if (isOpaque) target.setOpaque();
+    if (context.render(image, pixels, target.addressForOverwriting(), target.bytesPerRow())) target.setOpaque();
 }

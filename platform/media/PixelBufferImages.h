@@ -13,3 +13,5 @@ Ref<CIImage> imageOf(const Ref<CVPixelBuffer>& buffer);
 
 // From (0, 0) to the buffer's size, in place of what was there.
 void render(const CIContext& context, const Ref<CIImage>& image, CVPixelBuffer& target);
+// The same for an image that was composed in the pixels of the buffer, so that filters work on no more of them.
+void renderPixels(const CIContext& context, const Ref<CIImage>& image, CVPixelBuffer& target);

@@ -16,9 +16,9 @@ VideoFrame::VideoFrame(std::shared_ptr<const AVFrame> frame, CMTime time, std::s
 
 Ref<CVPixelBuffer> VideoFrame::pixelBuffer(double scale) const {
     QSize pixels = size_;
-    // Small films are worked out faster as they are.
+    // Half the size is read quickly. Further steps are only worth it for large films.
     constexpr int small = 2048;
-    while (scale <= 0.5 && std::max(pixels.width(), pixels.height()) > small) {
+    while (scale <= 0.5 && (pixels == size_ || std::max(pixels.width(), pixels.height()) > small)) {
         pixels = {(pixels.width() + 1) / 2, (pixels.height() + 1) / 2};
         scale *= 2;
     }

@@ -80,9 +80,11 @@ struct ColorRow {
     std::vector<std::int16_t> red, green, blue;
 };
 
-[[gnu::target_clones("avx2", "default")]]
-void readColors(const FromYuv& from, const std::uint8_t* u, const std::uint8_t* v, int step, int count,
-                std::int16_t* red, std::int16_t* green, std::int16_t* blue) {
+// Each colour of the file counts for so many pixels of a row.
+template <int pixels>
+[[gnu::always_inline]] inline void readEachColor(const FromYuv& from, const std::uint8_t* u, const std::uint8_t* v,
+                                                 int step, int count, std::int16_t* red, std::int16_t* green,
+                                                 std::int16_t* blue) {
     for (int x = 0; x < count; ++x) {
         const auto blueness = std::int16_t((u[x * step] - 128) * 256),
                    redness = std::int16_t((v[x * step] - 128) * 256);
@@ -90,10 +92,30 @@ void readColors(const FromYuv& from, const std::uint8_t* u, const std::uint8_t* 
                            addedBlue = upperHalf(blueness, from.blueFromU);
         const auto addedGreen =
             std::int16_t(-upperHalf(redness, from.greenFromV) - upperHalf(blueness, from.greenFromU));
-        red[2 * x] = red[2 * x + 1] = addedRed;
-        green[2 * x] = green[2 * x + 1] = addedGreen;
-        blue[2 * x] = blue[2 * x + 1] = addedBlue;
+        for (int i = 0; i < pixels; ++i) {
+            red[pixels * x + i] = addedRed;
+            green[pixels * x + i] = addedGreen;
+            blue[pixels * x + i] = addedBlue;
+        }
     }
+}
+
+[[gnu::target_clones("avx2", "default")]]
+void readColors(const FromYuv& from, const std::uint8_t* u, const std::uint8_t* v, int step, int count,
+                std::int16_t* red, std::int16_t* green, std::int16_t* blue) {
+    readEachColor<2>(from, u, v, step, count, red, green, blue);
+}
+
+[[gnu::target_clones("avx2", "default")]]
+void readHalfColors(const FromYuv& from, const std::uint8_t* u, const std::uint8_t* v, int step, int count,
+                    std::int16_t* red, std::int16_t* green, std::int16_t* blue) {
+    readEachColor<1>(from, u, v, step, count, red, green, blue);
+}
+
+[[gnu::target_clones("avx2", "default")]]
+void halveLight(const std::uint8_t* upper, const std::uint8_t* lower, int count, std::uint8_t* light) {
+    for (int x = 0; x < count; ++x)
+        light[x] = std::uint8_t((upper[2 * x] + upper[2 * x + 1] + lower[2 * x] + lower[2 * x + 1] + 2) >> 2);
 }
 
 [[gnu::target_clones("avx2", "default")]]
@@ -123,6 +145,24 @@ void readPlanes(const AVFrame& frame, QImage& image) {
         }
         readRow(from, frame.data[0] + std::ptrdiff_t(y) * frame.linesize[0], colors.red.data(), colors.green.data(),
                 colors.blue.data(), width, reinterpret_cast<Pixel*>(image.scanLine(y)));
+    }
+}
+
+// The file has one colour for four pixels: half the size is what it is read to most quickly.
+void readHalf(const AVFrame& frame, QImage& image) {
+    const FromYuv from(frame);
+    const bool isInterleaved = frame.format == AV_PIX_FMT_NV12;
+    ColorRow colors(image.width());
+    std::vector<std::uint8_t> light(std::size_t(image.width()));
+    for (int y = 0; y < image.height(); ++y) {
+        const std::uint8_t* rows = frame.data[0] + std::ptrdiff_t(2 * y) * frame.linesize[0];
+        halveLight(rows, rows + frame.linesize[0], image.width(), light.data());
+        const std::uint8_t* u = frame.data[1] + std::ptrdiff_t(y) * frame.linesize[1];
+        const std::uint8_t* v = isInterleaved ? u + 1 : frame.data[2] + std::ptrdiff_t(y) * frame.linesize[2];
+        readHalfColors(from, u, v, isInterleaved ? 2 : 1, image.width(), colors.red.data(), colors.green.data(),
+                       colors.blue.data());
+        readRow(from, light.data(), colors.red.data(), colors.green.data(), colors.blue.data(), image.width(),
+                reinterpret_cast<Pixel*>(image.scanLine(y)));
     }
 }
 
@@ -182,6 +222,8 @@ void VideoPixels::read(const AVFrame& frame, QImage& image) {
         frame.format == AV_PIX_FMT_YUV420P || frame.format == AV_PIX_FMT_YUVJ420P || frame.format == AV_PIX_FMT_NV12;
     if (isPlain && image.size() == QSize(frame.width, frame.height)) {
         readPlanes(frame, image);
+    } else if (isPlain && 2 * image.size() == QSize(frame.width, frame.height)) {
+        readHalf(frame, image);
     } else {
         readScaled(frame, image);
     }

@@ -252,7 +252,7 @@ TEST(ClipTransitionCompositor, AClipIsReadNoLargerThanItIsSeen) {
         int pixels;
         bool isUntouched;
     } cases[] = {{{200, 100}, {200, 100}, 1, 200, true},
-                 {{200, 100}, {50, 25}, 0.25, 200, false},
+                 {{200, 100}, {50, 25}, 0.25, 100, false},
                  {{4096, 2048}, {1024, 512}, 0.25, 2048, false},
                  {{4096, 2048}, {3072, 1536}, 0.75, 4096, false}};
     for (const auto& [stored, page, scale, pixels, isUntouched] : cases) {
