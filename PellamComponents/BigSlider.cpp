@@ -222,14 +222,17 @@ bool BigSlider::isSnapPoint(double value) const {
 }
 
 void BigSlider::showValueInput() {
+    const auto number = [&](double each) { return scale ? scale->number(each) : each; };
+    std::vector<double> quickNumbers = quickValues;
+    std::ranges::transform(quickNumbers, quickNumbers.begin(), number);
     present(NumberInputAlert{.title = localized(title),
-                             .quickValues = quickValues,
-                             .minValue = minValue,
-                             .maxValue = maxValue,
+                             .quickValues = quickNumbers,
+                             .minValue = number(minValue),
+                             .maxValue = number(maxValue),
                              .valueMultiplier = valueMultiplier,
-                             .initialValue = value.get(),
+                             .initialValue = number(value),
                              .onConfirm = weakly(this, [](BigSlider& self, double typed) {
-                                 self.value = typed;
+                                 self.value = self.scale ? self.scale->value(typed) : typed;
                                  // Some screens wait for the end before they take the value over.
                                  self.sendActions(UIControlEvents::valueChanged);
                                  self.sendActions(UIControlEvents::editingDidEnd);

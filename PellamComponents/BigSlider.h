@@ -26,6 +26,12 @@ public:
     Observed<Ref<UIImage>> leftImage, rightImage;
     // Offered where the value is typed.
     std::vector<double> quickValues;
+    // For a slider whose way is not even: the number that people know, and the value for it.
+    struct Scale {
+        std::function<double(double value)> number;
+        std::function<double(double number)> value;
+    };
+    std::optional<Scale> scale;
 
     CGSize intrinsicContentSize() const override;
     void layoutSubviews() override;

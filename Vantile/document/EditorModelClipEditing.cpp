@@ -65,6 +65,7 @@ void EditorModel::splitClip(CMTime time) {
     second->id = "videoItem-" + uuidString();
     second->assetID = first.assetID;
     second->collageInfo = first.collageInfo;
+    second->isPhoto = first.isPhoto;
     second->projectURL = first.projectURL ? first.projectURL : projectURL;
     second->trimStartSeconds = trimStart(first).seconds() + cut;
     second->trimDurationSeconds = first.trimmedDuration().seconds() - cut;

@@ -153,7 +153,8 @@ void shiftTimeline(EditorModel& page, double point, double amount) {
 }
 
 void retimeOverlays(EditorModel& page, const ClipBounds& before, const ClipBounds& after) {
-    if (before.starts.empty() || before.starts.size() != after.starts.size()) return;
+    const bool isSame = before.starts == after.starts && before.end == after.end;
+    if (isSame || before.starts.empty() || before.starts.size() != after.starts.size()) return;
     const Remap moved(before, after);
     for (const Ref<EditorPreviewModel>& model : overlays(page)) {
         const Range times = timesOf(*model);

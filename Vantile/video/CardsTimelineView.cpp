@@ -67,7 +67,6 @@ void CardsTimelineView::reloadCards(const Ref<EditorModel>& page) {
         const double seconds = shownDuration(*clip).seconds();
         card->setDuration(seconds);
         starts.push_back(starts.back() + std::max(seconds - page->transitionOverlap(i), 0.0001));
-        if (!card->superview()) scrollView->addSubview(card);
         cards.push_back(card);
     }
     for (const auto& gone : former) {
@@ -86,7 +85,6 @@ void CardsTimelineView::addChips() {
         chips.back()->on(UIControlEvents::touchUpInside, weakly(this, [joint](CardsTimelineView& self) {
                              if (self.transitionTapHandler) self.transitionTapHandler(joint);
                          }));
-        scrollView->addSubview(chips.back());
     }
 }
 
@@ -118,11 +116,17 @@ void CardsTimelineView::layoutCards() {
 
 void CardsTimelineView::cardsDidMove() {
     const double left = scrollView->contentOffset().x - pitch, right = left + bounds().width() + 2 * pitch;
-    const auto isOut = [&](const UIView& view) { return view.frame().maxX() < left || view.frame().minX() > right; };
+    // Chips lie over cards.
+    const auto show = [&](const Ref<UIView>& view, bool mayShow, std::size_t depth) {
+        const double middle = view->center().x;
+        const bool isShown = mayShow && left < middle && middle < right;
+        if (isShown && !view->superview()) scrollView->insertSubview(view, depth);
+        if (!isShown && view->superview()) view->removeFromSuperview();
+    };
     for (const auto& card : cards)
-        card->setHidden(isOut(*card));
+        show(card, true, 0);
     for (const auto& chip : chips)
-        chip->setHidden(reorderMode || isOut(*chip));
+        show(chip, !reorderMode, scrollView->subviews().size());
     loadPictures();
     if (chipsMoved) chipsMoved();
 }
@@ -130,7 +134,7 @@ void CardsTimelineView::cardsDidMove() {
 void CardsTimelineView::loadPictures() {
     if (isLoadingPicture || !window() || isHidden()) return;
     const auto next =
-        std::ranges::find_if(cards, [](const auto& card) { return !card->isHidden() && !card->hasPicture(); });
+        std::ranges::find_if(cards, [](const auto& card) { return card->superview() && !card->hasPicture(); });
     if (next == cards.end()) return;
     isLoadingPicture = true;
     (*next)->loadPicture(weakly(this, [](CardsTimelineView& self) {
@@ -242,8 +246,6 @@ void CardsTimelineView::setReorderMode(bool isOn) {
     reorderMode = isOn;
     for (std::size_t i = 0; i < cards.size(); ++i)
         cards[i]->setJiggling(isOn && !(drag && drag->card == cards[i]), int(i));
-    for (const auto& chip : chips)
-        scrollView->bringSubviewToFront(chip);
     cardsDidMove();
 }
 
@@ -263,17 +265,15 @@ void CardsTimelineView::held(UILongPressGestureRecognizer& press) {
                 .grip = card->center().x - press.locationIn(scrollView.get()).x,
                 .hasMoved = false,
                 .hasBegunReorderMode = !reorderMode};
-        if (cards.size() > 1) lift(*clip);
+        sideScrolling.begin(convertTo(nullptr, CGPoint{finger, 0}).x);
+        if (cards.size() > 1) lift();
         return;
     }
     case State::changed: {
         constexpr double threshold = 8;
         if (!drag || cards.size() < 2) return;
-        if (!drag->hasMoved) {
-            if (std::abs(finger - drag->start) <= threshold) return;
-            drag->hasMoved = true;
-            sideScrolling.begin(convertTo(nullptr, CGPoint{finger, 0}).x);
-        }
+        if (!drag->hasMoved && std::abs(finger - drag->start) <= threshold) return;
+        drag->hasMoved = true;
         drag->finger = finger;
         carry();
         sideScrolling.moveTo(convertTo(nullptr, CGPoint{finger, 0}).x);
@@ -293,10 +293,10 @@ void CardsTimelineView::held(UILongPressGestureRecognizer& press) {
     }
 }
 
-void CardsTimelineView::lift(int clip) {
+void CardsTimelineView::lift() {
     setReorderMode(true);
     scrollView->setScrollEnabled(false);
-    scrollView->bringSubviewToFront(cards[std::size_t(clip)]);
+    scrollView->bringSubviewToFront(drag->card);
     UIView::animate(moveTime, [&] { drag->card->setLifted(true); });
 }
 

@@ -68,7 +68,7 @@ private:
 
     // A card under a finger
     void held(UILongPressGestureRecognizer& press);
-    void lift(int clip);
+    void lift();
     void carry();
     void makeRoom();
     void pullRow(double step);

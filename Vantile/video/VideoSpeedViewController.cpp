@@ -86,6 +86,9 @@ void VideoSpeedViewController::addSlider() {
         [](double position) { return QStringLiteral("x%1").arg(speedAt(position), 0, 'f', 2); });
     slider->additionalPoints = positions({0.25, 0.5, 1, 2, 4});
     slider->quickValues = positions({0.5, 1, 2, 4});
+    // Typed in percent of the speed, since numbers are whole.
+    slider->scale = {speedAt, positionOf};
+    slider->valueMultiplier = 100;
     slider->value = positionOf(clip().speed);
     slider->addTarget(this, &VideoSpeedViewController::speedChanging, UIControlEvents::valueChanged);
     slider->addTarget(this, &VideoSpeedViewController::speedCommitted, UIControlEvents::editingDidEnd);

@@ -3,3 +3,5 @@
 // What lists cost while they scroll, and a window while nobody touches it.
 void measureLists();
 void measureIdleWindow();
+// The clips of a long film.
+void measureCards();

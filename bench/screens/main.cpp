@@ -162,6 +162,7 @@ int main(int count, char** arguments) {
     typing();
     movingScreens();
     measureLists();
+    measureCards();
     measureIdleWindow();
     return benchResult();
 }

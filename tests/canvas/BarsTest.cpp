@@ -1,19 +1,23 @@
 #include "Vantile/catalogue/model/FontModel.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/catalogue/model/StickerModel.h"
+#include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
+#include "Vantile/items/VideoItem.h"
 #include "Vantile/subtitles/model/SubtitleSegment.h"
 #include "Vantile/video/AVAssetTimeSelector.h"
 #include "Vantile/video/ComponentView.h"
 #include "Vantile/video/ComponentsView.h"
 #include "Vantile/video/SubtitlesComponentView.h"
+#include "Vantile/video/VideoEditorView.h"
 #include "Vantile/video/componentColors.h"
 #include "platform/foundation/UndoManager.h"
 #include "platform/media/AVAsset.h"
+#include "platform/media/AVPlayer.h"
 #include "platform/ui/UIViewController.h"
 #include "tests/canvas/CanvasScreen.h"
 #include "tests/support/SourceTree.h"
@@ -331,4 +335,39 @@ TEST_F(Bars, WordsOfSubtitlesKeepClearOfOneAnother) {
     const auto& changed = words->models->at(1);
     EXPECT_NEAR(start(changed), 1, 0.001);
     EXPECT_NEAR(end(changed), 2.5, 0.001);
+}
+
+TEST_F(Bars, CaptionsLieOnTheFramesOfTheSmallerTimeline) {
+    const auto page = make<EditorModel>();
+    page->projectURL = QUrl::fromLocalFile(inSourceTree("resources/clips"));
+    const auto film = make<VideoItem>(QStringLiteral("evening.mov"));
+    film->projectURL = page->projectURL;
+    page->setBackground(
+        make<EditorPreviewModel>(film, make<ItemAdditionalInfo>(), CATransform3D(), CGRect(0, 0, 1, 1)));
+    const auto words = make<Words>();
+    words->add("guess", 0, 0.4);
+    words->add("who", 0.5, 0.9);
+    words->add("is home", 1, 1.8);
+    for (const auto& word : words->models.get())
+        word->additionalInfo->timeInitialized = true;
+
+    const auto strip = make<VideoEditorView>(VideoEditorView::Form::words);
+    strip->setFrame({0, 700, 390, VideoEditorView::wordsHeight});
+    strip->setBackgroundColor(UIColor::named("toolbarBackgroundColor"));
+    screen.canvas->superview()->addSubview(strip);
+    strip->bindModel(page, make<AVPlayer>(make<AVPlayerItem>(page->playbackAsset())),
+                     Weak<ComponentsViewDataSource>(words));
+    int changes = 0;
+    strip->stateUpdated = [&] { ++changes; };
+    screen.wait(0.5);
+    // A second is as long as the screen is wide.
+    screen.tap({195 + 0.3 * 390, 740});
+    screen.wait(0.5);
+    screen.save("bars-captions");
+    EXPECT_NEAR(page->currentTime->seconds(), 0.2, 0.01) << "the middle of the word";
+    EXPECT_GT(changes, 0);
+    screen.drag({370, 745}, {-195, 0});
+    screen.wait(0.5);
+    EXPECT_NEAR(page->currentTime->seconds(), 0.7, 0.1);
+    EXPECT_FALSE(screen.shows("Show clips"));
 }

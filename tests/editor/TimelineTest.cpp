@@ -2,30 +2,12 @@
 #include "platform/foundation/Bundle.h"
 #include "platform/media/AVPlayer.h"
 #include "platform/media/AVPlayerLayer.h"
-#include "platform/media/SoundOutput.h"
+#include "tests/editor/Ear.h"
 #include "tests/editor/EditorTest.h"
 
 #include <QFile>
 
 #include <algorithm>
-
-// A sound device that hears what the test lets through.
-class Ear final : public SoundOutput {
-public:
-    Ear() { replace(this); }
-    ~Ear() override { replace(nullptr); }
-
-    double heard() const override { return samples; }
-    void listen(double seconds) {
-        std::vector<float> block(std::size_t(seconds * format.sampleRate) * 2);
-        mix(block.data(), int(block.size() / 2));
-        samples += double(block.size()) / 2;
-        loudest = std::max(loudest, *std::ranges::max_element(block));
-    }
-
-    double samples = 0;
-    float loudest = 0;
-};
 
 // A film behind a page, and when things are seen over it.
 class TimelineTest : public EditorTest {
@@ -111,7 +93,7 @@ TEST_F(TimelineTest, thePageGoesByTheSoundOfItsFilm) {
         ear.listen(0.02);
         return time() > 1;
     });
-    EXPECT_GT(ear.loudest, 0.01);
+    EXPECT_GT(ear.loudest(), 0.01);
     const double heard = time();
     screen.wait(0.5);
     EXPECT_NEAR(time(), heard, 0.1) << "the page waits for the sound";

@@ -62,14 +62,14 @@ int numberOn(const QImage& picture) {
     return number;
 }
 
-QUrl Clips::film(const QString& name, int pictures, int perSecond, QSize size) const {
+QUrl Clips::film(const QString& name, int pictures, int perSecond, QSize size, int first) const {
     const QUrl target = url(name);
     const auto writer = make<AVAssetWriter>(target, size);
     writer->startWriting();
     for (int i = 0; i < pictures; ++i) {
         while (!writer->isReadyForMoreMediaData())
             std::this_thread::yield();
-        writer->append(make<CVPixelBuffer>(numberedPicture(i, size)), {i, perSecond});
+        writer->append(make<CVPixelBuffer>(numberedPicture(first + i, size)), {i, perSecond});
     }
     writer->endSession({pictures, perSecond});
     Semaphore isDone(0);

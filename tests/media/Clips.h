@@ -22,7 +22,8 @@ public:
     // What lies in the folder, hidden files too.
     QStringList names() const;
 
-    QUrl film(const QString& name, int pictures, int perSecond = 30, QSize size = {320, 180}) const;
+    // They are numbered from `first` on.
+    QUrl film(const QString& name, int pictures, int perSecond = 30, QSize size = {320, 180}, int first = 0) const;
     // `sample` gives the sound at a time, -1…1.
     QUrl sound(const QString& name, double seconds, const std::function<double(double)>& sample) const;
     QUrl file(const QString& name, const QByteArray& bytes) const;
