@@ -59,6 +59,9 @@ void CalendarToolbarController::showControl(ToolbarItems item) {
         bindControlViews();
     }
     BaseEditToolbarController::showControl(item);
+    // What scrolls ends below the grabber.
+    constexpr double grabberRoom = 28;
+    if (!controlViewsMap[item]->usesHeader()) contentView->setFadeTop(grabberRoom);
 }
 
 void CalendarToolbarController::setupControls() {

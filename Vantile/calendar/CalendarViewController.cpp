@@ -62,6 +62,11 @@ void CalendarViewController::viewDidLoad() {
     });
     monthView->titleTapped = weakly(this, [](auto& self) { self.presentMonthPicker(); });
     view()->addSubview(monthView);
+    edgeView = make<UIView>();
+    edgeView->setUserInteractionEnabled(false);
+    edgeView->layer()->setBorderWidth(0.5);
+    edgeView->layer()->setBorderColor(UIColor::gray(1, 0.12));
+    view()->addSubview(edgeView);
     followCalendar();
     refresh();
     DispatchQueue::main().async(weakly(this, [](auto& self) { self.presentCalendarToolbar(); }));
@@ -112,6 +117,8 @@ void CalendarViewController::layOutMonth() {
     const double top = std::max((free - card.height * scale) / 2, above);
     monthView->setTransform(CGAffineTransform::scale(scale, scale));
     monthView->setCenter({room.width / 2, top + card.height * scale / 2});
+    edgeView->setFrame(monthView->frame());
+    edgeView->layer()->setCornerRadius(monthView->layer()->cornerRadius() * scale);
 }
 
 void CalendarViewController::pullUpSheetControllerDidMove(double height, bool animated) {
@@ -166,9 +173,13 @@ void CalendarViewController::presentMonthPicker() {
 
 // The end
 
-void CalendarViewController::save() {
+Ref<UIImage> CalendarViewController::picture() {
     refresh();
-    if (saveHandler && !saveHandler(monthView->picture(fewestPixels))) return;
+    return monthView->picture(fewestPixels);
+}
+
+void CalendarViewController::save() {
+    if (saveHandler && !saveHandler(picture())) return;
     dismissScreen();
 }
 

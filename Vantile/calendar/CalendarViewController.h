@@ -20,6 +20,8 @@ public:
     // The person has left without saving.
     std::function<void()> closeHandler;
 
+    // Of the month as it is now.
+    Ref<UIImage> picture();
     void save();
     void close();
 
@@ -43,6 +45,8 @@ private:
 
     const Ref<CalendarInfo> calendar;
     Ref<CalendarMonthView> monthView;
+    // Dark cards keep their shape on the dark floor.
+    Ref<UIView> edgeView;
     double obscuredBottomSpace = 0;
     bool isRefreshing = false;
     Tokens calendarChanges;

@@ -1,6 +1,6 @@
-#include "PellamFoundation/Images.h"
 #include "Vantile/calendar/CalendarViewController.h"
 #include "Vantile/calendar/model/CalendarInfo.h"
+#include "Vantile/canvas/BaseEditorView.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/BaseEditorViewController.h"
@@ -13,8 +13,11 @@
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/Calendar.h"
 #include "platform/foundation/Clock.h"
+#include "platform/foundation/Coder.h"
 #include "platform/foundation/FileManager.h"
+#include "platform/foundation/Logging.h"
 #include "platform/foundation/UUID.h"
+#include "platform/foundation/UndoManager.h"
 #include "platform/graphics/ImageData.h"
 #include "platform/ui/UINavigationController.h"
 
@@ -34,18 +37,27 @@ void end(const Ref<PreviewRenderView>& edited) {
 
 } // namespace
 
-// A new calendar comes onto the page when it is saved, so nothing is left of one that was given up.
+// A new calendar comes onto the page when it is saved.
 void BaseEditorViewController::presentCalendarEditor(const Ref<PreviewRenderView>& edited) {
     finishTool();
     reportEvent(QStringLiteral("Editor"), {{"ShowCalendarController", QString()}});
     if (edited) edited->model->modelChangeState = EditorPreviewModelState::editing;
     const Ref<CalendarInfo> calendar = edited ? edited->model->additionalInfo->calendar.get() : thisMonth();
     const auto screen = make<CalendarViewController>(calendar);
+    const Weak<CalendarViewController> open(screen);
     screen->saveHandler = [weak = Weak<BaseEditorViewController>(this), calendar, edited](const Ref<UIImage>& month) {
         const auto self = weak.lock();
         if (!self) return true;
         try {
-            self->take(month, calendar, edited);
+            const auto sticker = self->sticker(month);
+            if (!edited) {
+                self->add(self->element(sticker, calendar));
+            } else {
+                if (const auto old = as<Sticker>(edited->item())) sticker->tintColor = old->tintColor;
+                edited->model->item = sticker;
+                // Before the page comes into sight.
+                edited->model->regenerateImage(sticker, false);
+            }
         } catch (const Error& error) {
             self->showFailure(error);
             return false;
@@ -54,12 +66,13 @@ void BaseEditorViewController::presentCalendarEditor(const Ref<PreviewRenderView
         end(edited);
         return true;
     };
-    screen->closeHandler = weakly(this, [edited](auto& self) {
+    screen->closeHandler = weakly(this, [open, calendar, edited](auto& self) {
         self.saveHandler = nullptr;
         end(edited);
+        if (!edited && !hasSameFields(*calendar, *thisMonth())) self.keepForUndo(open.lock()->picture(), calendar);
     });
     // The program may end meanwhile.
-    saveHandler = [open = Weak<CalendarViewController>(screen)] {
+    saveHandler = [open] {
         if (const auto living = open.lock()) living->save();
     };
     const auto stack = make<UINavigationController>(screen);
@@ -67,20 +80,31 @@ void BaseEditorViewController::presentCalendarEditor(const Ref<PreviewRenderView
     present(stack, true);
 }
 
-void BaseEditorViewController::take(const Ref<UIImage>& month, const Ref<CalendarInfo>& calendar,
-                                    const Ref<PreviewRenderView>& edited) {
+Ref<Sticker> BaseEditorViewController::sticker(const Ref<UIImage>& month) const {
     const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), uuidString() + QStringLiteral(".webp"));
     FileManager::write(pngData(month), file);
     PhotoStickerURL picture(file);
     picture.picture = month;
     const auto sticker = makeSticker(picture, project->url());
-    if (edited) {
-        if (const auto old = as<Sticker>(edited->item())) sticker->tintColor = old->tintColor;
-        edited->model->item = sticker;
-        return;
-    }
+    sticker->contentMode = UIViewContentMode::scaleAspectFit;
+    return sticker;
+}
+
+Ref<EditorPreviewModel> BaseEditorViewController::element(const Ref<Sticker>& month,
+                                                          const Ref<CalendarInfo>& calendar) const {
     const auto settings = make<ItemAdditionalInfo>();
     settings->calendar = calendar;
-    add(make<EditorPreviewModel>(sticker, settings, CATransform3D(),
-                                 middleFrame(*page(), aspectRatio(month), partForCalendar)));
+    return make<EditorPreviewModel>(month, settings, CATransform3D(),
+                                    middleFrame(*page(), month->aspectRatio(), partForCalendar));
+}
+
+// Whoever has left a new calendar by mistake gets it by Ctrl+Z.
+void BaseEditorViewController::keepForUndo(const Ref<UIImage>& month, const Ref<CalendarInfo>& calendar) {
+    try {
+        baseEditorView->undoManager()->registerUndo(
+            page(), [given = element(sticker(month), calendar)](EditorModel& page) { page.addModel(given); });
+        page()->isModified.send(true);
+    } catch (const Error& error) {
+        print(error.localizedDescription());
+    }
 }

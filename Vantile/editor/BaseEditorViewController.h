@@ -26,6 +26,7 @@ class PreviewTextContainerView;
 class Project;
 class SmallToolbarAction;
 class SmallToolbarView;
+class Sticker;
 class StickerModel;
 class UINavigationController;
 struct Notification;
@@ -196,7 +197,9 @@ private:
     // A new calendar, or one that lies on the page.
     void presentCalendarEditor(const Ref<PreviewRenderView>& edited);
     // Throws when the picture cannot be kept.
-    void take(const Ref<UIImage>& month, const Ref<CalendarInfo>& calendar, const Ref<PreviewRenderView>& edited);
+    Ref<Sticker> sticker(const Ref<UIImage>& month) const;
+    Ref<EditorPreviewModel> element(const Ref<Sticker>& month, const Ref<CalendarInfo>& calendar) const;
+    void keepForUndo(const Ref<UIImage>& month, const Ref<CalendarInfo>& calendar);
 
     // Typing
     void beginNewText(const Ref<EditorPreviewModel>& model);

@@ -117,6 +117,8 @@ void ColorPickerView::reloadColors() {
     if (segment == own) {
         std::vector<Gradient> favorites = FavoritesManager::favoriteColors();
         std::reverse(favorites.begin(), favorites.end());
+        if (!supportsGradients)
+            std::erase_if(favorites, [](const auto& own) { return own.type != GradientType::color; });
         colorPicker->setAvailableColors(std::move(favorites));
     } else {
         colorPicker->setAvailableColors(segment == plain ? plainColors() : gradientColors());

@@ -1,3 +1,4 @@
+#include "bench/declarative/CalendarStyles.h"
 #include "bench/support/Bench.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/declarative/declarative.h"
@@ -66,5 +67,6 @@ void oneRowOfMany() {
 int main(int count, char** arguments) {
     const QCoreApplication application(count, arguments);
     oneRowOfMany();
+    calendarStyles();
     return benchResult();
 }

@@ -1,7 +1,13 @@
 #include "Vantile/calendar/CalendarMonth.h"
+#include "Vantile/calendar/CalendarStyleRow.h"
+#include "gradients/Palettes.h"
+#include "platform/declarative/UIHostingController.h"
+#include "platform/declarative/declarative.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/layers/draw.h"
 #include "tests/calendar/CalendarStyles.h"
+#include "tests/support/KeptPictures.h"
 #include "tests/support/Sheet.h"
 
 using Month = CalendarStyles;
@@ -12,6 +18,27 @@ QImage pictureOf(const CalendarInfo& calendar) {
     const auto card = make<CalendarMonthView>(342);
     card->show(calendar);
     return card->picture(1080)->cgImage()->pixels();
+}
+
+// As the toolbar offers them.
+QImage smallCards() {
+    constexpr int columns = 6, side = 171, gap = 16;
+    const auto calendar = make<CalendarInfo>(9, 2026);
+    const auto& styles = CalendarStyleManager::shared()->styles.get();
+    Views rows;
+    for (std::size_t first = 0; first < styles.size(); first += columns) {
+        Views row;
+        for (std::size_t i = first; i < std::min(first + columns, styles.size()); ++i)
+            row.push_back(View(CalendarStyleRow{styles[i], calendar, i == 4}).frame(side, side));
+        rows.push_back(HStack(gap, std::move(row)));
+    }
+    const CGRect all(0, 0, columns * (side + gap), double(rows.size()) * (side + gap));
+    const auto host = make<UIHostingController>(VStack(gap, std::move(rows)));
+    host->view()->setFrame(all);
+    host->view()->layoutIfNeeded();
+    QImage picture(int(all.width() * 2), int(all.height() * 2), QImage::Format_ARGB32_Premultiplied);
+    draw(snapshot(*host->view()->layer()), 0, picture, 2, all);
+    return picture;
 }
 
 } // namespace
@@ -51,6 +78,17 @@ TEST_F(Month, LooksAsItsStyleSays) {
         cards.push_back({QString::fromLatin1(style), pictureOf(*calendar)});
         EXPECT_GE(cards.back().picture.width(), 1080);
     }
+    // From Sunday these days fill four weeks, from Monday five.
+    for (const bool startsMonday : {false, true}) {
+        const auto calendar = month(2026, 2, "Minimal Light");
+        calendar->style->weekStartsMonday = startsMonday;
+        cards.push_back({startsMonday ? "from Monday" : "from Sunday", pictureOf(*calendar)});
+    }
+    const auto colored = month(2026, 2, "Golden Elegance");
+    colored->style->containerBackgroundColor = gradientColors()[40];
+    cards.push_back({"on a gradient", pictureOf(*colored)});
+    const double oneWeek = 34 + 10;
+    EXPECT_NEAR(cards[7].picture.height() - cards[6].picture.height(), oneWeek * cards[6].picture.width() / 342, 4);
     sheet("calendar-march", 3, cards);
 }
 
@@ -66,6 +104,8 @@ TEST_F(Month, EveryStyleHasRoomForItsWords) {
             calendar->selectedDays = std::set{14, 30};
             cards.push_back({style->name, pictureOf(*calendar).scaledToWidth(513, Qt::SmoothTransformation)});
         }
-        sheet(language == std::string("en_US") ? "calendar-styles-en" : "calendar-styles-ru", 6, cards);
+        const bool isEnglish = language == std::string("en_US");
+        sheet(isEnglish ? "calendar-styles-en" : "calendar-styles-ru", 6, cards);
+        keep(isEnglish ? "calendar-cards-en" : "calendar-cards-ru", smallCards());
     }
 }

@@ -1,8 +1,11 @@
 #include "Vantile/calendar/model/CalendarInfo.h"
 #include "Vantile/calendar/model/CalendarStyleInfo.h"
 #include "Vantile/calendar/model/CalendarStyleManager.h"
+#include "Vantile/export/renderSceneImage.h"
 #include "Vantile/items/Sticker.h"
 #include "tests/editor/EditorTest.h"
+#include "tests/support/KeptPictures.h"
+#include "tests/support/difference.h"
 
 namespace {
 
@@ -21,6 +24,14 @@ protected:
         screen.tap(button);
         waitFor("the month closes", [&] { return !editor()->presentedViewController(); });
         screen.wait(0.5);
+    }
+    QImage exported() {
+        const auto picture = std::make_shared<Ref<CGImage>>();
+        Task<>::start([picture, shown = Ref(&page())]() -> Task<> {
+            *picture = co_await paintedPage(shown, {540, 960});
+        });
+        waitFor("the export", [&] { return *picture != nullptr; });
+        return (*picture)->pixels();
     }
     CalendarInfo& calendar() { return *elements().back()->additionalInfo->calendar.get(); }
 };
@@ -63,10 +74,12 @@ TEST_F(CalendarElement, aMonthIsMarkedAndFoundAgain) {
     screen.wait(0.3);
     finish("Save");
     const int month = calendar().month;
+    const QImage before = keep("calendar-exported", exported());
     reopen();
     screen.save("calendar-again");
     ASSERT_EQ(elements().size(), 1u);
     EXPECT_EQ(calendar().month, month);
+    EXPECT_LT(difference(exported(), before), 0.01);
     EXPECT_EQ(calendar().selectedDays.get(), std::set{14});
 }
 
@@ -75,5 +88,13 @@ TEST_F(CalendarElement, leavesNothingBehindWhenItIsGivenUp) {
     openNewCalendar();
     screen.tap("3");
     finish("Back");
+    EXPECT_TRUE(elements().empty());
+    screen.tap("Undo");
+    screen.wait(0.5);
+    ASSERT_EQ(elements().size(), 1u) << "for whoever left by mistake";
+    EXPECT_EQ(calendar().selectedDays.get(), std::set{3});
+    screen.save("calendar-given-up");
+    screen.tap("Redo");
+    screen.wait(0.5);
     EXPECT_TRUE(elements().empty());
 }

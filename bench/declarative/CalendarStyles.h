@@ -1,0 +1,4 @@
+#pragma once
+
+// Opening and scrolling the styles of a calendar.
+void calendarStyles();

@@ -1,0 +1,127 @@
+#include "Vantile/calendar/CalendarViewController.h"
+#include "Vantile/items/Font.h"
+#include "platform/ui/UINavigationController.h"
+#include "tests/calendar/CalendarStyles.h"
+
+namespace {
+
+class Toolbar : public CalendarStyles {
+protected:
+    // The month in this style, with its toolbar below.
+    CalendarStyleInfo& open(const char* style, const char* tab = "Style") {
+        calendar = month(2025, 12, style);
+        screen.window().setRootViewController(make<UINavigationController>(make<CalendarViewController>(calendar)));
+        screen.wait(1);
+        goTo(tab);
+        return *calendar->style.get();
+    }
+    // The bar shows a few at a time.
+    void goTo(const char* tab) {
+        for (const char* next : {"Style", "Font", "Format", "Color", "Marked days", "Details"}) {
+            screen.tap(next);
+            screen.wait(0.6);
+            if (next == std::string(tab)) return;
+        }
+    }
+    static QStringList firstStyles(std::size_t count) {
+        QStringList names;
+        for (std::size_t i = 0; i < count; ++i)
+            names.append(CalendarStyleManager::shared()->styles.get()[i]->name);
+        return names;
+    }
+
+    Ref<CalendarInfo> calendar;
+};
+
+} // namespace
+
+TEST_F(Toolbar, KeepsALookAsOnesOwnStyle) {
+    open("Classic Paper");
+    EXPECT_FALSE(screen.shows("Delete style")) << "a shipped one stays";
+    screen.tap("Minimal Dark");
+    screen.wait(0.3);
+    EXPECT_EQ(calendar->style->name, "Minimal Dark");
+    screen.tap("Save this look");
+    screen.wait(0.3);
+    EXPECT_EQ(firstStyles(2), (QStringList{"Custom", "Classic Paper"}));
+    screen.save("calendar-own-style");
+
+    // Its card follows the calendar.
+    calendar->style->titleTextCase = TextCase::uppercase;
+    screen.wait(0.3);
+    EXPECT_EQ(CalendarStyleManager::shared()->styles->front()->titleTextCase, TextCase::uppercase);
+
+    screen.tap("Delete style");
+    screen.wait(0.3);
+    EXPECT_EQ(firstStyles(1), (QStringList{"Classic Paper"}));
+    EXPECT_EQ(calendar->style->name, "Classic Paper");
+}
+
+TEST_F(Toolbar, ChangesTheTextThatIsChosen) {
+    CalendarStyleInfo& style = open("Year Above", "Format");
+    screen.save("calendar-format-above");
+    EXPECT_TRUE(screen.shows("Year gap (0)"));
+    screen.tap("Weekdays");
+    screen.wait(0.3);
+    EXPECT_FALSE(screen.shows("Year gap (0)"));
+    screen.save("calendar-format-weekdays");
+    screen.tap("textCase");
+    screen.wait(0.3);
+    EXPECT_EQ(style.weekTitleTextCase, TextCase::lowercase);
+    EXPECT_EQ(style.titleTextCase, TextCase::normal);
+    screen.drag({154, 705}, {60, 0});
+    screen.wait(0.3);
+    EXPECT_NE(style.weekdaySizeScale, 1);
+    EXPECT_EQ(style.titleSizeScale, 1.5);
+
+    // Texts that are not shown cannot be chosen.
+    style.weekdayEnabled = false;
+    screen.wait(0.3);
+    EXPECT_FALSE(screen.shows("Weekdays"));
+    EXPECT_TRUE(screen.shows("Year gap (0)")) << "the first one took its place";
+}
+
+TEST_F(Toolbar, TurnsTheMonthAndShowsWhatBelongsTogether) {
+    CalendarStyleInfo& style = open("Classic Paper", "Details");
+    calendar->selectedDays = std::set{14};
+    screen.tap("Next month");
+    screen.wait(0.3);
+    EXPECT_EQ(calendar->month, 1);
+    EXPECT_EQ(calendar->year, 2026);
+    EXPECT_TRUE(screen.shows("January 2026"));
+    screen.tap("Previous month");
+    EXPECT_EQ(calendar->month, 12);
+    EXPECT_EQ(calendar->year, 2025);
+    EXPECT_EQ(calendar->selectedDays.get(), std::set{14});
+
+    screen.tap("Monday");
+    EXPECT_TRUE(style.weekStartsMonday);
+    screen.drag({195, 700}, {0, -500});
+    screen.wait(1);
+    screen.save("calendar-details-end");
+    EXPECT_FALSE(screen.shows("Dashed"));
+    screen.tap("Show outline");
+    screen.wait(0.5);
+    EXPECT_TRUE(style.showOutline);
+    EXPECT_TRUE(screen.shows("Dashed"));
+}
+
+TEST_F(Toolbar, AnotherMonthFromTheWheelsHasNoMarksYet) {
+    open("Classic Paper");
+    screen.tap("14");
+    EXPECT_EQ(calendar->selectedDays.get(), std::set{14});
+    screen.tap("December");
+    screen.wait(0.6);
+    screen.save("calendar-choose-month");
+    screen.tap("Done");
+    screen.wait(0.5);
+    EXPECT_EQ(calendar->selectedDays.get(), std::set{14}) << "it is the same month";
+    screen.tap("December");
+    screen.wait(0.6);
+    screen.tap("October");
+    screen.wait(0.6);
+    screen.tap("Done");
+    screen.wait(0.5);
+    EXPECT_EQ(calendar->month, 10);
+    EXPECT_TRUE(calendar->selectedDays->empty());
+}
