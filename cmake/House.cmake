@@ -187,7 +187,15 @@ add_executable(make-clips EXCLUDE_FROM_ALL tools/resources/clips/main.cpp)
 target_link_libraries(make-clips PRIVATE platform-media Qt6::Gui)
 # To make the ready-made texts anew: ninja make-components && build/release/make-components resources/components
 add_executable(make-components EXCLUDE_FROM_ALL tools/resources/components/main.cpp tools/resources/components/looks.cpp)
-target_link_libraries(make-components PRIVATE Vantile-export animated-image Qt6::Gui)
+target_link_libraries(make-components PRIVATE template-pages)
+# Pages made of real elements, for programs that make pictures or projects.
+add_library(template-pages STATIC EXCLUDE_FROM_ALL tools/resources/components/TextElement.cpp
+  tools/resources/templates/TemplatePage.cpp)
+target_link_libraries(template-pages PUBLIC Vantile-export animated-image Qt6::Gui)
+# To make the templates anew: see tools/backend/README.md
+file(GLOB designs CONFIGURE_DEPENDS tools/resources/templates/designs/*.cpp)
+add_executable(make-templates EXCLUDE_FROM_ALL tools/resources/templates/main.cpp ${designs})
+target_link_libraries(make-templates PRIVATE template-pages)
 # To make the subtitle styles anew: ninja make-subtitle-styles && build/release/make-subtitle-styles resources/SubtitleStyles.json
 add_executable(make-subtitle-styles EXCLUDE_FROM_ALL tools/resources/subtitle-styles/main.cpp)
 target_link_libraries(make-subtitle-styles PRIVATE Vantile-document Qt6::Gui)

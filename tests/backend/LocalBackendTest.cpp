@@ -86,10 +86,7 @@ TEST_F(LocalBackend, HasProjectFilesThatCanBeUnpacked) {
         unzip(file, folder);
         const JSONValue record = readJSON(FileManager::read(appendingPathComponent(folder, u"project.plist"_s)));
         EXPECT_EQ(record["id"], Value(project.id));
-        for (const JSONValue& page : record["models"].entries()) {
-            const QString picture = *page["backgroundPreview"]["item"]["imageName"].text();
-            EXPECT_TRUE(FileManager::fileExists(appendingPathComponent(folder, picture)));
-        }
+        EXPECT_EQ(record["models"].entries().size(), 1u);
         EXPECT_TRUE(FileManager::fileExists(appendingPathComponent(folder, u"thumbnail.png"_s)));
     }
 }

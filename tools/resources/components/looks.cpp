@@ -1,43 +1,12 @@
 #include "tools/resources/components/looks.h"
 
-#include "PellamFoundation/HexColors.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/PathInfo.h"
 
 namespace {
 
-using Settings = ItemAdditionalInfo;
-using Effects = std::function<void(Settings&)>;
-
-Effects plate(std::uint32_t color, double radius = 0.3, double inset = -0.5) {
-    return [=](Settings& settings) {
-        settings.textBackgroundInfo = TextBackgroundInfo{Gradient(rgb(color)), inset, radius};
-    };
-}
-Effects outline(std::uint32_t color, double size) {
-    return [=](Settings& settings) {
-        settings.outlineColor = Gradient(rgb(color));
-        settings.outlineSize = size;
-        settings.outlineEnabled = true;
-    };
-}
-Effects shadow(std::uint32_t color, CGSize offset, double radius, double opacity = 1) {
-    return [=](Settings& settings) {
-        settings.shadowColor = Gradient(rgb(color));
-        settings.shadowOffset = offset;
-        settings.shadowRadius = radius;
-        settings.shadowOpacity = opacity;
-        settings.shadowEnabled = true;
-    };
-}
 Effects along(PathInfo::PathType shape, double value) {
-    return [=](Settings& settings) { settings.pathInfo = make<PathInfo>(shape, value); };
-}
-Effects both(const Effects& one, const Effects& other) {
-    return [=](Settings& settings) {
-        one(settings);
-        other(settings);
-    };
+    return [=](ItemAdditionalInfo& settings) { settings.pathInfo = make<PathInfo>(shape, value); };
 }
 
 using enum PathInfo::PathType;

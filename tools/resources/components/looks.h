@@ -2,12 +2,10 @@
 
 #include "Vantile/backend/V2Project.h"
 #include "gradients/GradientType.h"
+#include "tools/resources/components/TextElement.h"
 
-#include <functional>
 #include <optional>
 #include <vector>
-
-class ItemAdditionalInfo;
 
 // One text of a look.
 struct Line {
@@ -25,7 +23,7 @@ struct Line {
     // In degrees.
     double turn = 0;
     std::optional<GradientType> gradient = {};
-    std::function<void(ItemAdditionalInfo&)> effects = {};
+    Effects effects = {};
 };
 
 struct Look {

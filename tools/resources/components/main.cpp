@@ -9,7 +9,6 @@
 #include "Vantile/export/PageExport.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
-#include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/rendering/TextPictures.h"
 #include "Vantile/store/Project.h"
 #include "animated-image/ZqImageEncoder.h"
@@ -19,6 +18,7 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/draw.h"
 #include "platform/ui/UIView.h"
+#include "tools/resources/components/TextElement.h"
 #include "tools/resources/components/looks.h"
 
 #include <QDir>
@@ -26,35 +26,15 @@
 #include <QPainter>
 #include <QTemporaryDir>
 
-#include <numbers>
-
 using namespace Qt::StringLiterals;
 
 namespace {
 
-// The smallest rectangle that holds all that can be seen.
-QRect inkOf(const QImage& picture) {
-    constexpr int visible = 24;
-    QRect ink;
-    for (int y = 0; y < picture.height(); ++y) {
-        for (int x = 0; x < picture.width(); ++x) {
-            if (qAlpha(picture.pixel(x, y)) > visible) ink |= QRect(x, y, 1, 1);
-        }
-    }
-    return ink;
-}
-
 Ref<EditorPreviewModel> element(const Line& line, const QString& words) {
     const auto model = as<FontModel>(ItemsManager::shared()->item(QString::fromLatin1(line.font)));
     const Gradient color = line.gradient ? Gradient(*line.gradient, UIColor::white()) : Gradient(rgb(line.color));
-    const auto settings = make<ItemAdditionalInfo>();
-    settings->currentText = words;
-    if (line.effects) line.effects(*settings);
-    const CATransform3D turned = CATransform3D().rotatedBy(line.turn * std::numbers::pi / 180, 0, 0, 1);
-    const auto element = make<EditorPreviewModel>(
-        make<Font>(model, color, NSTextAlignment::center, 0, line.letterSpacing), settings, turned, CGRect(0, 0, 1, 1));
-    element->regenerateImage(nullptr, false);
-    return element;
+    const auto font = make<Font>(model, color, NSTextAlignment::center, 0, line.letterSpacing);
+    return textElement(words, font, line.effects, line.turn);
 }
 
 // All lines in the middle of the page, as one folder.

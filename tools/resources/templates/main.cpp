@@ -1,0 +1,87 @@
+// Writes the templates of the local backend, or only those with the given ids:
+// make-templates <folder of photos> tools/backend/data/files [id…]
+
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/export/renderSceneImage.h"
+#include "Vantile/rendering/TextPictures.h"
+#include "Vantile/store/Project.h"
+#include "animated-image/ZqImageEncoder.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/ImageData.h"
+#include "platform/graphics/UIImage.h"
+#include "tools/resources/templates/Template.h"
+
+#include <QGuiApplication>
+#include <QTemporaryDir>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+// In pixels, of the shorter side.
+constexpr int pictureSide = 540, previewSide = 270, thumbnailSide = 180, pageThumbnailSide = 100;
+
+Ref<UIImage> shrunk(const QImage& picture, int shorterSide) {
+    const QImage small = picture.scaled(shorterSide, shorterSide, Qt::KeepAspectRatioByExpanding, Qt::SmoothTransformation);
+    return make<UIImage>(make<CGImage>(small));
+}
+
+Task<> write(Template each, QDir photos, QDir target) {
+    const QTemporaryDir workplace;
+    const QString id = QString::fromLatin1(each.id);
+    const auto project = make<Project>(id, Date(), QUrl::fromLocalFile(workplace.path()));
+    FileManager::createDirectory(project->url());
+    const Ref<EditorModel> model = project->currentModel;
+    model->canvasType = each.shape;
+    TemplatePage page(model, photos);
+    each.draw(page);
+    page.finish();
+
+    const QImage picture = (co_await paintedPage(model, model->renderSize()))->pixels();
+    model->pageThumbnail = shrunk(picture, pageThumbnailSide);
+    model->pageThumbnailDirty = true;
+    FileManager::write(pngData(shrunk(picture, thumbnailSide)), appendingPathComponent(project->url(), "thumbnail.png"));
+    const auto place = [&](const QString& name) {
+        target.mkpath(QFileInfo(name).path());
+        target.remove(name);
+        return QUrl::fromLocalFile(target.filePath(name));
+    };
+    const auto encoded = [&](int side, double quality) {
+        return ZqImageEncoder::encodeImage(shrunk(picture, side), ZqImageType::webp, quality);
+    };
+    FileManager::write(encoded(pictureSide, 0.85), place(u"images/%1.webp"_s.arg(id)));
+    FileManager::write(encoded(previewSide, 0.8), place(u"previews/%1.webp"_s.arg(id)));
+    co_await project->save();
+    co_await project->exportArchive(place(u"projects/%1.pellamproj"_s.arg(id)));
+}
+
+Task<> writeAll(QStringList arguments) {
+    const QStringList wanted = arguments.mid(3);
+    for (const Template& each : allTemplates()) {
+        if (wanted.isEmpty() || wanted.contains(QLatin1StringView(each.id)))
+            co_await write(each, QDir(arguments[1]), QDir(arguments[2]));
+    }
+}
+
+} // namespace
+
+int main(int argc, char** argv) {
+    if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
+    const QGuiApplication application(argc, argv);
+    const QStringList arguments = QGuiApplication::arguments();
+    if (arguments.size() < 3) return 1;
+    const QTemporaryDir home;
+    FileManager::useRoot(home.path());
+    ElementPictures::install(std::make_shared<TextPictures>());
+    Task<>::start([&]() -> Task<> {
+        try {
+            co_await writeAll(arguments);
+            QGuiApplication::quit();
+        } catch (const Error& error) {
+            qCritical("%s", qPrintable(error.localizedDescription()));
+            QGuiApplication::exit(1);
+        }
+    });
+    return QGuiApplication::exec();
+}
