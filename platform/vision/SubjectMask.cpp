@@ -29,31 +29,43 @@ struct Candidate {
     double worth = 0;
 };
 
-// The network looks at the whole picture, then twice more at what it found. Each look gives an outline; the best one
-// counts.
-Candidate bestCandidate(SubjectNetwork& network, const cv::Mat& picture, const cv::Mat& lab) {
+// A sharp outline for what was seen, and how likely it is the right one.
+Candidate outlined(const cv::Mat& chances, const cv::Mat& lab) {
+    cv::Mat seen;
+    cv::resize(chances, seen, lab.size(), 0, 0, cv::INTER_AREA);
+    const cv::Mat mask = tidied(cutAlongEdges(lab, seen), seen);
+    const double worth = worthOfOutline(lab, mask);
+    if (worth <= 0) return {};
+    const double part = cv::countNonZero(mask) / double(mask.total());
+    return {mask, worth + overlap(seen > .5, mask) + .1 * std::min(1., part / .2)};
+}
+
+struct Finding {
     Candidate best;
+    // The mean of all looks.
+    cv::Mat chances;
+};
+
+// The network looks at the whole picture, then twice more at what it found.
+Finding find(SubjectNetwork& network, const cv::Mat& picture, const cv::Mat& lab) {
+    Finding finding;
     const cv::Rect all(0, 0, picture.cols, picture.rows);
     cv::Rect place = all;
-    cv::Mat chances = network.look(picture);
+    cv::Mat sum(picture.size(), CV_32F, cv::Scalar(0)), looks = sum.clone();
     for (int look = 0; look < 3; ++look) {
-        if (look > 0) {
-            const cv::Rect closer = surroundings(chances, place, all);
-            if (closer.empty() || closer == place) break;
-            place = closer;
-            chances = network.look(picture(place));
-        }
-        cv::Mat whole(picture.size(), CV_32F, cv::Scalar(0)), seen;
+        const cv::Mat chances = network.look(picture(place));
+        cv::Mat whole(picture.size(), CV_32F, cv::Scalar(0));
         chances.copyTo(whole(place));
-        cv::resize(whole, seen, lab.size(), 0, 0, cv::INTER_AREA);
-        const cv::Mat mask = tidied(cutAlongEdges(lab, seen), seen);
-        double worth = worthOfOutline(lab, mask);
-        if (worth <= 0) continue;
-        const double part = cv::countNonZero(mask) / double(mask.total());
-        worth += overlap(seen > .5, mask) + .1 * std::min(1., part / .2);
-        if (worth > best.worth) best = {mask, worth};
+        sum(place) += chances;
+        looks(place) += cv::Scalar(1);
+        if (auto found = outlined(whole, lab); found.worth > finding.best.worth) finding.best = std::move(found);
+
+        const cv::Rect closer = surroundings(chances, place, all);
+        if (closer.empty() || closer == place) break;
+        place = closer;
     }
-    return best;
+    finding.chances = sum / looks;
+    return finding;
 }
 
 Ref<CGImage> maskOf(const Ref<CGImage>& photo, const std::vector<QString>& names) {
@@ -65,14 +77,21 @@ Ref<CGImage> maskOf(const Ref<CGImage>& photo, const std::vector<QString>& names
     cv::cvtColor(lab, lab, cv::COLOR_BGR2Lab);
 
     std::vector<SubjectNetwork> networks(names.begin(), names.end());
-    std::vector<Candidate> candidates(networks.size());
+    std::vector<Finding> findings(networks.size());
     cv::parallel_for_({0, int(networks.size())}, [&](const cv::Range& range) {
         for (int i = range.start; i < range.end; ++i)
-            candidates[std::size_t(i)] = bestCandidate(networks[std::size_t(i)], picture, lab);
+            findings[std::size_t(i)] = find(networks[std::size_t(i)], picture, lab);
     });
     Candidate best{{}, leastWorth};
-    for (Candidate& each : candidates)
-        if (each.worth > best.worth) best = std::move(each);
+    cv::Mat together(picture.size(), CV_32F, cv::Scalar(0));
+    for (Finding& finding : findings) {
+        if (finding.best.worth > best.worth) best = std::move(finding.best);
+        together += finding.chances / double(findings.size());
+    }
+    // What one network overlooks the other may see.
+    if (findings.size() > 1) {
+        if (auto found = outlined(together, lab); found.worth > best.worth) best = std::move(found);
+    }
     if (best.mask.empty()) return {};
     return make<CGImage>(grayImage(softEdges(colors, best.mask)));
 }
