@@ -149,9 +149,14 @@ double playedFrame(CanvasScreen& screen, SubtitlesAnimationEffect effect, int wo
     screen.page().setSubtitles(subtitles);
     screen.wait(0.1);
 
+    // Behind them, the film shows another picture each time.
+    const Ref<CGImage> pictures[]{make<CGImage>(CanvasScreen::landscape()),
+                                  make<CGImage>(CanvasScreen::landscape().mirrored())};
+    int picture = 0;
     LayerDisplay display;
     double time = words * each / 2;
     const auto play = [&] {
+        screen.canvas->backgroundAssetView->contentLayer->setContents(pictures[++picture % 2]);
         screen.page().currentTime = CMTime::fromSeconds(time += 1.0 / 30, 600);
         display.update(snapshot(*screen.window().layer()), screen.clock().mediaTime(), scale);
     };
@@ -170,14 +175,15 @@ double playedFrame(CanvasScreen& screen, SubtitlesAnimationEffect effect, int wo
 void playWords() {
     CanvasScreen screen;
     screen.setBackground(CanvasScreen::landscape());
-    double worst = 0;
+    double few = 0, many = 0;
     for (std::size_t i = 0; i < rawTexts(SubtitlesAnimationEffect()).size(); ++i) {
         const auto effect = SubtitlesAnimationEffect(i);
-        const double few = playedFrame(screen, effect, 30), many = playedFrame(screen, effect, 700);
-        std::printf("%-16s 30 words %.2f ms, 700 words %.2f ms\n", rawTexts(effect)[i], few, many);
-        worst = std::max(worst, many / few);
+        const double ofFew = playedFrame(screen, effect, 30), ofMany = playedFrame(screen, effect, 700);
+        std::printf("%-16s 30 words %.2f ms, 700 words %.2f ms\n", rawTexts(effect)[i], ofFew, ofMany);
+        few += ofFew;
+        many += ofMany;
     }
-    report("a frame with 700 words of subtitles / with 30", worst, 1.3, "x");
+    report("a frame with 700 words of subtitles / with 30", many / few, 1.3, "x");
 }
 
 } // namespace

@@ -227,10 +227,10 @@ Animations Recipe::row(const SubtitlesPage& page, std::size_t index, const RowTi
     }
     // Begins on the second line and moves to the first one with the next row.
     const double first = middleOfLine(page, 0), second = middleOfLine(page, 1);
-    Animations animations{keyframes("position.y", {times.next, times.afterNext}, {second, first, first}, fade, quad)};
-    if (effect == Effect::line)
-        animations.insert(animations.begin(), opacity(times.start, times.afterNext - fade, fade));
-    return animations;
+    // Where the words come and go by themselves, the row is there a little longer than they are.
+    return {effect == Effect::line ? opacity(times.start, times.afterNext - fade, fade)
+                                   : opacity(times.start - fade, times.afterNext + fade, cut),
+            keyframes("position.y", {times.next, times.afterNext}, {second, first, first}, fade, quad)};
 }
 
 // Words

@@ -8,13 +8,69 @@
 #include "Vantile/subtitles/pictures/SubtitleAnimations.h"
 #include "Vantile/subtitles/pictures/SubtitlesLayout.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace {
 
-// Both come by id; layers without an entry keep what they have.
-template <class Layer, class Entry, class Apply>
-void applyEach(const std::map<QString, Ref<Layer>>& layers, const std::map<QString, Entry>& entries, Apply apply) {
-    for (const auto& [id, layer] : layers) {
-        if (const auto entry = entries.find(id); entry != entries.end()) apply(*layer, entry->second);
+template <class Entry>
+Entry entry(const std::map<QString, Entry>& entries, const QString& id) {
+    const auto found = entries.find(id);
+    return found != entries.end() ? found->second : Entry();
+}
+
+// When a layer comes and goes, as its animation says.
+struct Presence {
+    double from;
+    double to;
+    double duration;
+};
+
+std::optional<Presence> presence(const CALayer& layer) {
+    const auto group = as<const CAAnimationGroup>(layer.animation(QStringLiteral("animation")));
+    if (!group) return std::nullopt;
+    for (const auto& each : group->animations) {
+        const auto fading = as<CAKeyframeAnimation>(each);
+        if (!fading || fading->keyPath() != u"opacity") continue;
+        const double duration = fading->duration;
+        return Presence{fading->keyTimes[1] * duration, fading->keyTimes.rbegin()[1] * duration, duration};
+    }
+    return std::nullopt;
+}
+
+void showDuring(CALayer& layer, const Presence& presence) {
+    CAKeyframeAnimation gate(QStringLiteral("opacity"));
+    gate.values = {0, 1, 0, 0};
+    gate.keyTimes = {0, presence.from / presence.duration, presence.to / presence.duration, 1};
+    gate.calculationMode = CAAnimationCalculationMode::discrete;
+    gate.beginTime = AVCoreAnimationBeginTimeAtZero;
+    gate.duration = presence.duration;
+    gate.fillMode = CAMediaTimingFillMode::forwards;
+    gate.isRemovedOnCompletion = false;
+    layer.add(gate, QStringLiteral("animation"));
+}
+
+// What comes one after the other is kept in chapters. Of those that are not on, nothing has to be worked out: so a
+// frame of a long film costs no more than one of a short film.
+void addInChapters(CALayer& parent, const std::vector<Ref<CALayer>>& layers) {
+    constexpr std::size_t few = 8;
+    const auto length = std::size_t(std::sqrt(double(layers.size())));
+    Ref<CALayer> chapter;
+    std::optional<Presence> whole;
+    for (std::size_t i = 0; i < layers.size(); ++i) {
+        const auto own = presence(*layers[i]);
+        if (layers.size() <= few || !own) {
+            parent.addSublayer(layers[i]);
+            continue;
+        }
+        if (i % length == 0 || !chapter) {
+            chapter = make<CALayer>();
+            parent.addSublayer(chapter);
+            whole = own;
+        }
+        chapter->addSublayer(layers[i]);
+        whole = Presence{std::min(whole->from, own->from), std::max(whole->to, own->to), own->duration};
+        showDuring(*chapter, *whole);
     }
 }
 
@@ -29,7 +85,6 @@ void SubtitlesContent::rebuild(EditorPreviewModel& element) {
     if (!subtitles) return;
     updateWords(element, *subtitles);
     breakSubtitles(element, *subtitles);
-    updatePages(*element.subtitlesData(), subtitlesAnchor(element, *subtitles));
     relayout(element);
 }
 
@@ -38,7 +93,7 @@ void SubtitlesContent::updateWords(EditorPreviewModel& element, const Subtitles&
         subtitleLayers.erase(id);
     const auto& images = element.subtitlesData()->subtitleImages;
     const CGPoint anchor = subtitlesAnchor(element, subtitles);
-    ById<SubtitleLayer> layers;
+    decltype(subtitleLayers) layers;
     for (const auto& segment : subtitles.segments) {
         const Ref<UIImage>& image = images.at({segment->substring, false});
         // White space has none.
@@ -53,41 +108,42 @@ void SubtitlesContent::updateWords(EditorPreviewModel& element, const Subtitles&
     subtitleLayers = std::move(layers);
 }
 
-void SubtitlesContent::updatePages(const SubtitlesData& data, CGPoint anchor) {
-    for (const auto& [id, page] : subtitlePageLayers)
-        page->removeFromSuperlayer();
-    subtitlePageLayers.clear();
-    subtitleRowLayers.clear();
-    for (const auto& page : data.subtitlePages) {
-        const auto pageLayer = subtitlePageLayers[page->id] = make<CALayer>();
-        pageLayer->setAnchorPoint(anchor);
-        for (const auto& row : page->subtitleRows) {
-            const auto rowLayer = subtitleRowLayers[row->id] = make<SubtitleRowLayer>();
-            for (const auto& segment : row->segments) {
-                const auto word = subtitleLayers.find(segment->id);
-                if (word != subtitleLayers.end()) rowLayer->addSublayer(word->second);
-            }
-            pageLayer->addSublayer(rowLayer);
-        }
-        addSublayer(pageLayer);
-    }
-}
-
 void SubtitlesContent::relayout(EditorPreviewModel& element) {
     const Ref<Subtitles> subtitles = element.additionalInfo->subtitles;
     if (!subtitles) return;
     layoutSubtitles(element, subtitles->style->animationEffect);
     const SubtitlesData& data = *element.subtitlesData();
-    const auto place = [](CALayer& layer, const CGRect& frame) { layer.setFrame(frame); };
-    applyEach(subtitlePageLayers, data.subtitlePageFrames, place);
-    applyEach(subtitleRowLayers, data.subtitleRowFrames, place);
-    applyEach(subtitleLayers, data.subtitleFrames, place);
-
     const SubtitleAnimations animations = subtitleAnimations(element, *subtitles);
-    const auto run = [](auto& layer, const auto& animation) { layer.apply(animation); };
-    applyEach(subtitlePageLayers, animations.pages, replaceAnimation);
-    applyEach(subtitleRowLayers, animations.rows, run);
-    applyEach(subtitleLayers, animations.segments, run);
+    const CGPoint anchor = subtitlesAnchor(element, *subtitles);
+
+    std::vector<Ref<CALayer>> pages;
+    for (const auto& page : data.subtitlePages) {
+        std::vector<Ref<CALayer>> rows;
+        for (const auto& row : page->subtitleRows) {
+            std::vector<Ref<CALayer>> words;
+            for (const auto& segment : row->segments) {
+                const auto word = subtitleLayers.find(segment->id);
+                if (word == subtitleLayers.end()) continue;
+                word->second->setFrame(entry(data.subtitleFrames, segment->id));
+                word->second->apply(entry(animations.segments, segment->id));
+                words.push_back(word->second);
+            }
+            const auto layer = make<SubtitleRowLayer>();
+            layer->setFrame(entry(data.subtitleRowFrames, row->id));
+            layer->apply(entry(animations.rows, row->id));
+            addInChapters(*layer, words);
+            rows.push_back(layer);
+        }
+        const auto layer = make<CALayer>();
+        layer->setAnchorPoint(anchor);
+        layer->setFrame(entry(data.subtitlePageFrames, page->id));
+        replaceAnimation(*layer, entry(animations.pages, page->id));
+        addInChapters(*layer, rows);
+        pages.push_back(layer);
+    }
+    for (const Ref<CALayer>& chapter : std::vector(sublayers()))
+        chapter->removeFromSuperlayer();
+    addInChapters(*this, pages);
     // Around it the time begins with the element.
     setTimeOffset(element.additionalInfo->startTime->seconds());
 }

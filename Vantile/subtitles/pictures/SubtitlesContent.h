@@ -1,13 +1,11 @@
 #pragma once
 
 #include "Vantile/subtitles/pictures/SubtitleLayer.h"
-#include "Vantile/subtitles/pictures/SubtitleRowLayer.h"
 
 #include <map>
 
 class EditorPreviewModel;
 class Subtitles;
-class SubtitlesData;
 
 // The subtitles of an element, in a box of the size `subtitlesBox`: a layer for each page, in it one for each row, and
 // in these one for each word. It lives in the time of the page of the film, whatever that of the element around it.
@@ -25,13 +23,8 @@ public:
     void setGlassiness(const Ref<GlassinessInfo>& info);
 
 private:
-    template <class Layer>
-    using ById = std::map<QString, Ref<Layer>>;
-
     void updateWords(EditorPreviewModel& element, const Subtitles& subtitles);
-    void updatePages(const SubtitlesData& data, CGPoint anchor);
 
-    ById<SubtitleLayer> subtitleLayers;
-    ById<SubtitleRowLayer> subtitleRowLayers;
-    ById<CALayer> subtitlePageLayers;
+    // By the ids of their segments.
+    std::map<QString, Ref<SubtitleLayer>> subtitleLayers;
 };
