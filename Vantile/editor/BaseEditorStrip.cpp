@@ -13,6 +13,7 @@
 #include "Vantile/toolbars/SmallToolbarCell.h"
 #include "Vantile/toolbars/SmallToolbarOperationView.h"
 #include "Vantile/toolbars/SmallToolbarSliderView.h"
+#include "Vantile/toolbars/SmallToolbarSubtitlesView.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
 #include "Vantile/toolbars/openPhotoEditor.h"
 
@@ -38,11 +39,15 @@ std::optional<EffectFamily> effectsOf(Type::Kind action) {
     }
 }
 
+bool hasControl(ToolbarItems control, const PreviewView& view) {
+    const auto controls = EditToolbarController::controls(view);
+    return std::ranges::find(controls, control) != controls.end();
+}
+
 bool hasPanel(Type::Kind action, const PreviewView& view) {
     if (effectsOf(action)) return dynamic_cast<const PreviewContentView*>(&view) != nullptr;
     const auto panel = toolbarItem(action, EditMode::selected);
-    const auto panels = EditToolbarController::controls(view);
-    return panel && std::ranges::find(panels, *panel) != panels.end();
+    return panel && hasControl(*panel, view);
 }
 
 // Everything else waits for its tool.
@@ -52,6 +57,7 @@ bool isOffered(Type::Kind action, const EditMode& mode) {
     case Type::opacity:
     case Type::delete_:
     case Type::effect:
+    case Type::subtitlesEffect:
     case Type::drawing:
     case Type::calendar:
         return true;
@@ -60,7 +66,7 @@ bool isOffered(Type::Kind action, const EditMode& mode) {
         return mode.kind == EditMode::selected && element && canOpenPhotoEditor(*element->model);
     }
     case Type::textCase:
-        return mode.kind == EditMode::input;
+        return dynamic_cast<const FastFontUpdateDelegate*>(mode.preview.get()) != nullptr;
     case Type::alignment:
     case Type::lineSpacing:
     case Type::letterSpacing:
@@ -122,6 +128,13 @@ void BaseEditorViewController::perform(SmallToolbarAction& action) {
         return openPhotoEditor(element->model, PhotoEditorViewController::LaunchMode::crop);
     case Type::effect:
         return smallToolbar->showCustomView(make<SmallToolbarAnimationsView>(mode.preview, page()), false);
+    case Type::subtitlesEffect: {
+        std::function<void()> showAll;
+        if (hasControl(ToolbarItems::effect, *mode.preview))
+            showAll = weakly(this, [](auto& self) { self.openPanel(ToolbarItems::effect); });
+        return smallToolbar->showCustomView(
+            make<SmallToolbarSubtitlesView>(element->model, page()->thumbnailImage, showAll), false);
+    }
     case Type::lineSpacing:
     case Type::letterSpacing:
         if (mode.kind == EditMode::input) return showSpacing(action);

@@ -17,7 +17,9 @@
 
 void BaseEditorViewController::showEditToolbar(const Ref<PreviewView>& item) {
     const auto element = as<PreviewRenderView>(item);
-    if (element && as<Font>(element->item())) {
+    if (element && element->model->additionalInfo->subtitles) {
+        openSubtitlesEditor();
+    } else if (element && as<Font>(element->item())) {
         beginTyping(element);
     } else if (element && as<Drawing>(element->item())) {
         showDrawingToolbar(element);

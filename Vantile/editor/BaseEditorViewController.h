@@ -98,6 +98,8 @@ protected:
     virtual void reservedBottomSpaceDidChange() {}
     virtual void obscuredBottomSpaceDidChange() {}
     virtual void shareBottomSpaceDidChange() {}
+    // The words of a film.
+    virtual void openSubtitlesEditor() {}
     // The strip of pages, which makes room for tools.
     virtual void hideCarousel() {}
 

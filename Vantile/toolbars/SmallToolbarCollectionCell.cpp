@@ -2,6 +2,7 @@
 
 #include "Vantile/items/AnimationEffect.h"
 #include "Vantile/toolbars/effectSample.h"
+#include "animated-image/ZqAnimatedImageView.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/CAAnimation.h"
 #include "platform/ui/UIImageView.h"
@@ -43,6 +44,15 @@ void SmallToolbarCollectionCell::play(AnimationEffect effect, const Ref<UIImage>
     imageView->layer()->add(*animation, QStringLiteral("animation"));
 }
 
+void SmallToolbarCollectionCell::playOver(const Ref<UIImage>& movingImage) {
+    if (!movingView) {
+        movingView = make<ZqAnimatedImageView>();
+        movingView->setFrame(borderView->bounds());
+        borderView->addSubview(movingView);
+    }
+    movingView->setImage(movingImage);
+}
+
 void SmallToolbarCollectionCell::setSelected(bool isSelected) {
     UICollectionViewCell::setSelected(isSelected);
     borderView->layer()->setBorderWidth(isSelected ? 2 : 0);
@@ -51,4 +61,5 @@ void SmallToolbarCollectionCell::setSelected(bool isSelected) {
 void SmallToolbarCollectionCell::prepareForReuse() {
     imageView->setImage(nullptr);
     imageView->layer()->removeAllAnimations();
+    if (movingView) movingView->setImage(nullptr);
 }

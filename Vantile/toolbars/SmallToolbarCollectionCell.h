@@ -4,6 +4,7 @@
 
 class UIImage;
 class UIImageView;
+class ZqAnimatedImageView;
 enum class AnimationEffect : unsigned char;
 
 // A sample in the strip: a picture with an effect, or one that moves.
@@ -17,6 +18,8 @@ public:
     void showSample(const Ref<UIImage>& image);
     // Again and again, in step with the other cells.
     void play(AnimationEffect effect, const Ref<UIImage>& image);
+    // Over the sample.
+    void playOver(const Ref<UIImage>& movingImage);
 
     void setSelected(bool isSelected) override;
     void prepareForReuse() override;
@@ -24,4 +27,5 @@ public:
 private:
     const Ref<UIView> borderView;
     const Ref<UIImageView> imageView;
+    Ref<ZqAnimatedImageView> movingView;
 };

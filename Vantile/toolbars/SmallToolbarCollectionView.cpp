@@ -2,9 +2,11 @@
 
 #include "Vantile/items/AnimationEffect.h"
 #include "Vantile/items/FilterBasicInfo.h"
+#include "Vantile/subtitles/panels/effectLook.h"
 #include "Vantile/toolbars/SmallToolbarCell.h"
 #include "Vantile/toolbars/SmallToolbarCollectionCell.h"
 #include "Vantile/toolbars/effectSample.h"
+#include "animated-image/ZqImage.h"
 
 #include <algorithm>
 
@@ -78,8 +80,13 @@ void SmallToolbarCollectionView::scrollViewDidScroll(UIScrollView&) {
 
 Ref<UICollectionViewCell> SmallToolbarCollectionView::cellForItem(UICollectionView& list, IndexPath path) {
     const auto cell = list.dequeueReusableCell<Cell>(cellName);
-    const auto* animation = std::get_if<AnimationEffect>(&items[std::size_t(path.item)]);
-    if (!animation) {
+    const Item& item = items[std::size_t(path.item)];
+    const auto* animation = std::get_if<AnimationEffect>(&item);
+    if (const auto* effect = std::get_if<SubtitlesAnimationEffect>(&item)) {
+        cell->setAccessibilityLabel(effectTitle(*effect));
+        cell->showSample(layerImage);
+        cell->playOver(ZqImage::named(effectPreview(*effect)));
+    } else if (!animation) {
         showEffect(*cell, path.item);
     } else if (*animation == AnimationEffect::none) {
         cell->showNone();

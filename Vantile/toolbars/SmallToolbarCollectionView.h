@@ -9,13 +9,14 @@ class SmallToolbarCell;
 class SmallToolbarCollectionCell;
 class UIImage;
 enum class AnimationEffect : unsigned char;
+enum class SubtitlesAnimationEffect : unsigned char;
 
 // A row of samples in the strip, from which one is chosen. The way to its number stands before them.
 class SmallToolbarCollectionView final : public UIView,
                                          public UICollectionViewDataSource,
                                          public UICollectionViewDelegate {
 public:
-    using Item = std::variant<Ref<FilterBasicInfo>, AnimationEffect>;
+    using Item = std::variant<Ref<FilterBasicInfo>, AnimationEffect, SubtitlesAnimationEffect>;
 
     // The samples are made of `layerImage`. Without one they are empty.
     SmallToolbarCollectionView(std::vector<Item> items, const Ref<UIImage>& layerImage);

@@ -11,6 +11,8 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/subtitles/model/Subtitles.h"
+#include "Vantile/subtitles/pictures/PreviewSubtitlesView.h"
 #include "platform/graphics/UIImage.h"
 #include "tests/canvas/CanvasScreen.h"
 
@@ -66,6 +68,12 @@ TEST(SmallToolbarTest, offersWhatSuitsAnElement) {
     EXPECT_EQ(kinds(EditMode::selected,
                     make<PreviewGroupView>(make<EditorGroupModel>(QString(), make<GroupAdditionalInfo>()))),
               (Kinds{corners, mask, shadow, opacity}));
+
+    const auto words = element(vector);
+    words->additionalInfo->subtitles = make<Subtitles>(std::vector<Ref<SubtitleSegment>>(), 1);
+    EXPECT_EQ(kinds(EditMode::selected, make<PreviewSubtitlesView>(words)),
+              (Kinds{subtitlesStyle, keyboard, font, subtitlesEffect, color, corners, mask, alignment, textCase, shadow,
+                     opacity, rotate, delete_}));
 
     const auto typed = make<PreviewTextContainerView>(element(vector));
     EXPECT_EQ(kinds(EditMode::input, typed), (Kinds{font, color, alignment, textCase, path, textBackground, lineSpacing,

@@ -1,6 +1,8 @@
 #include "PellamComponents/SmallSlider.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/toolbars/SmallToolbarSliderView.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
 #include "tests/editor/EditorTest.h"
@@ -232,4 +234,34 @@ TEST_F(StripTest, effectsOnTheWayToAnotherAreOneStep) {
     screen.wait(0.3);
     EXPECT_FALSE(look->filterIsEnabled);
     EXPECT_EQ(elements().size(), 1u);
+}
+
+TEST_F(StripTest, subtitlesAppearInAnotherWay) {
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    std::vector<Ref<SubtitleSegment>> words;
+    for (const char* word : {"Wind", "from", "the", "east"})
+        words.push_back(make<SubtitleSegment>(QString::fromLatin1(word), 0, 2, SubtitleSegmentBreakMode::auto_));
+    page().setSubtitles(make<Subtitles>(words, 2));
+    const Ref<EditorPreviewModel> element = page().subtitlesModel();
+    page().currentTime = CMTime(1, 1);
+    screen.wait(0.5);
+    screen.tap(placeOf(*element));
+    screen.wait(0.5);
+    screen.save("strip-subtitles");
+    const auto effect = [&] { return element->additionalInfo->subtitles->style->animationEffect.get(); };
+    const auto before = effect();
+    tap("Effect");
+    screen.save("strip-subtitle-effects");
+    screen.tap("Lyrics");
+    screen.wait(0.5);
+    EXPECT_EQ(effect(), SubtitlesAnimationEffect::lyrics);
+    screen.save("strip-subtitle-lyrics");
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_EQ(effect(), before);
+
+    screen.doubleTap(placeOf(*element));
+    screen.wait(1);
+    EXPECT_EQ(page().subtitlesModel(), element) << "nothing is typed in its place";
 }
