@@ -85,6 +85,7 @@ void ItemAdditionalInfo::copySettings(const ItemAdditionalInfo& other) {
     isLocked = other.isLocked;
     isHidden = other.isHidden;
     subtitles = copyOrNone(other.subtitles.get());
+    calendar = copyOrNone(other.calendar.get());
 }
 
 void ItemAdditionalInfo::copyStyle(const ItemAdditionalInfo& other) {
@@ -108,7 +109,6 @@ void ItemAdditionalInfo::copyOwnStyle(const ItemAdditionalInfo& other) {
     pathInfo = ownEffect(other.pathInfo.get());
     glassinessInfo = ownEffect(other.glassinessInfo.get());
     compositionFilter = ownEffect(other.compositionFilter.get());
-    calendar = copyOrNone(other.calendar.get());
 }
 
 bool ItemAdditionalInfo::isSameText(const ItemAdditionalInfo& other) const {

@@ -260,6 +260,16 @@ TEST(Settings, styleOfSubtitlesGoesWithoutTheirWords) {
     EXPECT_EQ(info->subtitles->segments.front()->substring, "one");
 }
 
+TEST(Settings, aPastedStyleMakesNoCalendarAndTakesNoneAway) {
+    const auto month = make<ItemAdditionalInfo>(), photo = make<ItemAdditionalInfo>();
+    const auto calendar = make<CalendarInfo>(3, 2025);
+    month->calendar = calendar;
+    photo->copyStyle(*month);
+    EXPECT_FALSE(photo->calendar.get());
+    month->copyStyle(*make<ItemAdditionalInfo>());
+    EXPECT_EQ(month->calendar.get(), calendar);
+}
+
 TEST(Settings, knowWhetherAPictureOfTheTextStillFits) {
     const auto info = changedSettings();
     const auto stillFits = [&](auto change) {
