@@ -222,9 +222,10 @@ void CardsTimelineView::showMenu(int clip) {
     if (configuration) MenuView::open(configuration->makeMenu(), card, card.bounds());
 }
 
-// Chips have their own presses.
+// A chip can be pressed a little beside it, too, where a card can be held.
 bool CardsTimelineView::shouldReceiveTouch(const UIGestureRecognizer&, const UITouch& touch) {
-    return !as<UIControl>(touch.view());
+    const auto chip = as<UIControl>(touch.view());
+    return !chip || !chip->bounds().contains(touch.locationIn(chip.get()));
 }
 
 bool CardsTimelineView::openMenu(CGPoint point) {

@@ -63,7 +63,9 @@ void VideoEditorView::followClip() {
     const auto range = *model->clipTimeRange(int(clip - model->videoClips.begin()));
     const double way = range.start - under->start;
     if (std::abs(way) <= noticeable) return;
-    model->currentTime = CMTime::fromSeconds(std::clamp(time + way, range.start + noticeable, range.end), 1000);
+    // At its very end, the next one would be seen.
+    const double last = std::max(range.end - 2 * noticeable, range.start + noticeable);
+    model->currentTime = CMTime::fromSeconds(std::clamp(time + way, range.start + noticeable, last), 1000);
 }
 
 // Places
