@@ -18,12 +18,14 @@ namespace {
 
 constexpr double pi = std::numbers::pi;
 
-// The pictures slide together by whole pages, positive to the right and down.
+// The pictures slide together by whole pages, positive to the right and down. They move by whole pixels, which spares
+// all work on these.
 Ref<CIImage> pushed(const Ref<CIImage>& from, const Ref<CIImage>& to, const CGRect& page, double x, double y,
                     double eased) {
-    const double left = x * page.width(), top = y * page.height();
-    const auto leaving = from->transformed(CGAffineTransform::translation(eased * left, eased * top));
-    const auto entering = to->transformed(CGAffineTransform::translation((eased - 1) * left, (eased - 1) * top));
+    const double across = std::round(eased * x * page.width()), down = std::round(eased * y * page.height());
+    const auto leaving = from->transformed(CGAffineTransform::translation(across, down));
+    const auto entering =
+        to->transformed(CGAffineTransform::translation(across - x * page.width(), down - y * page.height()));
     return entering->composited(leaving);
 }
 

@@ -137,7 +137,8 @@ void VideoEditorView::reloadAsset() {
 }
 
 void VideoEditorView::clipsDidChange() {
-    if (state_ == VideoEditorState::playing) applyState(VideoEditorState::normal);
+    if (state_ == VideoEditorState::playing || state_ == VideoEditorState::finished)
+        applyState(VideoEditorState::normal);
     followClip();
     reloadAsset();
     // The elements have their new times by then.
