@@ -14,7 +14,6 @@ void AdjustMode::begin() {
 }
 
 void AdjustMode::end(bool, std::optional<ModeToolbar::Mode>) {
-    screen.session().commitLiveEdit();
     screen.setToolsHidden(true);
 }
 
@@ -47,6 +46,7 @@ void AdjustMode::showName() {
 }
 
 void AdjustMode::undo() {
+    screen.ruler().endGesture();
     PhotoEditorMode::undo();
     screen.ruler().setValue(selectedValue(), true);
 }
@@ -86,8 +86,7 @@ void AdjustMode::sessionChanged() {
 }
 
 void AdjustMode::didSelect(AdjustmentTilesView&, AdjustmentKind) {
-    // The ruler may still glide.
-    screen.session().commitLiveEdit();
+    screen.ruler().endGesture();
     screen.endShowingOriginal();
     configureRuler();
     showName();
@@ -95,8 +94,8 @@ void AdjustMode::didSelect(AdjustmentTilesView&, AdjustmentKind) {
 
 void AdjustMode::didReselect(AdjustmentTilesView&, AdjustmentKind kind) {
     screen.endShowingOriginal();
+    screen.ruler().endGesture();
     EditSession& session = screen.session();
-    session.commitLiveEdit();
     if (kind == AdjustmentKind::auto_) {
         session.toggleAuto();
     } else {

@@ -211,6 +211,7 @@ void PhotoEditorViewController::followGestures() {
     }));
     photoView->addGestureRecognizer(tap);
     photoZoom->onGesture = weakly(this, [](PhotoEditorViewController& self, bool isGesturing) {
+        if (!self.current) return;
         self.usualFrameTime = 0;
         if (isGesturing) self.endShowingOriginal();
         self.showChrome(!isGesturing || self.current->paints());
@@ -219,16 +220,20 @@ void PhotoEditorViewController::followGestures() {
         if (self.current) self.current->photoMoved();
     });
 
+    // While the photo is handed over, nobody listens.
     rulerView->on(UIControlEvents::editingDidBegin, [this] {
+        if (!current) return;
         scrubbing = true;
         usualFrameTime = 0;
         endShowingOriginal();
         current->rulerBegan();
     });
-    rulerView->on(UIControlEvents::valueChanged, [this] { current->rulerChanged(rulerView->value()); });
+    rulerView->on(UIControlEvents::valueChanged, [this] {
+        if (current) current->rulerChanged(rulerView->value());
+    });
     rulerView->on(UIControlEvents::editingDidEnd, [this] {
         scrubbing = false;
-        current->rulerEnded();
+        if (current) current->rulerEnded();
         redraw();
     });
 }
@@ -359,6 +364,7 @@ void PhotoEditorViewController::begin(Mode mode) {
 }
 
 void PhotoEditorViewController::endMode(bool keepsChanges, std::optional<Mode> next) {
+    rulerView->endGesture();
     endShowingOriginal();
     if (tutorial) tutorial->dismiss();
     captionView->hide();
@@ -368,7 +374,9 @@ void PhotoEditorViewController::endMode(bool keepsChanges, std::optional<Mode> n
 }
 
 void PhotoEditorViewController::choose(Mode mode) {
-    if (!edits->hasPhoto() || isDelivering || photoZoom->isZoomingOut() || mode == this->mode()) return;
+    const auto offered = photoEditorModes();
+    if (std::ranges::find(offered, mode) == offered.end() || mode == this->mode()) return;
+    if (!edits->hasPhoto() || isDelivering || photoZoom->isZoomingOut()) return;
     const auto go = [mode](PhotoEditorViewController& self) {
         self.endMode(true, mode);
         self.begin(mode);

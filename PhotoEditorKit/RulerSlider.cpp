@@ -71,6 +71,12 @@ void RulerSlider::setValue(double value, bool animated, bool notify) {
     if (notify) sendActions(UIControlEvents::valueChanged);
 }
 
+void RulerSlider::endGesture() {
+    isDragging = false;
+    setValue(published, false);
+    if (std::exchange(isInGesture, false)) sendActions(UIControlEvents::editingDidEnd);
+}
+
 void RulerSlider::showStrip() {
     strip->continuousValue = continuous;
     strip->snappedValue = published;
@@ -103,7 +109,7 @@ void RulerSlider::begin() {
 
 void RulerSlider::panned(UIPanGestureRecognizer& recognizer) {
     using State = UIGestureRecognizer::State;
-    if (!scrubbingEnabled && !isDragging) return;
+    if (recognizer.state() == State::began ? !scrubbingEnabled : !isDragging) return;
     const double translation = recognizer.translationIn(this).x;
     switch (recognizer.state()) {
     case State::began:

@@ -21,6 +21,8 @@ public:
     double value() const { return published; }
     void configure(double lowest, double highest, double neutral, double value);
     void setValue(double value, bool animated, bool notify = false);
+    // What still glides rests at once, and the finger counts no more.
+    void endGesture();
 
     CGSize intrinsicContentSize() const override { return {noIntrinsicMetric, 56}; }
     void layoutSubviews() override;

@@ -60,7 +60,7 @@ QByteArray filtered(const QImage& image, QImage::Format format, int first, int c
 // The stripes follow each other as if they had been packed at once.
 Stripe packed(const QByteArray& bytes, bool isLast) {
     z_stream stream{};
-    if (deflateInit2(&stream, fastest, Z_DEFLATED, -MAX_WBITS, MAX_MEM_LEVEL, Z_FILTERED) != Z_OK) return {};
+    if (deflateInit2(&stream, fastest, Z_DEFLATED, -MAX_WBITS, MAX_MEM_LEVEL, Z_RLE) != Z_OK) return {};
     Stripe stripe{.checksum = adler32_z(1, reinterpret_cast<const Bytef*>(bytes.constData()), bytes.size()),
                   .length = bytes.size()};
     stripe.packed.resize(qsizetype(deflateBound(&stream, uLong(bytes.size()))) + 16);

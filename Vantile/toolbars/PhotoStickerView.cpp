@@ -42,9 +42,9 @@ QString title(const Fit& fit) {
 PhotoStickerView::PhotoStickerView()
     : ToolbarView(CGRect(0, 0, 100, 100))
     , imageView(make<RoundCornerImageView>())
-    , editButton(make<UIButton>(UIButtonConfiguration::quiet()))
-    , aspectButton(make<UIButton>(UIButtonConfiguration::quiet()))
-    , adjustButton(make<UIButton>(UIButtonConfiguration::quiet())) {
+    , editButton(make<UIButton>(UIButtonConfiguration::quiet().small()))
+    , aspectButton(make<UIButton>(UIButtonConfiguration::quiet().small()))
+    , adjustButton(make<UIButton>(UIButtonConfiguration::quiet().small())) {
     editButton->setTitle(localized(QStringLiteral("smallToolbarAsset")));
     editButton->setImage(UIImage::system(QStringLiteral("photo.badge.plus")));
     editButton->on(UIControlEvents::touchUpInside, weakly(this, [](PhotoStickerView& self) { self.replacePhoto(); }));

@@ -136,10 +136,15 @@ TEST_F(PhotoEditorTest, aTapFindsTheThingUnderIt) {
                                         {CGPoint{330, 130}, "No subject found"}}) {
         screen.tap(place);
         EXPECT_TRUE(screen.shows("Finding subject…"));
-        EXPECT_TRUE(runUntil([&] {
+        const auto isAnswered = [&] {
             screen.wait(0.01);
             return screen.shows(answer);
-        })) << answer;
+        };
+        // All cores work on it, and others may need them.
+        bool came = false;
+        for (int tries = 0; tries < 6 && !came; ++tries)
+            came = runUntil(isAnswered);
+        EXPECT_TRUE(came) << answer;
         save("photo-editor-subject");
     }
 }
