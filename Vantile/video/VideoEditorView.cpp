@@ -95,7 +95,9 @@ VideoEditorView::VideoEditorView(Form form)
     addClipControls();
 }
 
-VideoEditorView::~VideoEditorView() = default;
+VideoEditorView::~VideoEditorView() {
+    endZoom();
+}
 
 void VideoEditorView::bindModel(const Ref<EditorModel>& page, const Ref<AVPlayer>& film,
                                 const Weak<ComponentsViewDataSource>& elements) {
@@ -139,7 +141,8 @@ void VideoEditorView::reloadAsset() {
 void VideoEditorView::clipsDidChange() {
     if (state_ == VideoEditorState::playing || state_ == VideoEditorState::finished)
         applyState(VideoEditorState::normal);
-    followClip();
+    // Captions have a timeline beside that of the editor, which has done so.
+    if (form == Form::clips) followClip();
     reloadAsset();
     // The elements have their new times by then.
     DispatchQueue::main().async(weakly(this, [](VideoEditorView& self) {
