@@ -74,6 +74,15 @@ TEST_F(CalendarElement, aMonthIsMarkedAndFoundAgain) {
     screen.wait(0.3);
     finish("Save");
     const int month = calendar().month;
+    const double ratio = elements()[0]->aspectRatio().value();
+    screen.tap("Undo");
+    screen.wait(0.3);
+    EXPECT_EQ(calendar().month, month - 1);
+    EXPECT_NE(elements()[0]->aspectRatio(), ratio) << "with its picture";
+    screen.tap("Redo");
+    screen.wait(0.3);
+    EXPECT_EQ(calendar().month, month);
+    EXPECT_EQ(elements()[0]->aspectRatio(), ratio);
     const QImage before = keep("calendar-exported", exported());
     reopen();
     screen.save("calendar-again");
