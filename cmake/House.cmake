@@ -157,7 +157,7 @@ benchmark(elements USES Vantile/rendering NEEDS Qt6::Gui)
 benchmark(screens USES Vantile/video NEEDS Qt6::Gui)
 benchmark(start)
 benchmark(text USES platform/graphics NEEDS Qt6::Gui)
-benchmark(export USES Vantile/export NEEDS Qt6::Gui PkgConfig::FFMPEG)
+benchmark(export USES Vantile/collage NEEDS Qt6::Gui PkgConfig::FFMPEG)
 
 add_subdirectory(tools/backend)
 add_executable(vantile Vantile/main.cpp)

@@ -236,6 +236,8 @@ void AllCollagesVC::picked(const std::vector<PickedAsset>& assets) {
     if (assets.size() == 1) return tell("needMoreOnePhoto");
     Task<>::start([self = Ref(this), assets]() -> Task<> {
         const auto known = self->model->images.get().value_or(AllCollagesVCModel::Images());
-        self->model->images = std::optional(co_await makeCollageInfoItems(assets, known));
+        const auto items = co_await makeCollageInfoItems(assets, known);
+        if (items.size() < 2) co_return tell("needMoreOnePhoto");
+        self->model->images = std::optional(items);
     });
 }

@@ -221,6 +221,8 @@ void CollageVC::addToolbar() {
     sliderContainer->setClipsToBounds(true);
     sliderContainer->addSubview(deviderSizeSlider);
     view()->addSubview(sliderContainer);
+    deviderSizeSlider->setMinimumTrackTintColor(UIColor::named(QStringLiteral("systemYellow")));
+    deviderSizeSlider->setMaximumTrackTintColor(UIColor::white().withAlphaComponent(0.3));
     deviderSizeSlider->setMaximumValue(widestLine);
     deviderSizeSlider->setValue(model->dividerWidth);
     deviderSizeSlider->on(UIControlEvents::valueChanged, weakly(this, [](CollageVC& self) {

@@ -1,3 +1,4 @@
+#include "Vantile/collage/CollageFilm.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/export/PageExport.h"
@@ -5,6 +6,7 @@
 #include "Vantile/export/exportPage.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/VideoItem.h"
+#include "bench/export/Collage.h"
 #include "bench/export/Page.h"
 #include "bench/export/Story.h"
 #include "bench/support/Bench.h"
@@ -342,6 +344,38 @@ void exportClips(const Page& page, const QTemporaryDir& folder) {
     report("the slowest transition in the player", longest, 60, "ms");
 }
 
+// Four films that play side by side, by what nobody can spare: reading them and writing the result. Processor time
+// counts here, since the films are read on cores of their own.
+void exportCollage(const Page& page, const QTemporaryDir& folder, bool isSlanted) {
+    const QUrl clip = QUrl::fromLocalFile(folder.filePath("clip.mov")),
+               target = QUrl::fromLocalFile(folder.filePath("collage.mov"));
+    const Ref<CollageCanvasView> canvas = filmCollage(clip, isSlanted);
+    const CollageFilm film(*canvas, {1080, 1350}, page.framesPerSecond);
+    const Time ours = shortest(2, [&] {
+        const auto session = AVAssetExportSession::create(film.films, AVAssetExportPreset::highestQuality);
+        session->outputURL = target;
+        session->videoComposition = film.pictures;
+        run(session);
+    });
+    if (const char* kept = std::getenv("KEEP")) QFile::copy(target.toLocalFile(), QString(kept) + "collage.mov");
+    const auto source = make<AVURLAsset>(clip);
+    const Time reading = shortest(2, [&] {
+        FrameRenderer renderer(*source, nullptr, {});
+        for (int i = 0; i < int(page.seconds * page.framesPerSecond); ++i)
+            renderer.read({i, page.framesPerSecond});
+    });
+    Page collage = page;
+    collage.size = {1080, 1350};
+    FrameRenderer renderer(*film.films, film.pictures, {});
+    const Time bare = encodeAgain(collage, renderer, target);
+    print("export", ours);
+    print("reading a film", reading);
+    print("bare encoder", bare);
+    report(isSlanted ? "export of a collage of four films in slanted cells, by reading and writing them"
+                     : "export of a collage of four films, by reading and writing them",
+           ours.work / (4 * reading.work + bare.work), 1.5, "x");
+}
+
 // The clip, over and over, until it is ten minutes long.
 QUrl longFilm(const QUrl& clip, const QTemporaryDir& folder, double seconds) {
     const QUrl url = QUrl::fromLocalFile(folder.filePath("long.mov"));
@@ -427,6 +461,8 @@ int main(int count, char** arguments) {
     exportLayers(page, folder);
     exportStory(page, folder);
     exportClips(page, folder);
+    exportCollage(page, folder, false);
+    exportCollage(page, folder, true);
     filmstrip(page, folder);
     return benchResult();
 }

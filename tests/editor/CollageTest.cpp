@@ -90,6 +90,30 @@ TEST_F(CollagePageTest, aCollageLivesWithItsPageAndOpensAsItWas) {
     EXPECT_EQ(as<ImageItem>(page().backgroundModel->item.get())->collageInfo->borderColor, Gradient(UIColor::white()));
 }
 
+TEST_F(CollagePageTest, aProjectBeginsWithACollageInItsShape) {
+    screen.tap("Collage");
+    screen.wait(0.6);
+    pick("Add photos", {"boat.jpg", "tower.jpg"});
+    screen.tap({100, 200});
+    screen.wait(1);
+    screen.tap("Line width");
+    screen.wait(0.5);
+    screen.save("collage-line-width");
+    screen.tap("Share");
+    screen.wait(0.5);
+    screen.tap("Open in the editor");
+    waitForExport("the editor opens", [&] { return editor() != nullptr; });
+    screen.wait(0.5);
+    screen.save("collage-project");
+    EXPECT_NEAR(page().aspectRatio(), 0.8, 0.001);
+    const auto photo = as<ImageItem>(page().backgroundModel->item.get());
+    ASSERT_TRUE(photo && photo->collageInfo);
+    for (const auto& cell : photo->collageInfo->items)
+        EXPECT_TRUE(FileManager::fileExists(appendingPathComponent(editor()->project->url(), cell->fileName)));
+    closeEditor();
+    EXPECT_TRUE(screen.shows("Add photos")) << "the collage is still there, to be changed";
+}
+
 TEST_F(CollagePageTest, aFilmBelongsToASinglePage) {
     pictures.video("waves.mov", 1);
     newProject();
