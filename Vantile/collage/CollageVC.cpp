@@ -87,7 +87,8 @@ CollageVC::CollageVC(const Ref<CollageInfo>& collageInfo)
     initialImages.resize(cells);
     for (std::size_t i = 0; i < collageInfo->items.size(); ++i) {
         const auto cell = std::size_t(collageInfo->items[i]->cell.value_or(int(i)));
-        if (cell < cells) initialImages[cell] = collageInfo->items[i];
+        // What this one reads is not kept by the page.
+        if (cell < cells) initialImages[cell] = collageInfo->items[i]->copy();
     }
     initialTransforms.assign(collageInfo->transforms.begin(), collageInfo->transforms.end());
     model->color = collageInfo->borderColor.color;

@@ -13,6 +13,8 @@
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/UUID.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/media/AVAsset.h"
 
 #include <QFileInfo>
 
@@ -59,6 +61,9 @@ void keepCells(CollageInfo& collage, const QUrl& folder) {
         cell->tempPath = std::nullopt;
         cell->leftover = nullptr;
         cell->projectURL = folder;
+        // They are read again when the collage is opened.
+        cell->image = cell->previewImage = nullptr;
+        cell->asset = nullptr;
     }
 }
 

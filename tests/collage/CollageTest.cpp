@@ -80,8 +80,8 @@ TEST_F(CollageScreen, aStoredCollageFillsTheCellsThatWereFull) {
         return as<CollageMediaItemView>(screen.window().hitTest({70.0 + 125 * column, 250.0 + 155 * row}));
     };
     waitFor("the photos are there", [&] { return cell(2, 2) && cell(2, 2)->media(); });
-    EXPECT_EQ(cell(1, 0)->media(), stored->items[0]);
-    EXPECT_EQ(cell(2, 2)->media(), stored->items[1]);
+    EXPECT_EQ(cell(1, 0)->media()->fileName, u"kite.jpg");
+    EXPECT_EQ(cell(2, 2)->media()->fileName, u"sun.jpg");
     EXPECT_EQ(cell(2, 2)->transform(), CGAffineTransform::scale(0.5, 0.5));
     EXPECT_FALSE(cell(0, 0)->media());
     screen.save("collage-stored");
