@@ -37,7 +37,8 @@ struct SampleTemplates : testing::Test {
     }
     static QString files(const QString& name) { return inSourceTree(u"tools/backend/data/files/"_s + name); }
     static Ref<Project> opened(const QString& id) {
-        return waitFor(ProjectManager::shared()->importProject(QUrl::fromLocalFile(files(u"projects/%1.pellamproj"_s.arg(id)))));
+        return waitFor(
+            ProjectManager::shared()->importProject(QUrl::fromLocalFile(files(u"projects/%1.pellamproj"_s.arg(id)))));
     }
 
     const TemporaryHome home;
@@ -79,7 +80,8 @@ TEST_F(SampleTemplates, TakeAnyPhotoIntoTheirFrames) {
             const double ratio = element->normFrame->width() * page->aspectRatio() / element->normFrame->height();
             for (const QSize& size : {QSize(200, 500), QSize(500, 200)}) {
                 ASSERT_TRUE(replacePhoto(*element, PhotoStickerURL(photo(size))));
-                EXPECT_NEAR(aspectRatio(as<Sticker>(element->item.get())->editedImage()), ratio, ratio * 0.03) << id.toStdString();
+                EXPECT_NEAR(aspectRatio(as<Sticker>(element->item.get())->editedImage()), ratio, ratio * 0.03)
+                    << id.toStdString();
             }
         }
     }

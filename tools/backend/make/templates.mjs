@@ -80,7 +80,6 @@ export const templates = {
   'first-day': ['holiday', 'school september pencils первое сентября школа карандаши'],
   'privet-misha': ['holiday', 'baby newborn boy bear малыш рождение мальчик мишка'],
   'coming-soon': ['shop', 'soon announcement gradient film скоро анонс видео'],
-  'itogi': ['shop', 'report year chart numbers итоги отчёт год график'],
   'kesha': ['memories', 'parrot pet bird попугай птица питомец'],
 };
 

@@ -85,7 +85,8 @@ void TemplatePage::setBackdrop(const Ref<Backdrop>& backdrop) {
 }
 
 void TemplatePage::ground(std::uint32_t color) {
-    setBackdrop(make<Backdrop>(make<BackgroundModel>(u"CustomBackground"_s, u"CustomBackground"_s), Gradient(rgb(color))));
+    setBackdrop(
+        make<Backdrop>(make<BackgroundModel>(u"CustomBackground"_s, u"CustomBackground"_s), Gradient(rgb(color))));
 }
 
 void TemplatePage::ground(GradientType gradient) {
@@ -138,7 +139,8 @@ QString TemplatePage::cutPhoto(const char* name, CGSize size, PhotoPart part) {
 void TemplatePage::setClip(const QString& name) {
     const auto clip = make<VideoItem>(name);
     clip->projectURL = page->projectURL;
-    page->setBackground(make<EditorPreviewModel>(clip, make<ItemAdditionalInfo>(), CATransform3D(), CGRect(0, 0, 1, 1)));
+    page->setBackground(
+        make<EditorPreviewModel>(clip, make<ItemAdditionalInfo>(), CATransform3D(), CGRect(0, 0, 1, 1)));
 }
 
 void TemplatePage::evening() {
@@ -159,7 +161,7 @@ void TemplatePage::film(const char* photo, PhotoPart from, PhotoPart to) {
         const double time = double(i) / (count - 1), way = time * time * (3 - 2 * time);
         const auto between = [&](double a, double b) { return a + (b - a) * way; };
         const PhotoPart part{{between(from.middle.x, to.middle.x), between(from.middle.y, to.middle.y)},
-                        between(from.zoom, to.zoom)};
+                             between(from.zoom, to.zoom)};
         QImage picture(frame, QImage::Format_RGB32);
         QPainter painter(&picture);
         painter.setRenderHint(QPainter::SmoothPixmapTransform);
@@ -204,10 +206,11 @@ ItemAdditionalInfo& TemplatePage::add(const Ref<Sticker>& sticker, const CGRect&
 
 ItemAdditionalInfo& TemplatePage::text(const char* words, CGPoint place, const Letters& letters) {
     const auto model = as<FontModel>(ItemsManager::shared()->item(QString::fromLatin1(letters.font)));
-    const Gradient color = letters.gradient ? Gradient(*letters.gradient, UIColor::white()) : Gradient(rgb(letters.color));
+    const Gradient color =
+        letters.gradient ? Gradient(*letters.gradient, UIColor::white()) : Gradient(rgb(letters.color));
     const auto alignment = letters.side == Letters::Side::left     ? NSTextAlignment::left
                            : letters.side == Letters::Side::middle ? NSTextAlignment::center
-                                                          : NSTextAlignment::right;
+                                                                   : NSTextAlignment::right;
     const auto font = make<Font>(model, color, alignment, (letters.leading - 1) * 260, letters.spacing);
     const auto element = textElement(QString::fromUtf8(words), font, letters.effects, letters.turn);
     const QImage picture = element->baseImage->cgImage()->pixels();
@@ -216,7 +219,7 @@ ItemAdditionalInfo& TemplatePage::text(const char* words, CGPoint place, const L
     const double scale = letters.size / lettersOfPictures;
     const double start = letters.side == Letters::Side::left     ? ink.left()
                          : letters.side == Letters::Side::middle ? ink.center().x()
-                                                        : ink.right();
+                                                                 : ink.right();
     return add(element, {place.x - start * scale, place.y - ascent(font) * scale, picture.width() * scale,
                          picture.height() * scale});
 }
@@ -251,7 +254,9 @@ ItemAdditionalInfo& TemplatePage::shape(const QPainterPath& path, std::uint32_t 
 
 ItemAdditionalInfo& TemplatePage::box(const CGRect& frame, std::uint32_t color, double corner, double turn,
                                       const Effects& effects) {
-    const auto white = [&](QPainter& painter) { painter.fillRect(QRectF(0, 0, frame.width(), frame.height()), Qt::white); };
+    const auto white = [&](QPainter& painter) {
+        painter.fillRect(QRectF(0, 0, frame.width(), frame.height()), Qt::white);
+    };
     const auto sticker = picture(drawn(u"box"_s, frame.size, white), false);
     sticker->tintColor = Gradient(rgb(color));
     ItemAdditionalInfo& settings = add(sticker, frame, turn, effects);
@@ -267,16 +272,19 @@ ItemAdditionalInfo& TemplatePage::line(CGPoint from, CGPoint to, double width, s
 }
 
 ItemAdditionalInfo& TemplatePage::shade(const CGRect& frame, Toward side, double opacity, std::uint32_t color) {
-    const auto sticker = picture(drawn(u"shade"_s, frame.size * 0.25, [&](QPainter& painter) {
-        const QRectF area(0, 0, frame.width() * 0.25, frame.height() * 0.25);
-        QLinearGradient light(area.topLeft(), area.bottomLeft());
-        // Eased at both ends, so that nobody sees where it begins.
-        for (int i = 0; i <= 8; ++i) {
-            const double t = i / 8.0, way = side == Toward::top ? 1 - t : t;
-            light.setColorAt(t, QColor::fromRgbF(1, 1, 1, float(opacity * way * way * (3 - 2 * way))));
-        }
-        painter.fillRect(area, light);
-    }), false);
+    const auto sticker = picture(
+        drawn(u"shade"_s, frame.size * 0.25,
+              [&](QPainter& painter) {
+                  const QRectF area(0, 0, frame.width() * 0.25, frame.height() * 0.25);
+                  QLinearGradient light(area.topLeft(), area.bottomLeft());
+                  // Eased at both ends, so that nobody sees where it begins.
+                  for (int i = 0; i <= 8; ++i) {
+                      const double t = i / 8.0, way = side == Toward::top ? 1 - t : t;
+                      light.setColorAt(t, QColor::fromRgbF(1, 1, 1, float(opacity * way * way * (3 - 2 * way))));
+                  }
+                  painter.fillRect(area, light);
+              }),
+        false);
     sticker->tintColor = Gradient(rgb(color));
     return add(sticker, frame, 0, {});
 }
@@ -285,7 +293,8 @@ ItemAdditionalInfo& TemplatePage::sticker(const char* pack, const char* picture,
                                           const StickerLook& look) {
     const auto model =
         as<StickerModel>(ItemsManager::shared()->item(QString::fromLatin1(pack), QString::fromLatin1(picture)));
-    const auto sticker = make<Sticker>(model, std::nullopt, look.tint ? std::optional(Gradient(rgb(*look.tint))) : model->tintColor());
+    const auto sticker =
+        make<Sticker>(model, std::nullopt, look.tint ? std::optional(Gradient(rgb(*look.tint))) : model->tintColor());
     const double height = width / sticker->aspectRatio();
     return add(sticker, {middle.x - width / 2, middle.y - height / 2, width, height}, look.turn, look.effects);
 }

@@ -23,7 +23,8 @@ namespace {
 constexpr int pictureSide = 540, previewSide = 270, thumbnailSide = 180, pageThumbnailSide = 100;
 
 Ref<UIImage> shrunk(const QImage& picture, int shorterSide) {
-    const QImage small = picture.scaled(shorterSide, shorterSide, Qt::KeepAspectRatioByExpanding, Qt::SmoothTransformation);
+    const QImage small =
+        picture.scaled(shorterSide, shorterSide, Qt::KeepAspectRatioByExpanding, Qt::SmoothTransformation);
     return make<UIImage>(make<CGImage>(small));
 }
 
@@ -41,7 +42,8 @@ Task<> write(Template each, QDir photos, QDir target) {
     const QImage picture = (co_await paintedPage(model, model->renderSize()))->pixels();
     model->pageThumbnail = shrunk(picture, pageThumbnailSide);
     model->pageThumbnailDirty = true;
-    FileManager::write(pngData(shrunk(picture, thumbnailSide)), appendingPathComponent(project->url(), "thumbnail.png"));
+    FileManager::write(pngData(shrunk(picture, thumbnailSide)),
+                       appendingPathComponent(project->url(), "thumbnail.png"));
     const auto place = [&](const QString& name) {
         target.mkpath(QFileInfo(name).path());
         target.remove(name);

@@ -7,8 +7,10 @@ namespace {
 void slowSunday(TemplatePage& page) {
     page.ground(0xF1E3CE);
     page.photo("coffee", arch({40, 40, 190, 250}));
-    page.text("slow\nsunday", {135, 346}, {.font = "PlayfairDisplay", .size = 60, .color = 0x6B2415, .side = middle, .leading = 0.68});
-    page.text("BREAKFAST TILL FOUR", {135, 430}, {.font = "Jost", .size = 11.5, .color = 0x6B2415, .side = middle, .spacing = 40});
+    page.text("slow\nsunday", {135, 346},
+              {.font = "PlayfairDisplay", .size = 60, .color = 0x6B2415, .side = middle, .leading = 0.68});
+    page.text("BREAKFAST TILL FOUR", {135, 430},
+              {.font = "Jost", .size = 11.5, .color = 0x6B2415, .side = middle, .spacing = 40});
 }
 
 void breakfastMenu(TemplatePage& page) {
@@ -32,7 +34,8 @@ void secondCup(TemplatePage& page) {
     page.ground(0xEB432E);
     page.photo("cups", {0, 258, 270, 222});
     page.text("30%", {18, 104}, {.font = "Unbounded-Black", .size = 76, .color = 0xF6E9D3, .spacing = -8});
-    page.text("off every\nsecond cup", {20, 152}, {.font = "Unbounded-Black", .size = 25, .color = 0xF6E9D3, .leading = 0.92});
+    page.text("off every\nsecond cup", {20, 152},
+              {.font = "Unbounded-Black", .size = 25, .color = 0xF6E9D3, .leading = 0.92});
     page.text("Fridays, 8 to 11", {21, 226}, {.font = "Jost", .size = 16, .color = 0xF6E9D3});
 }
 
@@ -41,11 +44,20 @@ void soupWeek(TemplatePage& page) {
     page.shape(circle({135, 322}, 150), 0xFFFFFF);
     page.shape(circle({135, 322}, 134), 0xE8761A);
     page.shape(circle({135, 326}, 126), 0xF59A36);
-    page.shape(blob({{70, 282}, {112, 252}, {168, 262}, {176, 296}, {146, 308}, {118, 294}, {134, 280}, {112, 276}, {94, 300}}), 0xFFF1DC);
+    page.shape(
+        blob(
+            {{70, 282}, {112, 252}, {168, 262}, {176, 296}, {146, 308}, {118, 294}, {134, 280}, {112, 276}, {94, 300}}),
+        0xFFF1DC);
     constexpr CGPoint seeds[] = {{206, 286}, {220, 304}, {198, 312}, {62, 322}, {84, 336}};
     for (const CGPoint& seed : seeds)
         page.shape(circle(seed, 4.5), 0x5E7A2E);
-    page.text("soup\nweek", {135, 84}, {.font = "Montserrat-ExtraBold", .size = 74, .color = 0x7A2A0C, .side = middle, .spacing = -10, .leading = 0.7});
+    page.text("soup\nweek", {135, 84},
+              {.font = "Montserrat-ExtraBold",
+               .size = 74,
+               .color = 0x7A2A0C,
+               .side = middle,
+               .spacing = -10,
+               .leading = 0.7});
 }
 
 void sushiNight(TemplatePage& page) {
@@ -76,8 +88,10 @@ void freshBread(TemplatePage& page) {
     page.ground(0xF4C95D);
     page.shape(circle({135, 262}, 112), 0xF8DA8C);
     page.sticker("Breakfast", "croissant.png", {135, 262}, 176, {.turn = -8});
-    page.text("хлеб\nиз печи", {135, 82}, {.font = "Yeseva one", .size = 52, .color = 0x5B2A0B, .side = middle, .leading = 0.8});
-    page.text("в 8:00 и в 16:00", {135, 424}, {.font = "GolosText-Bold", .size = 22, .color = 0x5B2A0B, .side = middle});
+    page.text("хлеб\nиз печи", {135, 82},
+              {.font = "Yeseva one", .size = 52, .color = 0x5B2A0B, .side = middle, .leading = 0.8});
+    page.text("в 8:00 и в 16:00", {135, 424},
+              {.font = "GolosText-Bold", .size = 22, .color = 0x5B2A0B, .side = middle});
 }
 
 void lemonade(TemplatePage& page) {
@@ -87,7 +101,8 @@ void lemonade(TemplatePage& page) {
     page.text("Lemonade", {20, 74}, {.font = "Yeseva one", .size = 43, .color = green});
     page.text("for four, in ten minutes", {21, 102}, {.font = "Jost", .size = 16, .color = green});
     double y = 168;
-    for (const char* each : {"5 lemons", "1 l cold water", "4 spoons of honey", "a handful of mint", "ice, lots of it"}) {
+    for (const char* each :
+         {"5 lemons", "1 l cold water", "4 spoons of honey", "a handful of mint", "ice, lots of it"}) {
         page.sticker("Scribbles", "check.png", {32, y - 6}, 20, {.tint = 0xE8A400});
         page.text(each, {52, y}, {.font = "ShantellSans", .size = 20, .color = green});
         y += 36;
@@ -98,14 +113,16 @@ void lemonade(TemplatePage& page) {
 void weOpen(TemplatePage& page) {
     page.ground(0xF3EEE6);
     page.photo("lamps", {0, 0, 270, 300}, {.part = {{0.5, 0.4}, 1}});
-    page.text("we open\non Saturday", {20, 350}, {.font = "Manrope-ExtraBold", .size = 38, .color = 0x1B1B1B, .spacing = -8, .leading = 0.82});
-    page.text("first coffee is on us\n12 Mill Lane, from 9", {21, 424}, {.font = "Manrope", .size = 15.5, .color = 0x1B1B1B, .leading = 0.95});
+    page.text("we open\non Saturday", {20, 350},
+              {.font = "Manrope-ExtraBold", .size = 38, .color = 0x1B1B1B, .spacing = -8, .leading = 0.82});
+    page.text("first coffee is on us\n12 Mill Lane, from 9", {21, 424},
+              {.font = "Manrope", .size = 15.5, .color = 0x1B1B1B, .leading = 0.95});
 }
 
 } // namespace
 
 std::vector<Template> cafes() {
-    return {{"slow-sunday", tall, slowSunday}, {"zavtraki", tall, breakfastMenu}, {"second-cup", tall, secondCup},
+    return {{"slow-sunday", tall, slowSunday}, {"zavtraki", tall, breakfastMenu},   {"second-cup", tall, secondCup},
             {"soup-week", card, soupWeek},     {"sushi-sreda", square, sushiNight}, {"maslenitsa", tall, pancakes},
             {"happy-hour", tall, happyHour},   {"hleb-iz-pechi", tall, freshBread}, {"lemonade", poster, lemonade},
             {"we-open", tall, weOpen}};

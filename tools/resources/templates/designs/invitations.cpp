@@ -6,14 +6,15 @@ void happyBirthday(TemplatePage& page) {
     page.ground(0xF8B4C8);
     page.shape(circle({135, 196}, 114), 0xFCD3DF);
     page.sticker("Party", "wrapped-gift.png", {135, 190}, 176, {.turn = -6});
-    page.text("с днём\nрождения!", {135, 362}, {.font = "Lobster", .size = 49, .color = 0xA3123B, .side = middle, .leading = 0.78});
+    page.text("с днём\nрождения!", {135, 362},
+              {.font = "Lobster", .size = 49, .color = 0xA3123B, .side = middle, .leading = 0.78});
 }
 
 void itsAParty(TemplatePage& page) {
     page.ground(0x6B3DF0);
     page.shape(circle({236, 34}, 92), 0xFF6FB1);
     page.shape(circle({30, 262}, 104), 0x8A5CFF);
-    page.sticker("Party", "mirror-ball.png", {206, 84}, 92);
+    page.sticker("Party", "mirror-ball.png", {218, 74}, 84);
     page.text("it’s a\nparty", {22, 86}, {.font = "Pacifico", .size = 58, .color = 0xFFE04A, .leading = 0.66});
     page.text("Saturday, 8 pm\nMia’s roof", {24, 224}, {.font = "Nunito-Black", .size = 18, .leading = 0.95});
 }
@@ -24,8 +25,10 @@ void saveTheDate(TemplatePage& page) {
     page.shape(arch({22, 34, 226, 412}), cream);
     page.shape(arch({23.2, 35.2, 223.6, 409.6}), 0x244534);
     page.photo("dahlia", {80, 66, 110, 110}, {.part = {{0.5, 0.5}, 1}, .corner = 55});
-    page.text("Save\nthe date", {135, 250}, {.font = "DancingScript", .size = 60, .color = cream, .side = middle, .leading = 0.74});
-    page.text("14 · 09 · 2026", {135, 352}, {.font = "Forum-Regular", .size = 24, .color = cream, .side = middle, .spacing = 16});
+    page.text("Save\nthe date", {135, 250},
+              {.font = "DancingScript", .size = 60, .color = cream, .side = middle, .leading = 0.74});
+    page.text("14 · 09 · 2026", {135, 352},
+              {.font = "Forum-Regular", .size = 24, .color = cream, .side = middle, .spacing = 16});
     page.text("Nora & Elias", {135, 392}, {.font = "Forum-Regular", .size = 20, .color = cream, .side = middle});
 }
 
@@ -39,7 +42,8 @@ void womensDay(TemplatePage& page) {
 
 void newYear(TemplatePage& page) {
     page.ground("AfterDark", "lights.webp");
-    page.text("С новым\nгодом", {135, 190}, {.font = "Forum-Regular", .size = 58, .color = 0xFFE7B0, .side = middle, .leading = 0.86});
+    page.text("С новым\nгодом", {135, 190},
+              {.font = "Forum-Regular", .size = 58, .color = 0xFFE7B0, .side = middle, .leading = 0.86});
     page.text("2027", {135, 348}, {.font = "GoldLeaf", .size = 92, .side = middle});
 }
 
@@ -48,15 +52,18 @@ void newBorn(TemplatePage& page) {
     page.shape(circle({135, 176}, 104), 0xFFFFFF);
     page.sticker("WithLove", "teddy-bear.png", {135, 176}, 146);
     page.text("привет, Миша", {135, 340}, {.font = "BadScript", .size = 36, .color = 0x2E4A66, .side = middle});
-    page.text("3 540 г · 52 см\n4 мая, 6:20 утра", {135, 384}, {.font = "Jost", .size = 19, .color = 0x2E4A66, .side = middle});
+    page.text("3 540 г · 52 см\n4 мая, 6:20 утра", {135, 384},
+              {.font = "Jost", .size = 19, .color = 0x2E4A66, .side = middle});
 }
 
 void halloween(TemplatePage& page) {
     page.ground(0x14101C);
     page.shape(circle({135, 256}, 114), 0xF28C28);
     page.photo("owl", {47, 168, 176, 176}, {.part = {{0.5, 0.5}, 1}, .corner = 88});
-    page.text("who’s\nthere?", {135, 66}, {.font = "AmaticSC-Bold", .size = 64, .color = 0xF28C28, .side = middle, .leading = 0.62});
-    page.text("Halloween at No. 13\nOctober 31, after dark", {135, 420}, {.font = "Neucha", .size = 21, .side = middle, .leading = 0.95});
+    page.text("who’s\nthere?", {135, 66},
+              {.font = "AmaticSC-Bold", .size = 64, .color = 0xF28C28, .side = middle, .leading = 0.62});
+    page.text("Halloween at No. 13\nOctober 31, after dark", {135, 420},
+              {.font = "Neucha", .size = 21, .side = middle, .leading = 0.95});
 }
 
 void valentine(TemplatePage& page) {
@@ -70,14 +77,20 @@ void thankYou(TemplatePage& page) {
     page.ground("PaperSheets", "white.webp");
     page.photo("marigold", {30, 30, 210, 190}, {.part = {{0.7, 0.5}, 1.2}, .corner = 8});
     page.text("thank you", {135, 274}, {.font = "Sacramento", .size = 68, .color = 0x7B2D12, .side = middle});
-    page.text("for a whole year of kindness", {135, 328}, {.font = "Forum-Regular", .size = 17.5, .color = 0x7B2D12, .side = middle});
+    page.text("for a whole year of kindness", {135, 328},
+              {.font = "Forum-Regular", .size = 17.5, .color = 0x7B2D12, .side = middle});
 }
 
 } // namespace
 
 std::vector<Template> invitations() {
-    return {{"happy-birthday", tall, happyBirthday}, {"its-a-party", square, itsAParty}, {"save-the-date", tall, saveTheDate},
-            {"8-marta", card, womensDay}, {"s-novym-godom", tall, newYear}, {"privet-misha", tall, newBorn},
-            {"whos-there", tall, halloween}, {"be-mine", square, valentine},
+    return {{"happy-birthday", tall, happyBirthday},
+            {"its-a-party", square, itsAParty},
+            {"save-the-date", tall, saveTheDate},
+            {"8-marta", card, womensDay},
+            {"s-novym-godom", tall, newYear},
+            {"privet-misha", tall, newBorn},
+            {"whos-there", tall, halloween},
+            {"be-mine", square, valentine},
             {"thank-you", card, thankYou}};
 }

@@ -7,7 +7,8 @@ namespace {
 // A printed photo with a white rim.
 void print(TemplatePage& page, const char* name, CGPoint middle, double width, double turn, PhotoPart part = {}) {
     const double rim = width * 0.06, height = width * 1.2;
-    page.box({middle.x - width / 2, middle.y - height / 2, width, height}, 0xFFFFFF, 1, turn, shadow(0x1A120A, {0, 8}, 26, 0.3));
+    page.box({middle.x - width / 2, middle.y - height / 2, width, height}, 0xFFFFFF, 1, turn,
+             shadow(0x1A120A, {0, 8}, 26, 0.3));
     // Turned around the middle of the print, not around its own.
     const double side = width - 2 * rim, down = height / 2 - rim - side / 2, angle = turn * 3.14159265 / 180;
     const CGPoint at{middle.x + down * std::sin(angle), middle.y - down * std::cos(angle)};
@@ -28,7 +29,7 @@ void photoDump(TemplatePage& page) {
     page.photo("sunflower", {138, 10, 122, 122}, {.corner = 6});
     page.photo("cocktail", {138, 138, 122, 176}, {.corner = 6});
     page.photo("car", {10, 192, 122, 122}, {.corner = 6});
-    page.text("july", {10, 400}, {.font = "Inter-Black", .size = 112, .color = 0x111111, .spacing = -20});
+    page.text("july", {10, 406}, {.font = "Inter-Black", .size = 112, .color = 0x111111, .spacing = -20});
     page.text("the good parts", {16, 458}, {.font = "Inter", .size = 22, .color = 0x111111});
 }
 
@@ -41,18 +42,20 @@ void catBirthday(TemplatePage& page) {
 
 void yearInPictures(TemplatePage& page) {
     page.ground(0x0F0F10);
-    constexpr const char* photos[] = {"mountains", "coffee", "parrot", "forest", "2026", "pancakes", "leaves", "books", "night"};
+    constexpr const char* photos[] = {"mountains", "coffee", "parrot", "forest", "2026",
+                                      "pancakes",  "leaves", "books",  "night"};
     for (int i = 0; i < 9; ++i) {
         const CGRect frame{12 + i % 3 * 83.0, 62 + i / 3 * 83.0, 80, 80};
         if (i == 4) {
             page.box(frame, 0xFFDE54, 4);
-            page.text("2026", {frame.midX(), frame.midY() + 10}, {.font = "Oswald-Bold", .size = 31, .color = 0x0F0F10, .side = middle});
+            page.text("2026", {frame.midX(), frame.midY() + 10},
+                      {.font = "Oswald-Bold", .size = 31, .color = 0x0F0F10, .side = middle});
         } else {
             page.photo(photos[i], frame, {.corner = 4});
         }
     }
     page.text("хороший\nбыл год", {14, 362}, {.font = "Geologica-Black", .size = 50, .spacing = -10, .leading = 0.82});
-    page.text("и вы в нём", {16, 440}, {.font = "Caveat-Bold", .size = 30, .color = 0xFFDE54});
+    page.text("и вы в нём", {16, 450}, {.font = "Caveat-Bold", .size = 30, .color = 0xFFDE54});
 }
 
 void filmStrip(TemplatePage& page) {
@@ -65,8 +68,10 @@ void filmStrip(TemplatePage& page) {
     page.photo("lake", {76, 16, 118, 142}, {.part = {{0.4, 0.5}, 1}});
     page.photo("portrait", {76, 168, 118, 142});
     page.photo("clock", {76, 320, 118, 142}, {.part = {{0.55, 0.5}, 1}});
-    page.text("one roll,", {30, 246}, {.font = "PlayfairDisplay", .size = 28, .color = 0x141210, .side = middle, .turn = -90});
-    page.text("no do-overs", {246, 240}, {.font = "PlayfairDisplay", .size = 28, .color = 0x141210, .side = middle, .turn = -90});
+    page.text("one roll,", {30, 246},
+              {.font = "PlayfairDisplay", .size = 28, .color = 0x141210, .side = middle, .turn = -90});
+    page.text("no do-overs", {246, 240},
+              {.font = "PlayfairDisplay", .size = 28, .color = 0x141210, .side = middle, .turn = -90});
 }
 
 void mumsDay(TemplatePage& page) {
@@ -79,13 +84,14 @@ void oneYearAgo(TemplatePage& page) {
     page.ground(0x2F4A3C);
     print(page, "ladybird", {135, 218}, 206, -3, {{0.62, 0.5}, 1});
     page.text("a year ago today", {135, 62}, {.font = "Caveat-Bold", .size = 36, .color = 0xF3E7C9, .side = middle});
-    page.text("we planted the garden", {135, 396}, {.font = "Forum-Regular", .size = 22, .color = 0xF3E7C9, .side = middle});
+    page.text("we planted the garden", {135, 396},
+              {.font = "Forum-Regular", .size = 22, .color = 0xF3E7C9, .side = middle});
 }
 
 } // namespace
 
 std::vector<Template> memories() {
-    return {{"our-summer", tall, ourSummer}, {"july", tall, photoDump}, {"ryzhiku-tri", card, catBirthday},
-            {"horoshij-god", tall, yearInPictures}, {"one-roll", tall, filmStrip},
-            {"mama-spasibo", tall, mumsDay}, {"a-year-ago", tall, oneYearAgo}};
+    return {{"our-summer", tall, ourSummer},        {"july", tall, photoDump},     {"ryzhiku-tri", card, catBirthday},
+            {"horoshij-god", tall, yearInPictures}, {"one-roll", tall, filmStrip}, {"mama-spasibo", tall, mumsDay},
+            {"a-year-ago", tall, oneYearAgo}};
 }

@@ -1,13 +1,13 @@
-#include "tools/resources/templates/Template.h"
-
 #include "Vantile/items/AnimationEffect.h"
+#include "tools/resources/templates/Template.h"
 
 namespace {
 
 void whiteNights(TemplatePage& page) {
     page.ground(0x5A5AA8);
     page.photo("night", {0, 0, 270, 480}, {.part = {{0.62, 0.5}, 1}});
-    page.text("БЕЛЫЕ\nНОЧИ", {135, 112}, {.font = "Forum-Regular", .size = 56, .side = middle, .spacing = 8, .leading = 0.85});
+    page.text("БЕЛЫЕ\nНОЧИ", {135, 112},
+              {.font = "Forum-Regular", .size = 56, .side = middle, .spacing = 8, .leading = 0.85});
     page.line({115, 190}, {155, 190}, 0.8, 0xFFFFFF);
     page.text("с 11 июня по 2 июля", {135, 216}, {.font = "Forum-Regular", .size = 17, .side = middle, .spacing = 8});
 }
@@ -44,7 +44,6 @@ void takeABreath(TemplatePage& page) {
 } // namespace
 
 std::vector<Template> quietDays() {
-    return {{"white-nights", tall, whiteNights}, {"get-lost", poster, getLost},
-            {"make-a-wish", tall, makeAWish},    {"tishina", card, silence},
-            {"osen", tall, autumn},              {"take-a-breath", tall, takeABreath}};
+    return {{"white-nights", tall, whiteNights}, {"get-lost", poster, getLost}, {"make-a-wish", tall, makeAWish},
+            {"tishina", card, silence},          {"osen", tall, autumn},        {"take-a-breath", tall, takeABreath}};
 }
