@@ -110,6 +110,7 @@ void PhotoEditorViewController::viewDidLoad() {
     followGestures();
     edits->onChange = weakly(this, [](PhotoEditorViewController& self) { self.sessionChanged(); });
     tilesView->select(AdjustmentKind::auto_, false);
+    fitPreview();
     if (const auto image = std::exchange(pendingImage, nullptr)) edits->load(image);
     if (const auto data = std::exchange(pendingState, std::nullopt)) {
         try {
@@ -194,11 +195,16 @@ UIEdgeInsets PhotoEditorViewController::chromeInsets() {
             view()->bounds().height() - tilesView->frame().minY() + photoMargin, 0};
 }
 
-void PhotoEditorViewController::viewDidLayoutSubviews() {
-    const double longer =
-        std::min(std::max(photoView->bounds().width(), photoView->bounds().height()) * screenScale, largestPreview);
+// No larger than the screen can show it.
+void PhotoEditorViewController::fitPreview() {
+    const CGSize room = view()->bounds().size;
+    const double longer = std::min(std::max(room.width, room.height) * screenScale, largestPreview);
     if (longer > smallestPreview && std::abs(longer - edits->previewMaxDimension()) > 1)
         edits->setPreviewMaxDimension(longer);
+}
+
+void PhotoEditorViewController::viewDidLayoutSubviews() {
+    fitPreview();
     photoView->setContentInsets(chromeInsets());
     redraw();
     if (current) current->photoMoved();

@@ -92,6 +92,7 @@ protected:
 private:
     void addViews();
     void followGestures();
+    void fitPreview();
     void load(const Ref<UIImage>& image);
     void pickPhoto();
     void askToDiscard(std::function<void()> discard);
