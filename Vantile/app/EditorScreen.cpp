@@ -18,6 +18,6 @@ bool canEdit() {
     return editorMaker != nullptr;
 }
 
-Ref<UIViewController> makeEditor(const Ref<Project>& project, const Ref<ItemModel>& initialItem) {
-    return editorMaker ? editorMaker(project, initialItem) : nullptr;
+Ref<UIViewController> makeEditor(const Ref<Project>& project, const EditorStart& start) {
+    return editorMaker ? editorMaker(project, start) : nullptr;
 }

@@ -8,11 +8,19 @@ class ItemModel;
 class Project;
 class UIViewController;
 
-// The screen in which a project is edited, with `initialItem` as the first thing on its page. The editor stands above
+// What a person wants to begin with.
+struct EditorStart {
+    // The first thing on the page.
+    Ref<ItemModel> item = {};
+    // The captions of its film.
+    bool showsSubtitles = false;
+};
+
+// The screen in which a project is edited. The editor stands above
 // the screens that open it, so it is the program that puts its maker here; while there is none, nothing offers to edit.
 using EditorMaker =
-    std::function<Ref<UIViewController>(const Ref<Project>& project, const Ref<ItemModel>& initialItem)>;
+    std::function<Ref<UIViewController>(const Ref<Project>& project, const EditorStart& start)>;
 
 void setEditorMaker(EditorMaker maker);
 bool canEdit();
-Ref<UIViewController> makeEditor(const Ref<Project>& project, const Ref<ItemModel>& initialItem = nullptr);
+Ref<UIViewController> makeEditor(const Ref<Project>& project, const EditorStart& start = {});

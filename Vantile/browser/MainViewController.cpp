@@ -5,13 +5,16 @@
 #include "Vantile/app/EditorScreen.h"
 #include "Vantile/app/SettingsViewController.h"
 #include "Vantile/app/WindowLookups.h"
+#include "Vantile/browser/AssetPickerViewController.h"
 #include "Vantile/browser/ItemsListViewController.h"
 #include "Vantile/browser/MainView.h"
 #include "Vantile/browser/ProjectsViewController.h"
+#include "Vantile/browser/newSubtitlesProject.h"
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
 #include "Vantile/catalogue/model/FontModel.h"
 #include "Vantile/catalogue/model/StickerPackModel.h"
 #include "Vantile/collage/AllCollagesVC.h"
+#include "Vantile/imports/PhotoPicker.h"
 #include "Vantile/rendering/FontImageGenerator.h"
 #include "Vantile/stickers/StickerPackViewController.h"
 #include "Vantile/store/Project.h"
@@ -37,15 +40,21 @@ void presentFullScreen(const Ref<UIViewController>& screen) {
     top->present(screen, true);
 }
 
+// Whoever keeps to it has said so.
+bool isOlderScreen() {
+    return UserDefaults::standard().object("showNewMainScreen") == Value(false);
+}
+
 } // namespace
 
 void MainViewController::viewDidLoad() {
     std::vector entries{CreateNewEntry::projects, CreateNewEntry::collage, CreateNewEntry::addFont};
-    if (canEdit()) entries.insert(entries.begin(), CreateNewEntry::newProject);
-    // Whoever keeps to the older screen has said so.
-    const bool prefersOlderScreen = UserDefaults::standard().object("showNewMainScreen") == Value(false);
+    if (canEdit()) {
+        entries.insert(entries.begin(), CreateNewEntry::newProject);
+        entries.insert(entries.end() - 1, CreateNewEntry::captions);
+    }
     const Ref<UIViewController> host =
-        prefersOlderScreen ? Ref<UIViewController>(make<ItemsListViewController>(Weak<MainViewDelegate>(this), entries))
+        isOlderScreen() ? Ref<UIViewController>(make<ItemsListViewController>(Weak<MainViewDelegate>(this), entries))
                            : make<UIHostingController>(MainView{Weak<MainViewDelegate>(this), entries});
     addChild(host);
     host->view()->setFrame(view()->bounds());
@@ -57,6 +66,24 @@ void MainViewController::viewDidLoad() {
 void MainViewController::newProject(const Ref<ProjectFolder>& folder) {
     begin("New Project");
     if (canEdit()) presentFullScreen(makeEditor(ProjectManager::shared()->createProject(folder)));
+}
+
+void MainViewController::newSubtitlesProject() {
+    begin("New Subtitles");
+    if (isOlderScreen()) {
+        const auto films = make<AssetPickerViewController>();
+        const auto stack = make<UINavigationController>(films);
+        stack->setNavigationBarHidden(true, false);
+        return presentFullScreen(stack);
+    }
+    const auto top = topPresentedViewController();
+    if (!top) return;
+    PhotoPicker picker{.filter = PHPickerFilter::videos};
+    picker.assetsPicked = [](const std::vector<PickedAsset>& films) {
+        const auto top = topPresentedViewController();
+        if (top && !films.empty()) ::newSubtitlesProject(top, films.front());
+    };
+    top->present(make<UIHostingController>(picker), true);
 }
 
 void MainViewController::openProjects() {
@@ -98,7 +125,7 @@ void MainViewController::openItem(const Ref<ItemModel>& item) {
     const bool isFont = as<FontModel>(item) != nullptr;
     if (!isFont && !as<BackgroundModel>(item)) return;
     begin(isFont ? "New project font" : "New project backdrop");
-    if (canEdit()) presentFullScreen(makeEditor(ProjectManager::shared()->createTempProject(), item));
+    if (canEdit()) presentFullScreen(makeEditor(ProjectManager::shared()->createTempProject(), {.item = item}));
 }
 
 void MainViewController::openStickerPack(const Ref<ItemModel>& pack) {

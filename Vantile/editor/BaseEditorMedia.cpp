@@ -1,9 +1,8 @@
-#include "PellamFoundation/media/Assets.h"
 #include "Vantile/app/AnalyticsProvider.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/BaseEditorViewController.h"
-#include "Vantile/editor/unreadableFile.h"
+#include "Vantile/imports/unreadableFile.h"
 #include "Vantile/imports/PageMedia.h"
 #include "Vantile/imports/PhotoPicker.h"
 #include "Vantile/imports/StickerURL.h"
@@ -12,7 +11,7 @@
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/store/Project.h"
-#include "Vantile/video/TrimViewController.h"
+#include "Vantile/toolbars/chooseLength.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/media/AVAsset.h"
 #include "platform/ui/UISheetPresentationController.h"
@@ -20,8 +19,6 @@
 namespace {
 
 constexpr int mostPhotos = 10;
-
-constexpr double longestClip = 300;
 
 template <class Item>
 std::optional<QString> assetOf(const Ref<EditorPreviewModel>& background) {
@@ -74,25 +71,12 @@ void BaseEditorViewController::fillPage(const PickedAsset& asset) {
     }
 }
 
-void BaseEditorViewController::chooseLength(PickedAsset asset, std::function<void(const PickedAsset&)> use) {
-    if (!asset.isVideo) return use(asset);
-    const auto film = make<AVURLAsset>(asset.url);
-    if (film->tracks(AVMediaType::video).empty()) return showFailure(unreadableFile(true));
-    if (videoDuration(*film).seconds() <= longestClip) return use(asset);
-    presentTrimmer(asset.url, std::nullopt, [use, asset](const CMTimeRange& range) mutable {
-        asset.part = range;
-        use(asset);
-    });
-}
-
-void BaseEditorViewController::presentTrimmer(const QUrl& film, const std::optional<CMTimeRange>& initialRange,
-                                              std::function<void(const CMTimeRange&)> use) {
-    const auto trimmer = make<TrimViewController>(film, initialRange);
-    trimmer->saveHandler = [screen = Weak<TrimViewController>(trimmer), use](const QUrl&, const CMTimeRange& range) {
-        if (const auto open = screen.lock()) open->dismiss(true);
-        use(range);
-    };
-    present(trimmer, true);
+void BaseEditorViewController::chooseLength(const PickedAsset& asset, std::function<void(const PickedAsset&)> use) {
+    try {
+        ::chooseLength(*this, asset, std::move(use));
+    } catch (const Error& error) {
+        showFailure(error);
+    }
 }
 
 // Photos on the page

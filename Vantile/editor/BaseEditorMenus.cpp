@@ -9,6 +9,7 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewVideoView.h"
+#include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/toolbars/openPhotoEditor.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
@@ -83,6 +84,14 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<
                     self->addTwin(element, rest);
                 }));
             }
+        }
+        if (const Ref<Subtitles> words = settings->subtitles) {
+            const auto again = entry("viewer.recreate_subtitles", "arrow.clockwise", [self, settings, words] {
+                settings->subtitles = make<Subtitles>(std::vector<Ref<SubtitleSegment>>(), *words);
+                self->openSubtitlesEditor();
+            });
+            again->isDestructive = true;
+            entries.push_back(again);
         }
         if (settings->calendar.get())
             entries.push_back(entry("viewer.edit_calendar", "calendar", [self, view] { self->showEditToolbar(view); }));

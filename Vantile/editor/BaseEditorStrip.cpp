@@ -108,7 +108,12 @@ void BaseEditorViewController::followSelection() {
 
 // It has nothing to offer for what is only being chosen.
 void BaseEditorViewController::updateStripVisibility() {
-    smallToolbar->setHidden(controlsHidden || smallToolbarMode.kind == EditMode::create);
+    smallToolbar->setHidden(controlsHidden || shouldHideSmallToolbar || smallToolbarMode.kind == EditMode::create);
+}
+
+void BaseEditorViewController::setHidesStrip(bool hides) {
+    shouldHideSmallToolbar = hides;
+    updateStripVisibility();
 }
 
 void BaseEditorViewController::perform(SmallToolbarAction& action) {

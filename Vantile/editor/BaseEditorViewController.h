@@ -84,6 +84,9 @@ protected:
     // What the strip offers beside the way to add something while nothing is selected.
     virtual std::vector<Ref<SmallToolbarAction>> extraSmallToolbarActions() { return {}; }
     void updateSmallToolbar();
+    // For a tool that has a strip of its own.
+    void setHidesStrip(bool hides);
+    bool hidesStrip() const { return shouldHideSmallToolbar; }
     bool isTyping() const { return smallToolbarMode.kind == EditMode::input; }
     // To take colours from.
     virtual Ref<UIImage> pagePicture() const = 0;
@@ -91,6 +94,8 @@ protected:
     // While a finger moves an element, and when the person wants to see nothing but the page.
     Published<bool> controlsHidden = false;
 
+    // Once, when the open tool closes, however that comes about.
+    std::function<void()> saveHandler;
     // Room at the foot of the screen: kept free; covered by a sheet above that; and up to where the strip stands.
     double reservedBottomSpace = 0, obscuredBottomSpace = 0, shareBottomSpace = 0;
     // Kept free as long as no tool is open: for a strip that stays.
@@ -127,9 +132,7 @@ protected:
     // Another photo in the place of that of a photo sticker.
     void presentPhotoReplacement(const Ref<PreviewRenderView>& view);
     // A film that is longer than a clip may be is trimmed before it is used.
-    void chooseLength(PickedAsset asset, std::function<void(const PickedAsset&)> use);
-    void presentTrimmer(const QUrl& film, const std::optional<CMTimeRange>& initialRange,
-                        std::function<void(const CMTimeRange&)> use);
+    void chooseLength(const PickedAsset& asset, std::function<void(const PickedAsset&)> use);
     // In the place of one of several clips.
     virtual void takeCollage(const PickedAsset& /*film*/, int /*clip*/) {}
     // To open the collage again that a clip, or the photo behind the page, was made of.
@@ -220,11 +223,10 @@ private:
 
     HeaderStyle header;
     EditMode smallToolbarMode;
+    bool shouldHideSmallToolbar = false;
     // What decides which actions it has.
     Tokens stripSubscriptions;
     Ref<BasePullUpSheetController> pullUpSheetController;
     Token toolSubscription;
-    // Once, when the open tool closes, however that comes about.
-    std::function<void()> saveHandler;
     Tokens subscriptions;
 };

@@ -3,11 +3,12 @@
 #include "Vantile/app/AnalyticsProvider.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/editor/EditorViewController.h"
-#include "Vantile/editor/unreadableFile.h"
+#include "Vantile/imports/unreadableFile.h"
 #include "Vantile/imports/PhotoPicker.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/toolbars/VideoEditorToolbarController.h"
+#include "Vantile/toolbars/chooseLength.h"
 #include "Vantile/video/StillImageVideo.h"
 #include "Vantile/video/VideoEditorView.h"
 #include "platform/declarative/UIHostingController.h"
@@ -103,6 +104,8 @@ UIMenuElements EditorViewController::clipEntries(int clip) {
         }));
     entries.push_back(entry("menu.duplicate", "plus.rectangle.on.rectangle",
                             [clip](EditorViewController& self) { self.page()->duplicateClip(clip); }));
+    entries.push_back(entry("smallToolbarSubtitles", "captions.bubble",
+                            [](EditorViewController& self) { self.openSubtitlesEditor(); }));
     entries.push_back(
         entry("editor.more.paste", "clipboard", [](EditorViewController& self) { self.pasteClipboard(); }));
     addCollageEntry(entries, clip);
@@ -122,7 +125,7 @@ void EditorViewController::openTrimmer(int clip) {
     std::optional<CMTimeRange> part;
     if (item.trimStartSeconds || item.trimDurationSeconds)
         part = {CMTime::fromSeconds(std::max(item.trimStartSeconds.value_or(0), 0.0), 1000), item.trimmedDuration()};
-    presentTrimmer(item.asset()->url(), part, [shown, clip](const CMTimeRange& range) {
+    presentTrimmer(*this, item.asset()->url(), part, [shown, clip](const CMTimeRange& range) {
         shown->trimClip(clip, range.start.seconds(), range.duration.seconds());
     });
 }

@@ -4,7 +4,7 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/EditorClipboard.h"
 #include "Vantile/editor/EditorViewController.h"
-#include "Vantile/editor/unreadableFile.h"
+#include "Vantile/imports/unreadableFile.h"
 #include "Vantile/imports/BusySign.h"
 #include "Vantile/imports/copyPicked.h"
 #include "Vantile/items/Font.h"

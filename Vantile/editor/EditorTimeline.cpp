@@ -3,16 +3,22 @@
 #include "Vantile/editor/EditorViewController.h"
 #include "Vantile/rendering/PreviewVideoView.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/subtitles/tool/SubtitlesToolbarController.h"
 #include "Vantile/toolbars/VideoEditorToolbarController.h"
 #include "Vantile/video/VideoEditorView.h"
 #include "platform/media/AVPlayer.h"
 #include "platform/media/AVPlayerLayer.h"
 
-void EditorViewController::updateVideoEditor() {
+Ref<AVPlayer> EditorViewController::filmPlayer() const {
     const auto background = as<PreviewVideoView>(editorView->backgroundAssetView.get());
-    const Ref<AVPlayer> film =
-        background && page()->videoAsset.get() && !carouselController ? background->playerLayer->player() : nullptr;
-    if (!film) {
+    return background && page()->videoAsset.get() ? background->playerLayer->player() : nullptr;
+}
+
+void EditorViewController::updateVideoEditor() {
+    const Ref<AVPlayer> film = filmPlayer();
+    if (film && hasAppeared && awaitsSubtitles && !subtitlesController) return openSubtitlesEditor();
+    if (film && subtitlesController) subtitlesController->setPlayer(film);
+    if (!film || carouselController || subtitlesController) {
         if (videoEditorController) dismissVideoEditor();
     } else if (!videoEditorController) {
         showVideoEditor(film);

@@ -8,6 +8,7 @@
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/subtitles/tool/SubtitlesToolbarController.h"
 #include "Vantile/toolbars/CarouselToolbarController.h"
 #include "Vantile/toolbars/EditorSidebarView.h"
 #include "Vantile/toolbars/FontSizeView.h"
@@ -65,8 +66,6 @@ EditorViewController::~EditorViewController() {
 
 void EditorViewController::viewDidLoad() {
     view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
-    // The page stays clear of the strip, half of which lies over the canvas.
-    editorView->margins = {sideMargin, gap + SmallToolbarCell::side / 2};
     view()->addSubview(editorView);
     addHeader();
     view()->addSubview(sidebarPlaceholder);
@@ -109,6 +108,7 @@ void EditorViewController::viewDidAppear(bool animated) {
     hasAppeared = true;
     if (const auto item = std::exchange(initialItem, nullptr)) place(item);
     if (const auto assets = std::exchange(initialAssets, {}); !assets.empty()) take(assets);
+    if (awaitsSubtitles) updateVideoEditor();
     tellOfUnreadablePages();
     warmCarouselPages();
 }
@@ -131,6 +131,7 @@ void EditorViewController::addHeader() {
     addButton("chevron.left", "editor.back", 26, &EditorViewController::closeEditor);
     undoButton = addButton("arrow.uturn.backward", "editor.undo", 78, &EditorViewController::undo);
     redoButton = addButton("arrow.uturn.forward", "editor.redo", 122, &EditorViewController::redo);
+    subtitlesButton = addButton("captions.bubble", "viewer.subtitles", 228, &EditorViewController::subtitlesButtonPressed);
     carouselButton = addButton("pages", "editor.pages", 272, &EditorViewController::toggleCarousel);
     moreButton = addButton("ellipsis", "editor.more", 316, nullptr);
     moreButton->setMenu(
@@ -209,7 +210,8 @@ Ref<UIImage> EditorViewController::pagePicture() const {
 }
 
 void EditorViewController::updateLayers() {
-    layerView->setHidden(headerStyle().kind != HeaderStyle::navigation || controlsHidden || carouselController);
+    layerView->setHidden(headerStyle().kind != HeaderStyle::navigation || controlsHidden || carouselController ||
+                         subtitlesController);
 }
 
 void EditorViewController::followHistory() {
@@ -273,6 +275,8 @@ bool EditorViewController::keyPressed(const UIKey& key) {
     if (!isTyping() && (key.isShortcut(u'z') || key.isShortcut(u'y'))) {
         key.isShortcut(u'z') && !key.shift ? undo() : redo();
         updateTool();
+    } else if (subtitlesController && subtitlesController->keyPressed(key)) {
+        return true;
     } else if (headerStyle().kind != HeaderStyle::navigation) {
         if (!isEscape) return BaseEditorViewController::keyPressed(key);
         finishTool();
@@ -305,12 +309,14 @@ bool EditorViewController::keyPressed(const UIKey& key) {
 // Layout
 
 double EditorViewController::bottomConstraint() const {
-    return reservedBottomSpace + gap + SmallToolbarCell::side / 2;
+    return reservedBottomSpace + (hidesStrip() ? 0 : gap + SmallToolbarCell::side / 2);
 }
 
 void EditorViewController::layOut() {
     const CGSize all = view()->bounds().size;
     const double top = headerStyle().kind == HeaderStyle::none ? 0 : headerHeight;
+    // The page stays clear of the strip, half of which lies over the canvas.
+    editorView->margins = {sideMargin, hidesStrip() ? gap : gap + SmallToolbarCell::side / 2};
     editorView->setFrame({0, top, all.width, all.height - top - bottomConstraint()});
     sidebarPlaceholder->setFrame({0, top, sidebarWidth, all.height - top - bottomConstraint()});
     resetButton->setFrame({all.width - sideMargin - inset - target, headerHeight + inset, target, target});

@@ -2,6 +2,7 @@
 
 #include "Vantile/editor/BaseEditorViewController.h"
 #include "Vantile/imports/PickedAsset.h"
+#include "Vantile/subtitles/tool/SubtitlesToolbarDelegate.h"
 #include "Vantile/toolbars/CanvasToolbarController.h"
 #include "platform/ui/UIMenu.h"
 
@@ -11,6 +12,7 @@ class AVPlayer;
 class CarouselToolbarController;
 class EditorSidebarView;
 class EditorView;
+class SubtitlesToolbarController;
 class ItemModel;
 class UIButton;
 class UndoManager;
@@ -18,7 +20,9 @@ class VideoEditorToolbarController;
 class VideoItem;
 
 // The screen in which the pages of a project are made.
-class EditorViewController final : public BaseEditorViewController, public CanvasToolbarDelegate {
+class EditorViewController final : public BaseEditorViewController,
+                                   public CanvasToolbarDelegate,
+                                   public SubtitlesToolbarDelegate {
 public:
     // With `initialItem` as the first thing on the page.
     explicit EditorViewController(const Ref<Project>& project, const Ref<ItemModel>& initialItem = nullptr);
@@ -26,6 +30,9 @@ public:
 
     // Photos and films from outside come onto the page as if picked here, or as soon as the page is seen.
     void take(const std::vector<PickedAsset>& assets);
+
+    // As soon as the page shows its film.
+    void showSubtitlesAtOnce() { awaitsSubtitles = true; }
 
     // Saves first. When that fails the person decides.
     void closeEditor();
@@ -98,6 +105,16 @@ private:
     void hideCarousel() override;
     void updateCarouselPictures();
 
+    // Captions, at the foot of a page with a film.
+    void subtitlesButtonPressed();
+    void openSubtitlesEditor() override;
+    void saveSubtitles();
+    void closeSubtitles();
+    void subtitlesToolbarDidSelectTrim() override;
+    void subtitlesToolbarDidFinish() override { finishTool(); }
+    void subtitlesToolbarDidOfferStep(bool offersStep) override { setSharingIsNext(!offersStep); }
+
+    Ref<AVPlayer> filmPlayer() const;
     // At the foot of a page with a film, as long as nothing else is there.
     void updateVideoEditor();
     void showVideoEditor(const Ref<AVPlayer>& film);
@@ -150,9 +167,11 @@ private:
     Ref<UIButton> saveButton;
     const Ref<EditorSidebarView> sidebarPlaceholder;
     Ref<UIButton> undoButton, redoButton, resetButton;
-    Ref<UIButton> carouselButton, moreButton, shareButton;
+    Ref<UIButton> subtitlesButton, carouselButton, moreButton, shareButton;
     Ref<CarouselToolbarController> carouselController;
     Ref<VideoEditorToolbarController> videoEditorController;
+    Ref<SubtitlesToolbarController> subtitlesController;
+    bool awaitsSubtitles = false;
     Tokens tokens;
     // Of the page that is shown.
     Token modifications;

@@ -57,8 +57,10 @@ Task<> takeMedia(Ref<UIWindow> window, std::vector<QUrl> files) {
 } // namespace
 
 void MainCoordinator::showMainScreen() {
-    setEditorMaker([](const Ref<Project>& project, const Ref<ItemModel>& initialItem) {
-        return make<EditorViewController>(project, initialItem);
+    setEditorMaker([](const Ref<Project>& project, const EditorStart& start) {
+        const auto editor = make<EditorViewController>(project, start.item);
+        if (start.showsSubtitles) editor->showSubtitlesAtOnce();
+        return editor;
     });
     const auto main = make<MainViewController>();
     window->setRootViewController(main);

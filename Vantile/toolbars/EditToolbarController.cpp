@@ -75,7 +75,7 @@ std::vector<ToolbarItems> EditToolbarController::controls(const PreviewView& vie
     const Ref<ItemIdentifiable> item = element->item();
     if (const auto font = as<Font>(item)) {
         if (element->model->additionalInfo->subtitles.get())
-            return {fonts, alignment, color, glass, corners, mask, shadow, alpha};
+            return {subtitlesStyle, fonts, effect, alignment, color, glass, corners, mask, shadow, alpha};
         std::vector all{fonts, alignment, color, textPath};
         if (!as<AnimatedImageFontModel>(font->font.get()))
             all.insert(all.end(), {textBackground, blur, noise, filter, compositionFilter, outline, glass, corners,

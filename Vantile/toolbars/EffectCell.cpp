@@ -2,6 +2,7 @@
 
 #include "Vantile/rendering/UIBackdropView.h"
 #include "Vantile/toolbars/effectSample.h"
+#include "animated-image/ZqAnimatedImageView.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UITapGestureRecognizer.h"
 
@@ -29,7 +30,16 @@ void EffectCell::setImage(const Ref<UIImage>& image, bool isSign) {
     picture->setImage(image);
 }
 
+void EffectCell::setMovingImage(const Ref<UIImage>& image) {
+    if (!effectImageView) {
+        effectImageView = make<ZqAnimatedImageView>();
+        addSubview(effectImageView);
+    }
+    effectImageView->setImage(image);
+}
+
 void EffectCell::layoutSubviews() {
     picture->setFrame(bounds());
     backdropView->setFrame(bounds());
+    if (effectImageView) effectImageView->setFrame(bounds());
 }

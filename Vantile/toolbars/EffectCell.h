@@ -5,6 +5,7 @@
 class UIBackdropView;
 class UIImage;
 class UIImageView;
+class ZqAnimatedImageView;
 
 // A sample of an effect in a row of them.
 class EffectCell final : public UIView {
@@ -15,6 +16,8 @@ public:
     std::function<void()> itemPressed;
     // A picture fills the cell, a sign stands in its middle.
     void setImage(const Ref<UIImage>& image, bool isSign);
+    // Plays over the picture.
+    void setMovingImage(const Ref<UIImage>& image);
     void layoutSubviews() override;
 
     // Over the picture, for materials.
@@ -22,4 +25,5 @@ public:
 
 private:
     const Ref<UIImageView> picture;
+    Ref<ZqAnimatedImageView> effectImageView;
 };

@@ -3,6 +3,7 @@
 #include "PellamComponents/BigSlider.h"
 #include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
+#include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
@@ -10,6 +11,8 @@
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/rendering/PreviewContentView.h"
 #include "Vantile/subtitles/model/Subtitles.h"
+#include "Vantile/subtitles/panels/SubtitlesEffectView.h"
+#include "Vantile/subtitles/panels/SubtitlesStyleUIView.h"
 #include "Vantile/toolbars/AlignmentView.h"
 #include "Vantile/toolbars/ColorPickerView.h"
 #include "Vantile/toolbars/FilterView.h"
@@ -37,6 +40,11 @@ double orDefault(double spacing, double ofFont) {
 
 } // namespace
 
+FontsToolbarController::FontsToolbarController(const Ref<PreviewView>& previewView, ToolbarItems item, bool isOverVideo,
+                                               const Ref<EditorModel>& page)
+    : EditToolbarController(previewView, item, isOverVideo)
+    , page(page) {}
+
 FontsToolbarController::~FontsToolbarController() = default;
 
 // Whoever tries other fonts finds the colour again on coming back.
@@ -54,8 +62,12 @@ Ref<Font> FontsToolbarController::font() const {
 
 Ref<ToolbarView> FontsToolbarController::makePanel(ToolbarItems item) {
     switch (item) {
+    case ToolbarItems::subtitlesStyle:
+        return make<SubtitlesStyleUIView>();
     case ToolbarItems::fonts:
         return makeFonts();
+    case ToolbarItems::effect:
+        return makeEffect();
     case ToolbarItems::alignment:
         return makeSettings();
     case ToolbarItems::textPath:
@@ -129,6 +141,23 @@ Ref<ToolbarView> FontsToolbarController::makeSettings() {
             self.showMeanwhile();
         });
     return settingsView;
+}
+
+Ref<ToolbarView> FontsToolbarController::makeEffect() {
+    const auto panel = make<SubtitlesEffectView>();
+    const Ref<ItemAdditionalInfo> settings = itemSettings();
+    const Ref<Subtitles> subtitles = settings->subtitles;
+    panel->show(subtitles ? subtitles->style->animationEffect.get() : SubtitlesAnimationEffect::none,
+                page ? page->thumbnailImage.get() : nullptr);
+    panel->effectChanged = weakly(this, [settings](FontsToolbarController& self, SubtitlesAnimationEffect effect) {
+        const Ref<Subtitles> subtitles = settings->subtitles;
+        if (!subtitles) return;
+        self.change([&] {
+            subtitles->style->animationEffect = effect;
+            settings->subtitles = subtitles;
+        });
+    });
+    return panel;
 }
 
 // At the end of a change the element makes its picture by itself.

@@ -3,6 +3,7 @@
 #include "Vantile/toolbars/EditToolbarController.h"
 
 class ColorPickerView;
+class EditorModel;
 class Font;
 class FontModel;
 class FontsView;
@@ -11,7 +12,9 @@ class FontSettingsView;
 // The tools of a text: its font, how it is set, the line along which it runs and the plate behind it.
 class FontsToolbarController final : public EditToolbarController {
 public:
-    using EditToolbarController::EditToolbarController;
+    // The page has a picture of its film, over which effects of subtitles are shown.
+    FontsToolbarController(const Ref<PreviewView>& previewView, ToolbarItems item, bool isOverVideo,
+                           const Ref<EditorModel>& page);
     ~FontsToolbarController() override;
 
 protected:
@@ -20,6 +23,7 @@ protected:
 
 private:
     Ref<ToolbarView> makeFonts();
+    Ref<ToolbarView> makeEffect();
     Ref<ToolbarView> makeSettings();
     Ref<ToolbarView> makePath();
     Ref<ToolbarView> makeBackground();
@@ -29,6 +33,7 @@ private:
     // For a hand that is still at a slider.
     void showMeanwhile();
 
+    const Ref<EditorModel> page;
     Ref<FontsView> fontsView;
     Ref<FontSettingsView> settingsView;
 };

@@ -13,7 +13,7 @@
 Ref<EditToolbarController> makeEditToolbar(const Ref<PreviewView>& previewView, ToolbarItems item, bool isOverVideo,
                                            const Ref<EditorModel>& page) {
     const auto element = as<PreviewContentView>(previewView);
-    if (element && as<Font>(element->item())) return make<FontsToolbarController>(previewView, item, isOverVideo);
+    if (element && as<Font>(element->item())) return make<FontsToolbarController>(previewView, item, isOverVideo, page);
     if (element && (as<Sticker>(element->item()) || as<ImageItem>(element->item())))
         return make<StickersToolbarController>(previewView, item, isOverVideo);
     if (element && page && as<Backdrop>(element->item())) return make<BackdropToolbarController>(page, item);

@@ -124,7 +124,7 @@ TEST_F(AppTest, screensEndWhenTheyAreClosed) {
 }
 
 TEST_F(AppTest, aProjectThatIsHandedInAloneOpens) {
-    setEditorMaker([](const Ref<Project>& project, const Ref<ItemModel>&) {
+    setEditorMaker([](const Ref<Project>& project, const EditorStart&) {
         const auto editor = make<UIViewController>();
         editor->view()->setAccessibilityLabel("Editing " + project->name);
         return editor;

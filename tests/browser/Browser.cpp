@@ -27,7 +27,7 @@ bool lacksPictures(const UIView& view) {
 } // namespace
 
 BrowserTest::BrowserTest() {
-    setEditorMaker([](const Ref<Project>& project, const Ref<ItemModel>&) {
+    setEditorMaker([](const Ref<Project>& project, const EditorStart&) {
         const auto editor = make<UIViewController>();
         const auto name = make<UILabel>();
         name->setText("Editing " + project->name);

@@ -2,6 +2,7 @@
 
 #include "tools/backend/Call.h"
 #include "tools/backend/OlderAPI.h"
+#include "tools/backend/subtitles.h"
 
 #include <QJsonDocument>
 
@@ -89,6 +90,8 @@ HttpReply Backend::answer(const HttpRequest& request) {
     try {
         if (isCall) {
             reply = call(request, path);
+        } else if (path.startsWith(u"subtitles")) {
+            reply = answerSubtitles(request, records);
         } else if (request.method == "PUT") {
             reply = {}; // an uploaded project, into which nobody looks
         } else {

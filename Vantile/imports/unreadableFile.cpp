@@ -1,4 +1,4 @@
-#include "Vantile/editor/unreadableFile.h"
+#include "Vantile/imports/unreadableFile.h"
 
 #include "platform/foundation/Localized.h"
 

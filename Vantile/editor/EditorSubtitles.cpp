@@ -1,0 +1,86 @@
+#include "Vantile/app/AnalyticsProvider.h"
+#include "Vantile/canvas/EditorView.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/editor/EditorViewController.h"
+#include "Vantile/imports/PhotoPicker.h"
+#include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/subtitles/model/Subtitles.h"
+#include "Vantile/subtitles/tool/SubtitlesToolbarController.h"
+#include "Vantile/toolbars/VideoEditorToolbarController.h"
+#include "platform/declarative/UIHostingController.h"
+#include "platform/foundation/Localized.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+
+// Captions.
+
+void EditorViewController::subtitlesButtonPressed() {
+    UISelectionFeedbackGenerator().selectionChanged();
+    if (subtitlesController) return saveSubtitles();
+    if (page()->videoAsset) return openSubtitlesEditor();
+    // Where nobody speaks, somebody has to come first.
+    if (project->numberOfPages > 1 || page()->backgroundPhoto)
+        return showFailure({"editor", 2, localized("editor.captions_need_film")});
+    finishTool();
+    PhotoPicker picker{.filter = PHPickerFilter::videos};
+    picker.assetsPicked = weakly(this, [](EditorViewController& self, const std::vector<PickedAsset>& assets) {
+        if (assets.empty()) return;
+        self.chooseLength(assets.front(), weakly(&self, [](EditorViewController& self, const PickedAsset& film) {
+                              self.awaitsSubtitles = true;
+                              self.fillPage(film);
+                          }));
+    });
+    present(make<UIHostingController>(picker), true);
+}
+
+void EditorViewController::openSubtitlesEditor() {
+    finishTool();
+    hideCarousel();
+    AnalyticsProvider::reportEvent("Editor", "Edit Subtitles");
+    awaitsSubtitles = false;
+    const Ref<AVPlayer> film = filmPlayer();
+    if (!film) return;
+    editorView->clearFocus();
+    const auto tool = make<SubtitlesToolbarController>(page());
+    subtitlesController = tool;
+    tool->delegate = this;
+    tool->pullUpDelegate = this;
+    updateVideoEditor();
+    tool->setPlayer(film);
+    subtitlesButton->setTintColor(UIColor::named(QStringLiteral("premium_subtitles")));
+    setHidesStrip(true);
+    addPullUpSheetController(*this, tool, SubtitlesToolbarController::height, true);
+    pullUpSheetControllerDidMove(SubtitlesToolbarController::height, true);
+    updateLayers();
+    saveHandler = weakly(this, [](EditorViewController& self) { self.closeSubtitles(); });
+}
+
+// The person may want to go on listening.
+void EditorViewController::saveSubtitles() {
+    subtitlesController->prepareForSave(weakly(this, [](EditorViewController& self) { self.finishTool(); }));
+}
+
+void EditorViewController::closeSubtitles() {
+    const auto tool = std::exchange(subtitlesController, nullptr);
+    if (!tool) return;
+    tool->finish();
+    tool->pullUpDelegate = nullptr;
+    removePullUpSheetController(tool, true);
+    subtitlesButton->setTintColor(UIColor::white());
+    setSharingIsNext(true);
+    customReservedSpace = 0;
+    setHidesStrip(false);
+    setHeaderStyle({});
+    updateVideoEditor();
+    if (isClosing) return;
+    if (const Ref<EditorPreviewModel> words = page()->subtitlesModel()) {
+        UISelectionFeedbackGenerator().selectionChanged();
+        select(words->id);
+    }
+}
+
+void EditorViewController::subtitlesToolbarDidSelectTrim() {
+    openTrimmer(0);
+}

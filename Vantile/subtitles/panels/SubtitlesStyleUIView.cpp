@@ -1,0 +1,24 @@
+#include "Vantile/subtitles/panels/SubtitlesStyleUIView.h"
+
+#include "PellamComponents/TransparentHostingController.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/SubtitleStyleManager.h"
+#include "Vantile/subtitles/panels/SubtitlesStyleView.h"
+
+SubtitlesStyleUIView::SubtitlesStyleUIView() = default;
+SubtitlesStyleUIView::~SubtitlesStyleUIView() = default;
+
+void SubtitlesStyleUIView::setModel(const Ref<ModelPlaceble>& model) {
+    ToolbarView::setModel(model);
+    if (const auto former = std::exchange(host, nullptr)) former->view()->removeFromSuperview();
+    const auto element = as<EditorPreviewModel>(model);
+    if (!element) return;
+    host = make<TransparentHostingController>(SubtitlesStyleView{SubtitleStyleManager::shared(), element});
+    addSubview(host->view());
+    setNeedsLayout();
+}
+
+void SubtitlesStyleUIView::layoutSubviews() {
+    ToolbarView::layoutSubviews();
+    if (host) host->view()->setFrame(bounds());
+}

@@ -1,0 +1,239 @@
+#include "Vantile/subtitles/panels/SubtitlesStyleView.h"
+
+#include "Vantile/catalogue/model/TextFontModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/Font.h"
+#include "Vantile/items/GlassinessInfo.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/SubtitleStyleInfo.h"
+#include "Vantile/items/SubtitleStyleManager.h"
+#include "Vantile/subtitles/model/Subtitles.h"
+#include "Vantile/subtitles/panels/effectLook.h"
+#include "Vantile/toolbars/changeInOneStep.h"
+#include "platform/declarative/declarative.h"
+#include "platform/foundation/Analytics.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/Random.h"
+
+#include <random>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+const UIColor panelGrey = UIColor::gray(0.18, 1);
+constexpr double cardRadius = 26, discSize = 34, sampleSize = 25;
+
+void report(const char* what, const QString& value) {
+    reportEvent(u"Subtitle"_s, {{what, value}});
+}
+
+Ref<SubtitleStyleInfo> currentStyle(const EditorPreviewModel& model) {
+    const Ref<Subtitles> subtitles = model.additionalInfo->subtitles;
+    return subtitles ? subtitles->style.get() : nullptr;
+}
+
+// The two look alike, so that both can be copied into the other.
+void copyLook(const auto& from, auto& to) {
+    to.shadowEnabled = from.shadowEnabled.get();
+    to.shadowColor = from.shadowColor.get();
+    to.shadowOpacity = from.shadowOpacity.get();
+    to.shadowOffset = from.shadowOffset.get();
+    to.shadowRadius = from.shadowRadius.get();
+    to.textCase = from.textCase.get();
+    to.glassinessInfo = copied(from.glassinessInfo.get());
+}
+
+QString fontName(const SubtitleStyleInfo& style) {
+    const Ref<Font> font = style.font;
+    const auto outlines = font ? as<TextFontModel>(font->font.get()) : nullptr;
+    return outlines ? outlines->fontName.value_or(u"Roboto-Bold"_s) : u"Roboto-Bold"_s;
+}
+
+UIFont fontOf(const SubtitleStyleInfo& style, double size) {
+    return UIFont::named(fontName(style), size).value_or(UIFont::system(size, UIFontWeight::bold));
+}
+
+View sample(const SubtitleStyleInfo& style) {
+    const auto words = [&](const char* key, const Gradient& color) {
+        return Text(cased(localized(QString::fromLatin1(key)), style.textCase)).foreground(color.color);
+    };
+    const View space = Text(u" "_s);
+    Views second{words("subtitles.emphasis_bottom_word", style.emphasisColor), space};
+    if (style.highlightActiveWord) {
+        const View active = words("subtitles.active_bottom_word", style.activeWordColor);
+        constexpr double radius = 5;
+        second.push_back(
+            style.highlightBackgroundActiveWord
+                ? active.padding(7, 0).background(RoundedRectangle(radius).fill(style.activeWordBackgroundColor->color))
+                : active);
+        second.push_back(space);
+    }
+    second.push_back(Text(u"..."_s).foreground(style.baseColor->color));
+    View lines = VStack(2, {words("subtitles.base_top_line", style.baseColor), HStack(0, second)})
+                     .font(fontOf(style, sampleSize))
+                     .lineLimit(1)
+                     .minimumScaleFactor(0.5);
+    if (style.shadowEnabled) {
+        const CGSize offset = style.shadowOffset;
+        lines = lines.shadow(style.shadowRadius, {offset.width, offset.height},
+                             style.shadowColor->color.withAlphaComponent(style.shadowOpacity));
+    }
+    return lines.padding({-4, 0, 0, 0});
+}
+
+View disc(const UIColor& color) {
+    return Circle().fill(color).overlay(Circle().strokeBorder(UIColor::gray(1, 0.14), 1)).frame(discSize, discSize);
+}
+
+View infoLine(const SubtitleStyleInfo& style, const Ref<SubtitleStyleRow::State>& s) {
+    const UIFont small = fontOf(style, 10);
+    const View divider = View(UIColor::gray(1, 0.3)).frame(1, 24);
+    const auto text = [&](const QString& words) {
+        return Text(words).font(small).lineLimit(1).minimumScaleFactor(0.7);
+    };
+    const View pencil = Button(Symbol(u"pencil"_s)
+                                   .font(UIFont::system(15))
+                                   .foreground(UIColor::white())
+                                   .frame(discSize, discSize)
+                                   .background(Circle().fill(UIColor::gray(1.0 / 3, 1)))
+                                   .accessibilityLabel(localized(u"menu.edit"_s)),
+                               [s] { s->isActive = true; });
+    Views parts{text(fontName(style).section(u'-', 0, 0)), divider, disc(style.baseColor->color),
+                disc(style.emphasisColor->color)};
+    if (style.highlightActiveWord) parts.push_back(disc(style.activeWordColor->color));
+    if (style.highlightBackgroundActiveWord) parts.push_back(disc(style.activeWordBackgroundColor->color));
+    parts.insert(parts.end(), {pencil, divider, text(effectTitle(style.animationEffect))});
+    return HStack(9, parts).fillWidth();
+}
+
+UIColor randomColor() {
+    SystemRandomNumberGenerator random;
+    std::uniform_real_distribution<double> part(0, 1);
+    const double red = part(random), green = part(random), blue = part(random);
+    return UIColor(red, green, blue);
+}
+
+Binding<UIColor> colorOf(Published<Gradient>& gradient, const Ref<SubtitleStyleInfo>& style) {
+    return {[style, &gradient] { return gradient->color; },
+            [style, &gradient](const UIColor& color) { gradient = Gradient(color); }};
+}
+
+View colorRow(const View& sign, const char* title, const Binding<UIColor>& color) {
+    return HStack(12, {sign.frame(44), Text(title), Spacer(), ColorPicker("", color, true).frame(discSize, discSize)})
+        .frame({}, 50);
+}
+
+View wideButton(const View& label, const UIColor& color, const Action& action) {
+    return Button(label.font(UIFont::system(18, UIFontWeight::medium))
+                      .foreground(UIColor::white())
+                      .padding(24)
+                      .background(RoundedRectangle(cardRadius).fill(color)),
+                  action);
+}
+
+} // namespace
+
+void applyStyle(const Ref<SubtitleStyleInfo>& style, const Ref<EditorPreviewModel>& model) {
+    report("Apply Style", style->name);
+    changeInOneStep(*model, [&] {
+        ItemAdditionalInfo& settings = *model->additionalInfo.get();
+        if (const Ref<Subtitles> subtitles = settings.subtitles) {
+            subtitles->style = style;
+            // The page sees another style when it is given the subtitles again.
+            settings.subtitles = subtitles;
+        }
+        copyLook(*style, settings);
+        model->item = style->font.get();
+    });
+}
+
+void saveCurrentStyle(SubtitleStyleManager& manager, const Ref<EditorPreviewModel>& model) {
+    report("Add Style", QString());
+    const auto style = currentStyle(*model)->copy();
+    style->name = u"Custom"_s;
+    if (const auto font = as<Font>(model->item.get())) style->font = font->copy();
+    copyLook(*model->additionalInfo.get(), *style);
+    manager.addStyle(style);
+    applyStyle(style, model);
+}
+
+View SubtitlesStyleView::body() const {
+    const auto& model = this->model;
+    const View save = Button(HStack({Spacer(), Text("subtitles.save_current_style"), Spacer()})
+                                 .font(UIFont::system(18, UIFontWeight::medium))
+                                 .foreground(UIColor::white())
+                                 .padding()
+                                 .background(Capsule().fill(panelGrey)),
+                             [manager = manager, model] { saveCurrentStyle(*manager, model); })
+                          .padding(16, 0);
+    const auto row = [model](const Ref<SubtitleStyleInfo>& style) {
+        observe(*model->additionalInfo.get());
+        const Ref<SubtitleStyleInfo> current = currentStyle(*model);
+        const bool isCurrent = current && current->id == style->id;
+        const UIColor border = isCurrent ? UIColor::named(u"premium_subtitles"_s) : UIColor::clear();
+        return View(SubtitleStyleRow{style, isCurrent})
+            .clipShape(RoundedRectangle(cardRadius))
+            .overlay(RoundedRectangle(cardRadius).strokeBorder(border, 3).allowsHitTesting(false))
+            .onTapGesture([style, model] { applyStyle(style, model); })
+            .padding(16, 4);
+    };
+    const auto id = [](const Ref<SubtitleStyleInfo>& style) { return style->id; };
+    const View list = ScrollView(LazyVStack(0, {save.padding({8, 0, 4, 0}), ForEach(manager->styles.get(), id, row)}));
+    return NavigationStack(list.navigationBarHidden());
+}
+
+View SubtitleStyleRow::body(const Ref<State>& s) const {
+    observe(*style);
+    const auto& style = this->style;
+    return VStack(Leading, 20,
+                  {Text(style->name)
+                       .font(UIFont::system(10, UIFontWeight::medium))
+                       .foreground(UIColor::gray(0.5, 0.6))
+                       .luminosityStyle()
+                       .fillWidth(),
+                   sample(*style).fillWidth(), when(showColors, [&] { return infoLine(*style, s); })})
+        .padding(24)
+        .fillWidth(Leading)
+        .background(panelGrey)
+        .navigationDestination(s->isActive, [style] { return EditSubtitleStyleView{style}; });
+}
+
+View EditSubtitleStyleView::body() const {
+    observe(*style);
+    const auto& style = this->style;
+    const auto close = env().dismiss;
+    const auto sign = [](const char* symbol) { return Symbol(QString::fromLatin1(symbol)); };
+    const View header =
+        HStack({TextField("subtitles.style_name", style->name).font(Title).foreground(UIColor::white()),
+                Button(sign("xmark.circle").font(Title).accessibilityLabel(localized(u"common.close_button"_s)), close)})
+            .padding(16, 12);
+    const View surprise = wideButton(
+        HStack(12, {sign("repeat.circle.fill"), Text("subtitles.random_colors"), Spacer(), sign("arrow.forward")}),
+        panelGrey, [style] {
+            for (auto* color :
+                 {&style->baseColor, &style->emphasisColor, &style->activeWordColor, &style->activeWordBackgroundColor})
+                *color = Gradient(randomColor());
+        });
+    const View colors =
+        VStack(0, {colorRow(sign("character.cursor.ibeam"), "subtitles.text_color", colorOf(style->baseColor, style)),
+                   Divider(),
+                   colorRow(sign("exclamationmark.bubble"), "subtitles.emphasis_color",
+                            colorOf(style->emphasisColor, style)),
+                   Divider(),
+                   colorRow(Toggle("", style->highlightActiveWord), "subtitles.active_word_color",
+                            colorOf(style->activeWordColor, style)),
+                   Divider(),
+                   colorRow(Toggle("", style->highlightBackgroundActiveWord), "subtitles.active_word_background",
+                            colorOf(style->activeWordBackgroundColor, style))})
+            .padding(12)
+            .background(RoundedRectangle(cardRadius).fill(panelGrey));
+    const View removal = wideButton(HStack(12, {sign("trash.fill"), Text("subtitles.delete_style"), Spacer()}),
+                                    UIColor::named(u"systemRed"_s), [style, close] {
+                                        SubtitleStyleManager::shared()->deleteStyle(*style);
+                                        close();
+                                    });
+    return VStack(0, {header, ScrollView(VStack(12, {surprise, colors, removal}).padding(16, 0))})
+        .navigationBarHidden()
+        .onDisappear([style] { SubtitleStyleManager::shared()->saveName(*style); });
+}

@@ -1,0 +1,405 @@
+#include "Vantile/subtitles/tool/SubtitlesToolbarController.h"
+
+#include "OrvaneKit/OrvaneAlert.h"
+#include "PellamComponents/TransparentHostingController.h"
+#include "PellamComponents/TutorialView.h"
+#include "PellamFoundation/media/Assets.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/SubtitleStyleInfo.h"
+#include "Vantile/subtitles/model/Subtitles.h"
+#include "Vantile/subtitles/tool/SubtitlesToolbarPremiumView.h"
+#include "Vantile/subtitles/tool/SubtitlesToolbarView.h"
+#include "Vantile/subtitles/tool/localeForSubtitles.h"
+#include "Vantile/video/VideoEditorView.h"
+#include "platform/foundation/Analytics.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/NetworkPathMonitor.h"
+#include "platform/foundation/Random.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/media/AVAsset.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIImageView.h"
+#include "platform/ui/UIKey.h"
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UIScreen.h"
+#include "platform/ui/UISheetPresentationController.h"
+#include "platform/ui/UIWindow.h"
+
+#include <random>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr CGSize grabberSize{64, 4};
+constexpr double grabberTop = 8, margin = 16;
+
+void report(const char* what) {
+    reportEvent(u"Subtitle"_s, {{what, QString()}});
+}
+
+Ref<UIButton> quietButton() {
+    UIButtonConfiguration look = UIButtonConfiguration::quiet();
+    look.minimumSize.height = 44;
+    return make<UIButton>(look);
+}
+
+} // namespace
+
+SubtitlesToolbarController::SubtitlesToolbarController(const Ref<EditorModel>& page)
+    : page(page)
+    , transcriptor(make<SubtitlesRecognizer>())
+    , grabber(make<UIView>())
+    , initialView(make<UIView>())
+    , editView(make<UIView>())
+    , assetImageView(make<UIImageView>())
+    , languageButton(quietButton())
+    , trimButton(quietButton())
+    , createButton(make<UIButton>(UIButtonConfiguration::nextStep()))
+    , writeButton(make<UIButton>(UIButtonConfiguration::plain(), localized(u"subtitles.write"_s)))
+    , videoEditorView(make<VideoEditorView>(VideoEditorView::Form::words))
+    , timeLabel(make<UILabel>())
+    , textView(make<UITextView>())
+    , doneToolbarView(make<SubtitlesToolbarView>("subtitlesDoneIcon", "doneToolbarTitle"))
+    , editToolbarView(make<SubtitlesToolbarView>("subtitlesEditIcon", "editToolbarTitle"))
+    , brakeModeToolbarView(make<SubtitlesToolbarView>("subtitlesBrakeModeIcon", "brakeModeToolbarTitle"))
+    , supersizeToolbarView(make<SubtitlesToolbarView>("subtitlesSupersizeIcon", "supersizeToolbarTitle"))
+    , emphasizeToolbarView(make<SubtitlesToolbarView>("subtitlesEmphasizeIcon", "emphasizeToolbarTitle"))
+    , deleteToolbarView(make<SubtitlesToolbarView>("subtitlesDeleteIcon", "deleteToolbarTitle"))
+    , plusToolbarView(make<SubtitlesToolbarView>("subtitlesAddIcon", "plusToolbarTitle")) {}
+
+SubtitlesToolbarController::~SubtitlesToolbarController() {
+    transcriptor->cancelRecognition();
+    hideTip();
+}
+
+CGSize SubtitlesToolbarController::preferredSize() const {
+    return {UIScreen::main().bounds().width(), height};
+}
+
+void SubtitlesToolbarController::setPlayer(const Ref<AVPlayer>& next) {
+    if (next == player) return;
+    player = next;
+    videoEditorView->bindModel(page, player, Weak<ComponentsViewDataSource>(this));
+}
+
+Ref<Subtitles> SubtitlesToolbarController::subtitles() const {
+    const Ref<EditorPreviewModel> element = page->subtitlesModel();
+    return element ? element->additionalInfo->subtitles.get() : nullptr;
+}
+
+void SubtitlesToolbarController::viewDidLoad() {
+    ToolbarController::viewDidLoad();
+    transcriptor->delegate = this;
+    grabber->setBackgroundColor(UIColor::gray(1, 0.3));
+    grabber->layer()->setCornerRadius(grabberSize.height / 2);
+    addInitialView();
+    addEditView();
+    view()->addSubview(grabber);
+    subscriptions.add(page->currentTime.sink(
+        weakly(this, [](SubtitlesToolbarController& self, CMTime time) { self.timeDidChange(time.seconds()); })));
+    // Undo puts other words in place of these.
+    subscriptions.add(page->isModified.sink(weakly(this, [](SubtitlesToolbarController& self, bool) {
+        DispatchQueue::main().async(weakly(&self, [](SubtitlesToolbarController& self) {
+            if (self.state_ != State::recognition && self.subtitles() != self.shown) self.reload();
+        }));
+    })));
+    setState(State::initial);
+    reload();
+}
+
+void SubtitlesToolbarController::viewDidLayoutSubviews() {
+    ToolbarController::viewDidLayoutSubviews();
+    const double width = view()->bounds().width();
+    const CGRect room(0, 0, width, height);
+    grabber->setFrame({(width - grabberSize.width) / 2, grabberTop, grabberSize.width, grabberSize.height});
+    for (const Ref<UIView>& part : {initialView, editView})
+        part->setFrame(room);
+    if (recognizingView) recognizingView->view()->setFrame(room);
+
+    constexpr double picture = 52, top = 32, gap = 8, button = 44, step = 50;
+    assetImageView->setFrame({margin, top, picture, picture});
+    const double half = (width - 2 * margin - picture - 2 * gap) / 2;
+    languageButton->setFrame({margin + picture + gap, top + (picture - button) / 2, half, button});
+    trimButton->setFrame({margin + picture + 2 * gap + half, top + (picture - button) / 2, half, button});
+    createButton->setFrame({margin, 108, width - 2 * margin, step});
+    writeButton->setFrame({margin, 172, width - 2 * margin, button});
+
+    timeLabel->setFrame({margin, 20, width - 2 * margin, 15});
+    textView->setFrame({margin, 40, width - 2 * margin, 58});
+    constexpr double timelineTop = 94, toolsTop = 194;
+    videoEditorView->setFrame({0, timelineTop, width, VideoEditorView::wordsHeight});
+    std::vector<Ref<SubtitlesToolbarView>> tools{doneToolbarView,      editToolbarView,      brakeModeToolbarView,
+                                                 supersizeToolbarView, emphasizeToolbarView, deleteToolbarView,
+                                                 plusToolbarView};
+    std::erase_if(tools, [](const auto& tool) { return tool->isHidden(); });
+    const double each = (width - 2 * gap) / double(std::max<std::size_t>(tools.size(), 1));
+    for (std::size_t i = 0; i < tools.size(); ++i)
+        tools[i]->setFrame({gap + double(i) * each, toolsTop, each, SubtitlesToolbarView::height});
+    centreText();
+}
+
+void SubtitlesToolbarController::setState(State next) {
+    const State old = std::exchange(state_, next);
+    initialView->setHidden(next != State::initial);
+    editView->setHidden(next != State::displaing && next != State::editing);
+    if (recognizingView) recognizingView->view()->setHidden(next != State::recognition);
+    if (next == State::recognition) {
+        videoEditorView->pause();
+        showTip();
+    } else {
+        hideTip();
+    }
+    if (const auto editor = delegate.lock()) editor->subtitlesToolbarDidOfferStep(next == State::initial);
+    if (old == State::editing && next != State::editing) textView->resignFirstResponder();
+    updateTools();
+}
+
+// Closing
+
+void SubtitlesToolbarController::didMoveToStickyPoint(double height) {
+    ToolbarController::didMoveToStickyPoint(height);
+    if (height > 0) return;
+    prepareForSave(weakly(this, [](SubtitlesToolbarController& self) {
+        if (const auto editor = self.delegate.lock()) editor->subtitlesToolbarDidFinish();
+    }));
+    // Until there is an answer.
+    if (state_ == State::recognition && !recognitionError) moveToVisiblePoint(SubtitlesToolbarController::height, true);
+}
+
+void SubtitlesToolbarController::prepareForSave(const std::function<void()>& completion) {
+    if (state_ != State::recognition || recognitionError) return completion();
+    askToStop(completion);
+}
+
+void SubtitlesToolbarController::finish() {
+    transcriptor->cancelRecognition();
+    hideTip();
+    textView->resignFirstResponder();
+    videoEditorView->pause();
+    endChange();
+    // Nobody would see or find captions without a word.
+    if (const Ref<Subtitles> left = subtitles(); left && left->segments.empty()) page->setSubtitles(nullptr);
+}
+
+bool SubtitlesToolbarController::keyPressed(const UIKey& key) {
+    const bool isShown = state_ == State::displaing;
+    if (key.code == UIKey::Code::escape) {
+        if (state_ == State::editing) {
+            toggleEditing();
+        } else if (state_ == State::recognition) {
+            cancelByHand();
+        } else if (const auto editor = delegate.lock()) {
+            editor->subtitlesToolbarDidFinish();
+        }
+    } else if (isShown && key.characters == u" ") {
+        videoEditorView->togglePlayback();
+    } else if (isShown && focusedSegment &&
+               (key.code == UIKey::Code::deleteForward || key.code == UIKey::Code::backspace)) {
+        remove(focusedSegment);
+    } else if (isShown && focusedSegment && key.code == UIKey::Code::enter) {
+        toggleEditing();
+    } else {
+        return false;
+    }
+    return true;
+}
+
+// Listening
+
+void SubtitlesToolbarController::addInitialView() {
+    assetImageView->setContentMode(UIViewContentMode::scaleAspectFill);
+    assetImageView->setClipsToBounds(true);
+    assetImageView->layer()->setCornerRadius(8);
+    subscriptions.add(page->thumbnailImage.sink(weakly(
+        this, [](SubtitlesToolbarController& self, const auto& picture) { self.assetImageView->setImage(picture); })));
+    trimButton->setTitle(localized(u"viewer.trim_asset"_s));
+    trimButton->on(UIControlEvents::touchUpInside, weakly(this, [](SubtitlesToolbarController& self) {
+                       if (const auto editor = self.delegate.lock()) editor->subtitlesToolbarDidSelectTrim();
+                   }));
+    languageButton->addTarget(this, &SubtitlesToolbarController::showLanguages, UIControlEvents::touchUpInside);
+    createButton->addTarget(this, &SubtitlesToolbarController::generate, UIControlEvents::touchUpInside);
+    writeButton->addTarget(this, &SubtitlesToolbarController::addByHand, UIControlEvents::touchUpInside);
+    for (const Ref<UIView>& part :
+         std::initializer_list<Ref<UIView>>{assetImageView, languageButton, trimButton, createButton, writeButton})
+        initialView->addSubview(part);
+    view()->addSubview(initialView);
+    updateTitles();
+}
+
+void SubtitlesToolbarController::updateTitles() {
+    const bool canListen = SubtitlesClient::isSet() || !allLocals().empty();
+    const Locale language = localeForSubtitles();
+    languageButton->setTitle(languageName(language));
+    languageButton->setEnabled(!allLocals().empty());
+    createButton->setTitle(canListen ? localized(u"viewer.generate_subtitles"_s) + u" – "_s + languageName(language)
+                                     : localized(u"generation.recognition_availability_error"_s));
+    createButton->setEnabled(canListen);
+}
+
+void SubtitlesToolbarController::showLanguages() {
+    report("Language");
+    const auto languages = make<LanguageViewController>();
+    languages->delegate = this;
+    languages->sheetPresentationController()->setDetents(
+        {UISheetPresentationController::Detent::custom(LanguageViewController::height)});
+    languages->sheetPresentationController()->setPrefersGrabberVisible(true);
+    present(languages, true);
+}
+
+void SubtitlesToolbarController::generate() {
+    report("Create");
+    const Ref<AVAsset> film = page->playbackAsset();
+    if (!film) return;
+    transcriptor->assetForTranscription = film;
+    // Without a service, nothing is asked and nothing is sent.
+    if (!SubtitlesClient::isSet()) return startRecognition(u"appleRecognizer"_s);
+    Task<>::start([self = Ref(this)] { return self->askService(self); });
+}
+
+Task<> SubtitlesToolbarController::askService(Ref<SubtitlesToolbarController> self) {
+    const auto offerOwn = [self](const QString& message) {
+        OrvaneAlert(u"subtitles_error"_s, message)
+            .defaultAction(u"subtitles.use_apple_subtitles"_s,
+                           [self](auto&&...) { self->startRecognition(u"appleRecognizer"_s); })
+            .cancelAction(u"common.cancel_button"_s)
+            .show();
+    };
+    if (!NetworkPathMonitor::shared().isSatisfied()) {
+        offerOwn(u"subtitles.no_internet"_s);
+        co_return;
+    }
+    try {
+        const auto answer = co_await transcriptor->checkAvailability();
+        if (answer.type) {
+            startRecognition(*answer.type);
+        } else {
+            OrvaneAlert(u"subtitles_error"_s, u"subtitles_error_message"_s).cancelAction(u"feedbackForm.ok"_s).show();
+        }
+    } catch (const Error& error) {
+        offerOwn(localized(u"subtitles.connection_error_message"_s) + u' ' + error.localizedDescription());
+    }
+}
+
+void SubtitlesToolbarController::startRecognition(const QString& engine) {
+    const bool isThere = engine == u"openai";
+    if (!isThere && engine != u"appleRecognizer" && engine != u"apple") return;
+    recognitionError = false;
+    cardTitle = localized(isThere ? u"viewer.subtitles_generating_pro"_s : u"viewer.subtitles_generating_apple"_s);
+    showCard({}, false);
+    setState(State::recognition);
+    if (isThere) {
+        transcriptor->startServerTranscription();
+    } else {
+        transcriptor->startSpeechRecognition();
+    }
+}
+
+void SubtitlesToolbarController::showCard(const QString& words, bool isFailure) {
+    const SubtitlesToolbarPremiumView card{
+        .title = isFailure ? localized(u"subtitles_error"_s) : cardTitle,
+        .subtitle = isFailure ? QString() : localized(u"viewer.subtitles_generating"_s),
+        .words = words,
+        .isFailure = isFailure,
+        .close = weakly(this, [](SubtitlesToolbarController& self) { self.cancelByHand(); })};
+    if (recognizingView) return recognizingView->setRootView(card);
+    recognizingView = make<TransparentHostingController>(card);
+    addChild(recognizingView);
+    recognizingView->view()->setFrame({0, 0, view()->bounds().width(), height});
+    view()->insertSubview(recognizingView->view(), 0);
+    recognizingView->didMoveToParent(this);
+}
+
+// Something to know about captions, for the time of waiting.
+void SubtitlesToolbarController::showTip() {
+    constexpr double top = 360, tipHeight = 134;
+    const auto window = view()->window();
+    if (!window || tutorialView.lock()) return;
+    SystemRandomNumberGenerator random;
+    const int number = std::uniform_int_distribution(0, 5)(random);
+    const QString suffix = number ? QString::number(number) : QString();
+    const auto tip = make<TutorialView>();
+    tip->setTitle(localized(u"viewer.subtitles_tutorial_title"_s + suffix));
+    tip->setMessage(localized(u"viewer.subtitles_tutorial_subtitle"_s + suffix));
+    const CGRect& screen = UIScreen::main().bounds();
+    tip->setFrame({margin, top, std::min(screen.width(), screen.height()) - 2 * margin, tipHeight});
+    window->addSubview(tip);
+    tip->showNotification();
+    tutorialView = tip;
+}
+
+void SubtitlesToolbarController::hideTip() {
+    if (const auto tip = tutorialView.lock()) tip->hide();
+    tutorialView = nullptr;
+}
+
+void SubtitlesToolbarController::showPartialTranscriptions(const std::vector<SpeechResult>& results) {
+    constexpr std::size_t most = 8;
+    QStringList words;
+    for (const SpeechResult& result : results) {
+        for (const auto& segment : result.segments)
+            words.append(segment.substring);
+    }
+    const bool isLong = std::size_t(words.size()) > most;
+    showCard((isLong ? u"... "_s : QString()) + words.mid(isLong ? words.size() - qsizetype(most) : 0).join(u' '),
+             false);
+}
+
+void SubtitlesToolbarController::recognitionDidFail(const QString& reason) {
+    recognitionError = true;
+    hideTip();
+    showCard(reason, true);
+}
+
+void SubtitlesToolbarController::askToStop(const std::function<void()>& stopped) {
+    // It would lie over the question.
+    hideTip();
+    OrvaneAlert(u"generation.recognition_in_progress_title"_s, u"generation.recognition_in_progress_subtitle"_s)
+        .cancelAction(u"common.continue_button"_s)
+        .destructiveAction(u"common.cancel_button"_s,
+                           [self = Ref(this), stopped](auto&&...) {
+                               self->transcriptor->cancelRecognition();
+                               if (self->state_ == State::recognition) self->setState(State::initial);
+                               stopped();
+                           })
+        .show();
+}
+
+void SubtitlesToolbarController::cancelByHand() {
+    if (!recognitionError) return askToStop([] {});
+    setState(State::initial);
+    reload();
+}
+
+void SubtitlesToolbarController::didRecognizeSubtitles(const Ref<Subtitles>& heard) {
+    if (state_ != State::recognition) return;
+    if (heard->segments.empty()) return recognitionDidFail(localized(u"subtitles.no_words"_s));
+    if (!heard->final) return offerToRetry(heard);
+    if (const Ref<Subtitles> old = subtitles()) heard->style = old->style->copy();
+    beginChange();
+    page->setSubtitles(heard);
+    endChange();
+    reload();
+}
+
+void SubtitlesToolbarController::offerToRetry(const Ref<Subtitles>& part) {
+    constexpr double shorter = 20;
+    setState(State::initial);
+    OrvaneAlert({}, u"viewer.subtitles_error"_s, OrvaneAlert::Style::actionSheet)
+        .defaultAction(u"common.continue_button"_s,
+                       [self = Ref(this), part](auto&&...) {
+                           self->beginChange();
+                           self->page->setSubtitles(part);
+                           self->endChange();
+                           self->reload();
+                       })
+        .cancelAction(u"common.retry_button"_s,
+                      [self = Ref(this)](auto&&...) {
+                          self->transcriptor->maxTrackDuration = shorter;
+                          self->generate();
+                      })
+        .show();
+}

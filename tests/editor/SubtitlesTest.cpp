@@ -1,0 +1,153 @@
+#include "Vantile/subtitles/model/Subtitles.h"
+
+#include "platform/ui/UITextView.h"
+#include "tests/editor/EditorTest.h"
+#include "tests/speech/Reader.h"
+#include "tests/speech/spokenFilm.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+// A person with a film in which somebody speaks.
+class SubtitlesTest : public EditorTest {
+protected:
+    SubtitlesTest() {
+        const auto passages = readPassages();
+        makeSpokenFilm(QUrl::fromLocalFile(pictures.path("story.mov")), 8,
+                       {{passages[4].sound, 0.5}, {passages[1].sound, 4}});
+    }
+
+    Ref<Subtitles> subtitles() {
+        const auto element = page().subtitlesModel();
+        return element ? element->additionalInfo->subtitles.get() : nullptr;
+    }
+    QStringList words() {
+        QStringList all;
+        for (const auto& segment : subtitles()->segments)
+            all.append(segment->substring);
+        return all;
+    }
+    std::vector<std::pair<double, double>> times() {
+        std::vector<std::pair<double, double>> all;
+        for (const auto& segment : subtitles()->segments)
+            all.emplace_back(segment->timestamp, segment->endTimestamp);
+        return all;
+    }
+    // Listening takes the time that it takes.
+    void waitLong(const char* what, const std::function<bool()>& condition) {
+        for (int tries = 0; tries < 10 && !condition(); ++tries)
+            runUntil([&] {
+                screen.wait(0.02);
+                return condition();
+            });
+        ASSERT_TRUE(condition()) << what << "\n" << screen.text().toStdString();
+    }
+    void hearFilm() {
+        screen.tap("Captions");
+        waitLong("the picker", [&] { return screen.shows("story.mov"); });
+        screen.wait(0.5);
+        screen.tap("story.mov");
+        waitLong("the editor", [&] { return editor() && screen.shows(u"Make captions – English"_s); });
+        screen.wait(0.5);
+        screen.save("subtitles-first");
+        screen.tap(u"Make captions – English"_s);
+        screen.wait(0.5);
+        screen.save("subtitles-listening");
+        waitLong("the words", [&] { return subtitles() != nullptr; });
+        screen.wait(0.8);
+        screen.save("subtitles-text");
+    }
+};
+
+TEST_F(SubtitlesTest, wordsOfAFilmComeByOneButtonAndCanBeChanged) {
+    hearFilm();
+    const auto all = readPassages();
+    EXPECT_GE(wordsInCommon(all[4].words + all[1].words, words()) * 3,
+              (all[4].words.size() + all[1].words.size()) * 2 - 3)
+        << words().join(u' ').toStdString();
+    const auto before = times();
+    ASSERT_GT(before.size(), 8u);
+    EXPECT_TRUE(std::ranges::is_sorted(before));
+    EXPECT_GT(before.front().first, 0.5);
+    EXPECT_LT(before.back().second, 8);
+
+    // Typing leaves the times alone, and is one step.
+    const QString first = words().front();
+    page().currentTime = CMTime::fromSeconds(before[0].first + 0.05, 1000);
+    screen.wait(0.3);
+    screen.tap("Edit");
+    screen.type(u"!"_s);
+    screen.wait(0.2);
+    screen.save("subtitles-editing");
+    EXPECT_EQ(words().front(), first + u'!');
+    screen.tap("Done");
+    EXPECT_EQ(times(), before);
+    screen.tap("Undo");
+    screen.wait(0.3);
+    EXPECT_EQ(words().front(), first);
+    screen.tap("Redo");
+    screen.wait(0.3);
+    EXPECT_EQ(words().front(), first + u'!');
+
+    screen.tap("Emphasis");
+    EXPECT_TRUE(subtitles()->segments.front()->emphasize);
+    screen.tap("Delete");
+    screen.wait(0.3);
+    EXPECT_EQ(times(), std::vector(before.begin() + 1, before.end()));
+
+    // In the gap there is room for another.
+    page().currentTime = CMTime::fromSeconds(0.2, 1000);
+    screen.wait(0.3);
+    screen.tap("Add");
+    screen.type(u"W"_s);
+    screen.type(u"e"_s);
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.3);
+    screen.save("subtitles-added");
+    EXPECT_EQ(words().front(), u"We"_s);
+    EXPECT_EQ(subtitles()->segments.front()->endTimestamp, before[1].first);
+    const auto after = times();
+    EXPECT_EQ(std::vector(after.begin() + 1, after.end()), std::vector(before.begin() + 1, before.end()));
+
+    screen.tap("Captions");
+    screen.wait(0.6);
+    screen.save("subtitles-closed");
+    EXPECT_FALSE(screen.shows("Emphasis"));
+    reopen();
+    EXPECT_EQ(words().front(), u"We"_s);
+    closeEditor();
+}
+
+TEST_F(SubtitlesTest, whoeverChangesTheirMindIsAskedFirst) {
+    screen.tap("Captions");
+    waitLong("the picker", [&] { return screen.shows("story.mov"); });
+    screen.wait(0.5);
+    screen.tap("story.mov");
+    waitLong("the editor", [&] { return editor() && screen.shows(u"Make captions – English"_s); });
+    screen.wait(0.5);
+    screen.tap(u"Make captions – English"_s);
+    screen.wait(0.3);
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.7);
+    screen.save("subtitles-stop");
+    screen.tap("Continue");
+    screen.wait(0.7);
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.7);
+    screen.tap("Cancel");
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows(u"Make captions – English"_s));
+
+    // By hand.
+    screen.tap("Write them yourself");
+    screen.type(u"O"_s);
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.3);
+    EXPECT_EQ(words(), QStringList{u"O"_s});
+    screen.tap("Delete");
+    screen.tap("Captions");
+    screen.wait(0.5);
+    EXPECT_FALSE(subtitles()) << "captions without a word leave nothing behind";
+    closeEditor();
+}
