@@ -1,3 +1,5 @@
+#include "Vantile/items/SubtitleStyleInfo.h"
+#include "Vantile/items/SubtitleStyleManager.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 
 #include "platform/ui/UITextView.h"
@@ -150,4 +152,41 @@ TEST_F(SubtitlesTest, whoeverChangesTheirMindIsAskedFirst) {
     screen.wait(0.5);
     EXPECT_FALSE(subtitles()) << "captions without a word leave nothing behind";
     closeEditor();
+}
+
+TEST_F(SubtitlesTest, aStyleIsGivenKeptAndTakenBack) {
+    screen.tap("Captions");
+    waitLong("the picker", [&] { return screen.shows("story.mov"); });
+    screen.wait(0.5);
+    screen.tap("story.mov");
+    waitLong("the editor", [&] { return editor() && screen.shows("Write them yourself"); });
+    screen.wait(0.5);
+    screen.tap("Write them yourself");
+    screen.type(u"O"_s);
+    screen.press(UIKey::Code::enter);
+    screen.tap("Captions");
+    screen.wait(0.8);
+    const auto style = [&] { return subtitles()->style->name.get(); };
+    const QString first = style();
+    screen.tap("Style");
+    screen.wait(0.8);
+    screen.save("subtitles-styles");
+    const auto& styles = SubtitleStyleManager::shared()->styles.get();
+    const QString other = styles[1]->name;
+    screen.tap(other);
+    screen.wait(0.4);
+    screen.save("subtitles-style-chosen");
+    EXPECT_EQ(style(), other);
+    screen.tap("Save this style");
+    screen.wait(0.5);
+    EXPECT_EQ(style(), u"Custom"_s);
+    screen.tap("Edit");
+    screen.wait(0.8);
+    screen.save("subtitles-style-edited");
+    screen.fling({195, 700}, {0, -300});
+    screen.wait(1);
+    screen.tap("Delete style");
+    screen.wait(0.8);
+    EXPECT_FALSE(screen.shows("Custom"));
+    screen.save("subtitles-styles-after");
 }

@@ -107,6 +107,11 @@ View infoLine(const SubtitleStyleInfo& style, const Ref<SubtitleStyleRow::State>
     return HStack(9, parts).fillWidth();
 }
 
+// That of the toolbar around it.
+View floor() {
+    return View(UIColor::named(u"toolbarBackgroundColor"_s)).ignoresSafeArea();
+}
+
 UIColor randomColor() {
     SystemRandomNumberGenerator random;
     std::uniform_real_distribution<double> part(0, 1);
@@ -120,7 +125,7 @@ Binding<UIColor> colorOf(Published<Gradient>& gradient, const Ref<SubtitleStyleI
 }
 
 View colorRow(const View& sign, const char* title, const Binding<UIColor>& color) {
-    return HStack(12, {sign.frame(44), Text(title), Spacer(), ColorPicker("", color, true).frame(discSize, discSize)})
+    return HStack(8, {sign.fixedSize().frame(64), Text(title), Spacer(), ColorPicker("", color).fixedSize()})
         .frame({}, 50);
 }
 
@@ -180,7 +185,7 @@ View SubtitlesStyleView::body() const {
     };
     const auto id = [](const Ref<SubtitleStyleInfo>& style) { return style->id; };
     const View list = ScrollView(LazyVStack(0, {save.padding({8, 0, 4, 0}), ForEach(manager->styles.get(), id, row)}));
-    return NavigationStack(list.navigationBarHidden());
+    return NavigationStack(list.background(floor()).navigationBarHidden());
 }
 
 View SubtitleStyleRow::body(const Ref<State>& s) const {
@@ -205,8 +210,9 @@ View EditSubtitleStyleView::body() const {
     const auto close = env().dismiss;
     const auto sign = [](const char* symbol) { return Symbol(QString::fromLatin1(symbol)); };
     const View header =
-        HStack({TextField("subtitles.style_name", style->name).font(Title).foreground(UIColor::white()),
-                Button(sign("xmark.circle").font(Title).accessibilityLabel(localized(u"common.close_button"_s)), close)})
+        HStack(
+            {TextField("subtitles.style_name", style->name).font(Title).foreground(UIColor::white()),
+             Button(sign("xmark.circle").font(Title).accessibilityLabel(localized(u"common.close_button"_s)), close)})
             .padding(16, 12);
     const View surprise = wideButton(
         HStack(12, {sign("repeat.circle.fill"), Text("subtitles.random_colors"), Spacer(), sign("arrow.forward")}),
@@ -234,6 +240,7 @@ View EditSubtitleStyleView::body() const {
                                         close();
                                     });
     return VStack(0, {header, ScrollView(VStack(12, {surprise, colors, removal}).padding(16, 0))})
+        .background(floor())
         .navigationBarHidden()
         .onDisappear([style] { SubtitleStyleManager::shared()->saveName(*style); });
 }
