@@ -161,13 +161,7 @@ double playedFrame(CanvasScreen& screen, SubtitlesAnimationEffect effect, int wo
         display.update(snapshot(*screen.window().layer()), screen.clock().mediaTime(), scale);
     };
     play();
-    constexpr int frames = 60;
-    const double shown = milliseconds([&] {
-                             time = words * each / 2;
-                             for (int frame = 0; frame < frames; ++frame)
-                                 play();
-                         }) /
-                         frames;
+    const double shown = milliseconds(play, 90);
     screen.page().setSubtitles(nullptr);
     return shown;
 }
@@ -176,10 +170,11 @@ void playWords() {
     CanvasScreen screen;
     screen.setBackground(CanvasScreen::landscape());
     double few = 0, many = 0;
-    for (std::size_t i = 0; i < rawTexts(SubtitlesAnimationEffect()).size(); ++i) {
-        const auto effect = SubtitlesAnimationEffect(i);
+    using enum SubtitlesAnimationEffect;
+    for (const auto effect : {word, lyrics_extended, words, twoLines, creepingLine}) {
         const double ofFew = playedFrame(screen, effect, 30), ofMany = playedFrame(screen, effect, 700);
-        std::printf("%-16s 30 words %.2f ms, 700 words %.2f ms\n", rawTexts(effect)[i], ofFew, ofMany);
+        std::printf("%-16s 30 words %.2f ms, 700 words %.2f ms\n", rawTexts(effect)[std::size_t(effect)], ofFew,
+                    ofMany);
         few += ofFew;
         many += ofMany;
     }
