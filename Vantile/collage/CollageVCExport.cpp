@@ -190,8 +190,9 @@ void CollageVC::openEditor(const PickedAsset& result) {
 }
 
 void CollageVC::save(const PickedAsset& result) {
-    const ExportType type = result.isVideo ? ExportType::video : ExportType::image;
-    saveToPhotos({type, {result.url}}, [result](const std::optional<Error>& error) {
+    ExportResult finished{result.isVideo ? ExportType::video : ExportType::image, {result.url}};
+    nameFiles(finished, localized(QStringLiteral("Collage")));
+    saveToPhotos(finished, [result](const std::optional<Error>& error) {
         const auto toast = make<ToastView>();
         toast->setImage(UIImage::named(QStringLiteral("photoSticker")));
         toast->setMessage(error ? saveFailureMessage(error) : localized(QStringLiteral("generation.saveToPhoto")));

@@ -46,6 +46,7 @@ TEST_F(CollageScreen, photosAreSeenInEveryLayoutAndSharedAsSeen) {
     screen.wait(0.5);
     screen.tap("Save to Photos");
     waitFor("the picture is saved", [&] { return !pictures.saved().isEmpty(); });
+    EXPECT_EQ(pictures.saved(), QStringList("Collage.png"));
     screen.save("collage-saved");
     screen.wait(4);
     const QImage made(QDir(PHPhotoLibrary::ownFolder()).filePath(pictures.saved().front()));
