@@ -196,7 +196,8 @@ Task<> EditorViewController::copyElement(Ref<EditorPreviewModel> element) {
         co_await EditorClipboard::offerPicture(element);
         countShare();
     } catch (const Error& error) {
-        showFailure(error);
+        // Who has left the editor is busy with something else, and the copy can be pasted all the same.
+        if (view()->window()) showFailure(error);
     }
 }
 
