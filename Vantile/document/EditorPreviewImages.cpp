@@ -72,18 +72,22 @@ void EditorPreviewModel::install(const Images& images) {
         scheduleFilterPass(filters());
     }
     const bool keepsFrame = item->itemType() == EditorItemType::drawing;
-    if (old && images.base && !keepsFrame) fitFrame(old->size(), images.base->size());
+    if (!images.base || keepsFrame) return;
+    const auto framed = std::exchange(framedPicture, std::nullopt);
+    const CGSize size = images.base->size();
+    const auto parent = group.lock();
+    if (fitFrame(old ? old->size() : framed.value_or(size), size) && parent) parent->fitFrameToContents();
 }
 
 // The longer side stays as long as it is on the canvas. In a text the letters stay as large as they are, until it is as
 // wide as the canvas.
-void EditorPreviewModel::fitFrame(CGSize oldSize, CGSize newSize) {
+bool EditorPreviewModel::fitFrame(CGSize oldSize, CGSize newSize) {
     const CGRect frame = normFrame;
     const double oldRatio = oldSize.width / oldSize.height, newRatio = newSize.width / newSize.height;
     const double canvas = frame.width() / frame.height() / oldRatio;
     const bool isText = item->itemType() == EditorItemType::font;
     const bool isSame = isText ? newSize == oldSize : newRatio == oldRatio;
-    if (isSame || !(newRatio > 0) || !(canvas > 0) || !std::isfinite(canvas)) return;
+    if (isSame || !(newRatio > 0) || !(canvas > 0) || !std::isfinite(canvas)) return false;
     double side = std::max(frame.width(), canvas * frame.height());
     const auto parent = group.lock();
     if (isText) {
@@ -93,7 +97,7 @@ void EditorPreviewModel::fitFrame(CGSize oldSize, CGSize newSize) {
     }
     normFrame =
         centered({0, 0, std::min(newRatio * side, side), std::min(side / newRatio, side) / canvas}, center(frame));
-    if (parent) parent->fitFrameToContents();
+    return true;
 }
 
 void EditorPreviewModel::releaseImages() {

@@ -186,6 +186,8 @@ Ref<EditorPreviewModel> EditorPreviewModel::currentVersion() const {
     snapshot->additionalInfo = additionalInfo->copy(false);
     snapshot->transform = transform.get();
     snapshot->normFrame = normFrame.get();
+    if (item->itemType() == EditorItemType::font)
+        snapshot->framedPicture = baseImage ? std::optional(baseImage->size()) : framedPicture;
     return snapshot;
 }
 
@@ -212,10 +214,14 @@ void EditorPreviewModel::restore(const Ref<EditorPreviewModel>& snapshot, bool i
         previousAdditionalInfo = nullptr;
         // The snapshot knows the frame. If it followed the picture, the rest of the folder would move.
         baseImage = nullptr;
+        framedPicture = std::nullopt;
         regenerateImage(item, false);
     }
     transform = snapshot->transform.get();
     normFrame = snapshot->normFrame.get();
+    framedPicture = snapshot->framedPicture;
+    // The folder follows when all that it holds is back.
+    if (baseImage && framedPicture) fitFrame(*std::exchange(framedPicture, std::nullopt), baseImage->size());
     isReady_ = true;
 }
 

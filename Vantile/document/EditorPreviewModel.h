@@ -131,13 +131,17 @@ private:
     // Of a new base image. The work is done when it is called, on any thread.
     std::function<Images(const Ref<UIImage>&)> imagesOfBase() const;
     void install(const Images& images);
-    void fitFrame(CGSize oldSize, CGSize newSize);
+    // Says whether that changed anything.
+    bool fitFrame(CGSize oldSize, CGSize newSize);
     void regenerateAsync(const Ref<ItemIdentifiable>& source);
     void scheduleFilterPass(const ElementFilters& filters);
 
     bool isReady_ = false;
     mutable Weak<EditorPreviewModel> latestSnapshot;
     Value written; // of a snapshot, without its item
+    // Of a text without a picture, such as a snapshot: the size of the one that its frame fits. A text that was just
+    // changed still has the frame of the picture before.
+    std::optional<CGSize> framedPicture;
     Ref<SubtitlesData> madeSubtitlesData;
     std::vector<Token> subscriptions;
     Token itemSubscription;

@@ -1,4 +1,5 @@
 #include "Vantile/items/Sticker.h"
+#include "platform/foundation/MainLoop.h"
 #include "tests/editor/EditorTest.h"
 
 class HistoryTest : public EditorTest {};
@@ -44,4 +45,38 @@ TEST_F(HistoryTest, whatIsCopiedCanBePastedAtOnce) {
     screen.wait(0.3);
     ASSERT_EQ(elements().size(), 3u);
     EXPECT_EQ(as<Sticker>(elements().back()->item.get())->image()->size(), CGSize(400, 300));
+}
+
+// The frame of a text follows its picture, which takes a moment.
+TEST_F(HistoryTest, aHastyPersonGetsTheTextBackInItsShape) {
+    newProject();
+    beginText();
+    screen.type("make a wish");
+    screen.press(UIKey::Code::escape);
+    const auto text = elements().front();
+    const auto font = as<Font>(text->item.get());
+    const auto expectRightShape = [&](const char* when) {
+        const QImage picture = text->baseImage->cgImage()->pixels();
+        const CGRect frame = text->normFrame;
+        const double shape = frame.width() / frame.height() * page().aspectRatio();
+        EXPECT_NEAR(shape * picture.height() / picture.width(), 1, 0.01) << when;
+    };
+    expectRightShape("typed");
+    const auto before = text->baseImage;
+    {
+        const MainLoop::Turn turn;
+        font->letterSpacing = 80;
+    }
+    screen.press(UIKey::Code::right);
+    waitFor("its picture", [&] { return text->baseImage != before; });
+    const CGRect spaced = text->normFrame;
+    expectRightShape("spaced");
+    screen.shortcut('z');
+    expectRightShape("after one step back");
+    EXPECT_EQ(text->normFrame->size, spaced.size);
+    screen.shortcut('z');
+    expectRightShape("after two");
+    screen.shortcut('y');
+    expectRightShape("and forth again");
+    EXPECT_EQ(text->normFrame->size, spaced.size);
 }
