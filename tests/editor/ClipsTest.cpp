@@ -10,8 +10,8 @@
 #include "platform/media/AVMutableComposition.h"
 #include "platform/media/AVPlayer.h"
 #include "platform/media/AVPlayerLayer.h"
-#include "tests/editor/Ear.h"
 #include "tests/editor/EditorTest.h"
+#include "tests/media/Ear.h"
 #include "tests/support/difference.h"
 
 #include <QFile>

@@ -2,8 +2,8 @@
 #include "platform/foundation/Bundle.h"
 #include "platform/media/AVPlayer.h"
 #include "platform/media/AVPlayerLayer.h"
-#include "tests/editor/Ear.h"
 #include "tests/editor/EditorTest.h"
+#include "tests/media/Ear.h"
 
 #include <QFile>
 

@@ -5,6 +5,7 @@
 #include "platform/media/AVPlayerLayer.h"
 #include "platform/media/SoundOutput.h"
 #include "tests/media/Clips.h"
+#include "tests/media/Ear.h"
 #include "tests/media/Compositors.h"
 #include "tests/support/TestClock.h"
 
@@ -15,23 +16,6 @@
 namespace {
 
 constexpr double display = 1 / 60.0;
-
-// A sound device that hears what the test lets through.
-class Ear final : public SoundOutput {
-public:
-    ~Ear() override { replace(nullptr); }
-
-    double heard() const override { return double(samples.size()); }
-
-    void listen(double seconds) {
-        std::vector<float> block(std::size_t(seconds * format.sampleRate) * 2);
-        mix(block.data(), int(block.size() / 2));
-        for (std::size_t i = 0; i < block.size(); i += 2)
-            samples.push_back(block[i]);
-    }
-
-    std::vector<double> samples;
-};
 
 class Player : public testing::Test {
 protected:
@@ -158,7 +142,6 @@ TEST_F(Player, RangesLoopAlsoAtTheEndOfTheFile) {
 // A beep starts with picture 30. However the clock runs, that picture is on show when it reaches the ears.
 TEST_F(Player, PicturesFollowTheSound) {
     Ear ear;
-    SoundOutput::replace(&ear);
     const auto composition = make<AVMutableComposition>();
     const auto film = make<AVURLAsset>(clips.film("film.mov", 90));
     const auto beep = make<AVURLAsset>(clips.sound(

@@ -89,7 +89,7 @@ TEST_F(Service, ASlowOneCanBeLeft) {
     EXPECT_TRUE(listener->subtitles);
 }
 
-// Words belong to the film as it is seen: cut, and at twice the speed.
+// Words belong to the film as it is seen, with its cuts.
 TEST_F(Service, WordsFollowTheClips) {
     const auto whole = make<AVURLAsset>(film);
     const auto edited = make<AVMutableComposition>();
