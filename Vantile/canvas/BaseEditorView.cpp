@@ -251,6 +251,12 @@ void BaseEditorView::focus(const Ref<PreviewView>& preview, unsigned how, const 
     focusedPreview = EditorFocusPreviewInfo{before | how, preview, template_};
 }
 
+void BaseEditorView::unpin() {
+    const auto& [status, preview, template_] = focusedPreview.get();
+    if (status & FocusInfoOptions::pinned)
+        focusedPreview = EditorFocusPreviewInfo{status & ~FocusInfoOptions::pinned, preview, template_};
+}
+
 void BaseEditorView::focusWillChange(const EditorFocusPreviewInfo& next) {
     // A light may still run over the old one.
     if (const auto& old = focusedPreview->preview) old->layer()->setMask(nullptr);

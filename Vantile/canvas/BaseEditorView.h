@@ -71,6 +71,8 @@ public:
     // Adds to how the item is focused, or focuses another one like that.
     void focus(const Ref<PreviewView>& preview, unsigned how, const Ref<PreviewContentView>& template_ = nullptr);
     void clearFocus() { focusedPreview = EditorFocusPreviewInfo(); }
+    // Other items can be reached again.
+    void unpin();
 
     // Items that are typed: a template takes the place of the view meanwhile.
 

@@ -317,8 +317,10 @@ void EditorView::updateDeleteZone() {
         }
     }
     if (movingPreviewState & ~MovingInfoOptions::move) setDeleteState(DeleteActionState::disabled);
+    // Whoever turns an item in space throws nothing away.
+    const bool isMoved = movingPreviewState && gesturesMode() != GesturesMode::rotate3D;
     if (showDeleteButton != DeleteActionState::disabled)
-        setDeleteState(movingPreviewState ? DeleteActionState::show : DeleteActionState::hide);
+        setDeleteState(isMoved ? DeleteActionState::show : DeleteActionState::hide);
 }
 
 void EditorView::setDeleteState(DeleteActionState state) {

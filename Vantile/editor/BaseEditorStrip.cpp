@@ -61,6 +61,8 @@ bool isOffered(Type::Kind action, const EditMode& mode) {
     case Type::drawing:
     case Type::calendar:
         return true;
+    case Type::rotate:
+        return mode.kind == EditMode::selected;
     case Type::crop: {
         const auto element = as<PreviewContentView>(mode.preview);
         return mode.kind == EditMode::selected && element && canOpenPhotoEditor(*element->model);
@@ -131,6 +133,8 @@ void BaseEditorViewController::perform(SmallToolbarAction& action) {
         return showOpacity();
     case Type::crop:
         return openPhotoEditor(element->model, PhotoEditorViewController::LaunchMode::crop);
+    case Type::rotate:
+        return openRotate3DToolbar(mode.preview);
     case Type::effect:
         return smallToolbar->showCustomView(make<SmallToolbarAnimationsView>(mode.preview, page()), false);
     case Type::subtitlesEffect: {

@@ -165,6 +165,29 @@ void BaseEditorViewController::showEditToolbar(const Ref<PreviewView>& item, Too
     presentToolbar(toolbar, {EditMode::edit, item});
 }
 
+void BaseEditorViewController::openRotate3DToolbar(const Ref<PreviewView>& item) {
+    finishTool();
+    reportEvent(QStringLiteral("Editor"), {{"ShowRotate3DController", QString()}});
+    hideCarousel();
+    const auto toolbar = make<Rotate3DToolbarController>();
+    toolbar->previewModel = item->placebleModel;
+    toolbar->delegate = this;
+    toolbar->isModalInPresentation = true;
+    setHidesStrip(true);
+    setHeaderStyle({HeaderStyle::none, Rotate3DToolbarController::height});
+    presentSheet(toolbar, {UISheetPresentationControllerDetent::custom(Rotate3DToolbarController::height)},
+                 weakly(this, [](auto& self) {
+                     self.baseEditorView->setGesturesMode(GesturesMode::common);
+                     self.baseEditorView->unpin();
+                     self.setHidesStrip(false);
+                     self.setHeaderStyle({});
+                 }));
+    // Fingers reach the page itself.
+    baseEditorView->setOverviewMode(OverviewMode::off);
+    baseEditorView->setGesturesMode(GesturesMode::rotate3D);
+    baseEditorView->focus(item, FocusInfoOptions::pinned);
+}
+
 void BaseEditorViewController::updateTool() {
     if (header.kind == HeaderStyle::none && !baseEditorView->focusedPreview->preview) return finishTool();
     if (const auto tool = as<EditToolbarController>(pullUpSheetController)) tool->reloadPanels();

@@ -7,6 +7,7 @@
 #include "Vantile/editor/HeaderStyle.h"
 #include "Vantile/layers/LayerView.h"
 #include "Vantile/toolbars/PencilToolbarController.h"
+#include "Vantile/toolbars/Rotate3DToolbarController.h"
 #include "Vantile/toolbars/SelectItemsToolbarController.h"
 #include "Vantile/toolbars/SelectStickersToolbarController.h"
 #include "platform/foundation/CMTime.h"
@@ -43,6 +44,7 @@ class BaseEditorViewController : public UIViewController,
                                  public UIAdaptivePresentationControllerDelegate,
                                  public NodePickerViewDelegate,
                                  public PencilToolbarControllerDelegate,
+                                 public ToolbarControllerDelegate,
                                  public SelectItemsToolbarDelegate,
                                  public SelectStickersToolbarDelegate,
                                  public ComponentsToolbarControllerDelegate {
@@ -69,6 +71,8 @@ public:
     void showEditToolbar(const Ref<PreviewView>& item) override;
     // The panel for one of its settings.
     void showEditToolbar(const Ref<PreviewView>& item, ToolbarItems control) override;
+    // Fingers on the page turn the element in space until the tool closes.
+    void openRotate3DToolbar(const Ref<PreviewView>& item);
 
     // Ends what the person does with the open tool, and keeps it.
     virtual void finishTool();
@@ -168,6 +172,7 @@ protected:
     void pencilToolbarDidDraw() override;
     void nodePickerDidSelectCalendar() override { presentCalendarEditor(nullptr); }
     void pencilToolbarDidClose() override { finishTool(); }
+    void toolbarControllerDidClose() override { finishTool(); }
     void selectItemsToolbarDidSelectFont(const Ref<FontModel>& font) override { addTextItem(font, {}); }
     void selectStickersToolbarDidSelect(const Ref<StickerModel>& sticker) override;
     void selectStickersToolbarDidSelect(const StickerURL& picture) override;

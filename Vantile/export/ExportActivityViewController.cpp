@@ -11,12 +11,12 @@
 #include "Vantile/export/ExportFiles.h"
 #include "Vantile/export/ExportQuality.h"
 #include "Vantile/export/ResultPreview.h"
-#include "Vantile/export/ShareButton.h"
 #include "Vantile/export/ShareDestinations.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/ItemIdentifiable.h"
 #include "Vantile/rendering/MissingFileView.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/toolbars/base/CaptionButton.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
@@ -164,7 +164,7 @@ void ExportActivityViewController::addShareButtons() {
     using Self = ExportActivityViewController;
     const auto add = [this](const Ref<UIImage>& image, const QString& name, void (Self::*action)(),
                             bool isNextStep = false) {
-        const auto part = make<ShareButton>(image, name, isNextStep);
+        const auto part = make<CaptionButton>(image, name, isNextStep);
         part->button->addTarget(this, action, UIControlEvents::touchUpInside);
         view()->addSubview(part);
         shareButtons.push_back(part);
@@ -199,9 +199,9 @@ void ExportActivityViewController::viewDidLayoutSubviews() {
         const double width = right->intrinsicContentSize().width;
         right->setFrame({inner - padding - width, 0, width, qualityHeight});
     }
-    const double step = (inner - ShareButton::size.width) / double(shareButtons.size() - 1);
+    const double step = (inner - CaptionButton::size.width) / double(shareButtons.size() - 1);
     for (std::size_t i = 0; i < shareButtons.size(); ++i)
-        shareButtons[i]->setFrame({{margin + step * double(i), size.height - sharing}, ShareButton::size});
+        shareButtons[i]->setFrame({{margin + step * double(i), size.height - sharing}, CaptionButton::size});
 }
 
 void ExportActivityViewController::viewDidDisappear(bool) {

@@ -7,9 +7,9 @@
 #include <optional>
 
 class AssetView;
+class CaptionButton;
 class CircularProgressView;
 class Project;
-class ShareButton;
 class UIButton;
 class UIImage;
 class UILabel;
@@ -85,5 +85,5 @@ private:
     const Ref<UIView> qualityView;
     const Ref<UILabel> sizeLabel, improvedQualityView;
     const Ref<UIButton> improveQualityView;
-    std::vector<Ref<ShareButton>> shareButtons;
+    std::vector<Ref<CaptionButton>> shareButtons;
 };

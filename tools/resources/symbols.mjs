@@ -97,6 +97,7 @@ export const symbols = {
   'arrow.left.arrow.right': line('arrows-left-right'),
   'arrow.up.arrow.down': line('arrows-up-down'),
   'arrow.left.and.right.righttriangle.left.righttriangle.right': line('flip-horizontal'),
+  'arrow.up.and.down.righttriangle.up.righttriangle.down': line('flip-vertical'),
   'arrow.up.to.line': line('arrow-bar-to-up'),
   'arrow.down.to.line': line('arrow-bar-to-down'),
   'arrow.left.to.line': line('arrow-bar-to-left'),

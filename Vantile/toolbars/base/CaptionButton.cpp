@@ -1,9 +1,9 @@
-#include "Vantile/export/ShareButton.h"
+#include "Vantile/toolbars/base/CaptionButton.h"
 
 #include "OrvaneKit/BigAreaButton.h"
 #include "platform/ui/UILabel.h"
 
-ShareButton::ShareButton(const Ref<UIImage>& image, const QString& name, bool isNextStep)
+CaptionButton::CaptionButton(const Ref<UIImage>& image, const QString& name, bool isNextStep)
     : UIView(CGRect({}, size))
     , button(make<BigAreaButton>()) {
     constexpr double circle = size.width, nameHeight = 13, wider = 8;

@@ -6,11 +6,11 @@ class BigAreaButton;
 class UIImage;
 
 // A round button over its name. The next step of the screen is yellow.
-class ShareButton final : public UIView {
+class CaptionButton final : public UIView {
 public:
     static constexpr CGSize size{56, 77};
 
-    ShareButton(const Ref<UIImage>& image, const QString& name, bool isNextStep);
+    CaptionButton(const Ref<UIImage>& image, const QString& name, bool isNextStep);
 
     const Ref<BigAreaButton> button;
 };
