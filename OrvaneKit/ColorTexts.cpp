@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr qsizetype opaqueDigits = 6, allDigits = 8;
+constexpr qsizetype shortDigits = 3, opaqueDigits = 6, allDigits = 8;
 
 // The digits up to the first character that is none.
 std::optional<std::uint32_t> leadingHex(QStringView text) {
@@ -44,6 +44,22 @@ std::optional<UIColor> hexColor(const QString& text) {
 
 UIColor hexColorOrClear(const QString& text) {
     return hexColor(text).value_or(UIColor::clear());
+}
+
+UIColor argbColor(const QString& text) {
+    const QString trimmed = text.trimmed();
+    const QStringView digits = QStringView(trimmed).sliced(trimmed.startsWith(u'#') ? 1 : 0);
+    const std::uint32_t number = leadingHex(digits).value_or(0);
+    switch (digits.size()) {
+    case shortDigits:
+        return rgb((number >> 8 & 0xF) * 0x110000 + (number >> 4 & 0xF) * 0x1100 + (number & 0xF) * 0x11);
+    case opaqueDigits:
+        return rgb(number);
+    case allDigits:
+        return rgb(number & 0xFFFFFF).withAlphaComponent((number >> 24) / 255.0);
+    default:
+        return rgb(0);
+    }
 }
 
 QString hexString(const UIColor& color) {

@@ -16,6 +16,10 @@ UIColor colorFromHex(const QString& text, double alpha = 1);
 std::optional<UIColor> hexColor(const QString& text);
 UIColor hexColorOrClear(const QString& text);
 
+// "#ff8000", "#80ff8000", whose first two digits are the alpha, or "#f80"; the # may be missing. Black for any other
+// form.
+UIColor argbColor(const QString& text);
+
 // "#ff8000". A pattern counts as black.
 QString hexString(const UIColor& color);
 // "#ff800080". Empty for a pattern.

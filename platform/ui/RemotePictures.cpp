@@ -1,25 +1,28 @@
 #include "platform/ui/RemotePictures.h"
 
 #include "platform/foundation/FileManager.h"
+#include "platform/foundation/MemoryCache.h"
 #include "platform/foundation/URL.h"
 #include "platform/foundation/URLSession.h"
+#include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 
 #include <QCryptographicHash>
 #include <QDir>
 
-#include <algorithm>
-#include <list>
-
 namespace {
 
-constexpr std::size_t mostInMemory = 200;
 constexpr qint64 mostBytes = 100 * 1024 * 1024;
 
-// The latest first.
-std::list<std::pair<QUrl, Ref<UIImage>>>& recentPictures() {
-    static auto& pictures = *new std::list<std::pair<QUrl, Ref<UIImage>>>;
+MemoryCache<Ref<UIImage>>& memory() {
+    static auto& pictures = *new MemoryCache<Ref<UIImage>>(100, mostBytes);
     return pictures;
+}
+
+qint64 bytesOf(const UIImage& picture) {
+    if (const Ref<CGImage>& pixels = picture.cgImage()) return pixels->bytesPerRow() * pixels->height();
+    const double scale = picture.scale();
+    return std::max(qint64(1), qint64(picture.size().width * scale * picture.size().height * scale) * 4);
 }
 
 QUrl folder() {
@@ -47,12 +50,16 @@ void store(const QByteArray& data, const QUrl& file) {
 
 } // namespace
 
+Ref<UIImage> RemotePictures::recent(const QString& key) {
+    return memory().object(key).value_or(nullptr);
+}
+
+void RemotePictures::remember(const QString& key, const Ref<UIImage>& picture) {
+    memory().setObject(key, picture, bytesOf(*picture));
+}
+
 Ref<UIImage> RemotePictures::recent(const QUrl& url) {
-    auto& all = recentPictures();
-    const auto known = std::ranges::find(all, url, [](const auto& entry) { return entry.first; });
-    if (known == all.end()) return nullptr;
-    all.splice(all.begin(), all, known);
-    return known->second;
+    return recent(absoluteString(url));
 }
 
 std::optional<QUrl> RemotePictures::storedFile(const QUrl& url) {
@@ -75,7 +82,6 @@ Task<Ref<UIImage>> RemotePictures::load(QUrl url) {
         });
     }
     if (!picture) co_return nullptr;
-    recentPictures().emplace_front(url, picture);
-    if (recentPictures().size() > mostInMemory) recentPictures().pop_back();
+    remember(absoluteString(url), picture);
     co_return picture;
 }

@@ -12,6 +12,10 @@ class UIImage;
 // Pictures from the web. The last ones are kept in memory, and as many as fit into 100 MB in the caches folder.
 namespace RemotePictures {
 
+// The memory of all pictures from outside, whoever loads them: 100 of them, and 100 MB at most. Any thread.
+Ref<UIImage> recent(const QString& key);
+void remember(const QString& key, const Ref<UIImage>& picture);
+
 // Nothing if it is not in memory.
 Ref<UIImage> recent(const QUrl& url);
 // Where it lies, if it was loaded before.

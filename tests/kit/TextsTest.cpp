@@ -32,6 +32,21 @@ TEST(TextsTest, coloursAreReadInTwoForms) {
     }
 }
 
+TEST(TextsTest, coloursWhoseAlphaComesFirst) {
+    const std::pair<const char*, UIColor> cases[] = {
+        {" #fff\n", UIColor::white()},
+        {"f80", UIColor(1, 136 / 255.0, 0)},
+        {"80FF0000", UIColor(1, 0, 0, 128 / 255.0)},
+        {"#0000ff", UIColor(0, 0, 1)},
+        {"#12345", UIColor::black()},
+        {"", UIColor::black()},
+        {"##ffffff", UIColor::black()},
+        {"zzzzzz", UIColor::black()},
+    };
+    for (const auto& [text, color] : cases)
+        EXPECT_EQ(argbColor(QString::fromLatin1(text)), color) << text;
+}
+
 TEST(TextsTest, coloursAreWrittenAsTheyWereRead) {
     for (int byte = 0; byte < 256; ++byte) {
         const QString text = QString::asprintf("#%02x00ff%02x", byte, byte);

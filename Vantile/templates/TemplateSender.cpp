@@ -1,4 +1,4 @@
-#include "Vantile/app/TemplateSender.h"
+#include "Vantile/templates/TemplateSender.h"
 
 #include "OrvaneKit/FloatingTextField.h"
 #include "OrvaneKit/Haptics.h"

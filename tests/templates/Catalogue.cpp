@@ -1,0 +1,33 @@
+#include "tests/templates/Catalogue.h"
+
+#include "PellamFoundation/Setting.h"
+#include "platform/foundation/URLSession.h"
+#include "tests/support/BackendProcess.h"
+#include "tests/support/WaitFor.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// Before anything reads the settings.
+class RunningBackend final : public testing::Environment {
+public:
+    void SetUp() override {
+        backend.emplace();
+        for (const char* name : {"VANTILE_API_GE", "VANTILE_API_US", "VANTILE_API_KEY", "VANTILE_ASSETS"})
+            qputenv(name, backend->setting(QString::fromLatin1(name)).toUtf8());
+    }
+    void TearDown() override { backend.reset(); }
+
+private:
+    std::optional<BackendProcess> backend;
+};
+
+[[maybe_unused]] const auto* const backend = testing::AddGlobalTestEnvironment(new RunningBackend);
+
+} // namespace
+
+void Catalogue::trouble(const QString& query) {
+    const QUrl address(setting("VANTILE_API_GE") + QStringLiteral("trouble?") + query);
+    waitFor(URLSession::shared()->data(URLRequest(address)));
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <QString>
+
+// The shared catalogue of this test program is that of tools/backend, which runs beside it: no test has to start it.
+namespace Catalogue {
+
+// Gets it into trouble, "fail=feed/get&stall=projects/search", and out of it again when there is none.
+void trouble(const QString& query = {});
+
+} // namespace Catalogue
