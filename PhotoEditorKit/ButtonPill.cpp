@@ -5,11 +5,13 @@
 
 namespace {
 
-constexpr double buttonWidth = 44, spacing = 8;
+constexpr double buttonWidth = 44, usualSpacing = 8;
 
 } // namespace
 
-ButtonPill::ButtonPill() {
+ButtonPill::ButtonPill(double endMargin)
+    : endMargin(endMargin)
+    , spacing(endMargin > 0 ? 0 : usualSpacing) {
     setBackgroundColor(UIColor::gray(1, 0.14));
     layer()->setCornerRadius(height / 2);
 }
@@ -18,7 +20,7 @@ Ref<UIButton> ButtonPill::add(const char* symbol, const QString& name) {
     const auto button = make<UIButton>(UIButtonConfiguration::barIcon());
     setSymbol(*button, symbol);
     button->setAccessibilityLabel(name);
-    button->setFrame({double(buttons.size()) * (buttonWidth + spacing), 0, buttonWidth, height});
+    button->setFrame({endMargin + double(buttons.size()) * (buttonWidth + spacing), 0, buttonWidth, height});
     addSubview(button);
     buttons.push_back(button);
     invalidateIntrinsicContentSize();
@@ -30,5 +32,5 @@ void ButtonPill::setSymbol(UIButton& button, const char* symbol) {
 }
 
 CGSize ButtonPill::intrinsicContentSize() const {
-    return {double(buttons.size()) * (buttonWidth + spacing) - spacing, height};
+    return {double(buttons.size()) * (buttonWidth + spacing) - spacing + 2 * endMargin, height};
 }

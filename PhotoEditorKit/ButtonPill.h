@@ -9,7 +9,8 @@ class ButtonPill final : public UIView {
 public:
     static constexpr double height = 44;
 
-    ButtonPill();
+    // Buttons stand apart by 8, or with this much room at both ends and none in between.
+    explicit ButtonPill(double endMargin = 0);
 
     // `name` says what it does, for those who cannot see the symbol.
     Ref<UIButton> add(const char* symbol, const QString& name);
@@ -18,5 +19,6 @@ public:
     CGSize intrinsicContentSize() const override;
 
 private:
+    const double endMargin, spacing;
     std::vector<Ref<UIButton>> buttons;
 };

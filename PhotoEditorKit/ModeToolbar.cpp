@@ -1,17 +1,12 @@
 #include "PhotoEditorKit/ModeToolbar.h"
 
 #include "PhotoEditorKit/photoEditorText.h"
-#include "platform/graphics/symbolBox.h"
-#include "platform/ui/UIImageView.h"
-#include "platform/ui/UILabel.h"
+
+#include <algorithm>
 
 namespace {
 
 using Mode = ModeToolbar::Mode;
-
-constexpr double segmentWidth = 76, titleMargin = 8, spacing = 2;
-constexpr double topInset = 5, sideInset = 6, screenMargin = 8;
-constexpr double iconSize = 22, iconTop = 4, titleTop = 29, titleHeight = 16;
 
 struct Description {
     const char* title;
@@ -31,91 +26,23 @@ Description description(Mode mode) {
     }
 }
 
+std::vector<CapsuleBar::Choice> choices(const std::vector<Mode>& modes) {
+    std::vector<CapsuleBar::Choice> result;
+    for (const Mode mode : modes)
+        result.push_back({photoEditorText(QString::fromLatin1(description(mode).title)), description(mode).symbol});
+    return result;
+}
+
 } // namespace
 
-class ModeToolbar::Segment final : public UIControl {
-public:
-    explicit Segment(Mode mode)
-        : mode(mode)
-        , icon(make<UIImageView>(UIImage::system(QString::fromLatin1(description(mode).symbol),
-                                                 symbolBox(iconSize, UIImageSymbolWeight::regular))))
-        , label(make<UILabel>()) {
-        icon->setContentMode(UIViewContentMode::scaleAspectFit);
-        label->setText(photoEditorText(QString::fromLatin1(description(mode).title)));
-        label->setFont(UIFont::system(12, UIFont::Weight::medium));
-        label->setTextAlignment(NSTextAlignment::center);
-        label->setAdjustsFontSizeToFitWidth(true);
-        label->setMinimumScaleFactor(0.8);
-        addSubview(icon);
-        addSubview(label);
-        setAccessibilityLabel(label->text());
-        stateDidChange();
-    }
-
-    double wantedWidth() const { return label->intrinsicContentSize().width + 2 * titleMargin; }
-
-    void layoutSubviews() override {
-        const double width = bounds().width();
-        icon->setFrame({(width - iconSize) / 2, iconTop, iconSize, iconSize});
-        label->setFrame({titleMargin / 2, titleTop, width - titleMargin, titleHeight});
-        layer()->setCornerRadius(bounds().height() / 2);
-    }
-
-    const Mode mode;
-
-protected:
-    void stateDidChange() override {
-        const UIColor color = UIColor::gray(1, isSelected() ? 1 : 0.5);
-        icon->setTintColor(color);
-        label->setTextColor(color);
-        setBackgroundColor(UIColor::gray(1, isSelected() ? 0.1 : isHighlighted() ? 0.05 : 0));
-    }
-
-private:
-    const Ref<UIImageView> icon;
-    const Ref<UILabel> label;
-};
-
 ModeToolbar::ModeToolbar(const std::vector<Mode>& modes)
-    : backing(make<UIView>()) {
-    backing->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
-    backing->layer()->setBorderWidth(0.5);
-    backing->layer()->setBorderColor(UIColor::gray(1, 0.12));
-    addSubview(backing);
-    for (const Mode mode : modes) {
-        const auto segment = make<Segment>(mode);
-        segment->on(UIControlEvents::touchUpInside, [this, mode] {
-            if (mode != chosen && onSelect) onSelect(mode);
-        });
-        backing->addSubview(segment);
-        segments.push_back(segment);
-    }
-    select(chosen);
-}
+    : CapsuleBar(choices(modes))
+    , modes(modes) {}
 
 void ModeToolbar::select(Mode mode) {
-    chosen = mode;
-    for (const auto& segment : segments)
-        segment->setSelected(segment->mode == mode);
+    chooseIndex(int(std::ranges::find(modes, mode) - modes.begin()));
 }
 
-void ModeToolbar::layoutSubviews() {
-    double width = segmentWidth;
-    for (const auto& segment : segments)
-        width = std::max(width, segment->wantedWidth());
-    const double count = double(segments.size()), gaps = (count - 1) * spacing + 2 * sideInset;
-    width = std::min(width, (bounds().width() - 2 * screenMargin - gaps) / count);
-
-    const CGSize size{count * width + gaps, bounds().height()};
-    backing->setFrame({{(bounds().width() - size.width) / 2, 0}, size});
-    backing->layer()->setCornerRadius(size.height / 2);
-    double x = sideInset;
-    for (const auto& segment : segments) {
-        segment->setFrame({x, topInset, width, size.height - 2 * topInset});
-        x += width + spacing;
-    }
-}
-
-bool ModeToolbar::pointInside(CGPoint point) const {
-    return backing->frame().contains(point);
+void ModeToolbar::tapped(int choice) {
+    if (choice != chosenIndex() && onSelect) onSelect(modes[std::size_t(choice)]);
 }

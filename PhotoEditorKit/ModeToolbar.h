@@ -1,9 +1,9 @@
 #pragma once
 
-#include "platform/ui/UIControl.h"
+#include "PhotoEditorKit/CapsuleBar.h"
 
-// The capsule at the foot of the photo editor, with the ways to work on a photo.
-class ModeToolbar final : public UIView {
+// The ways to work on a photo, at the foot of the photo editor.
+class ModeToolbar final : public CapsuleBar {
 public:
     enum class Mode { adjust, mask, crop, erase };
 
@@ -11,17 +11,12 @@ public:
 
     // Another mode was tapped. The toolbar waits to be told whether it is selected then.
     std::function<void(Mode)> onSelect;
-    Mode selected() const { return chosen; }
+    Mode selected() const { return modes[std::size_t(chosenIndex())]; }
     void select(Mode mode);
 
-    void layoutSubviews() override;
-    // Beside the capsule, touches go to what lies behind.
-    bool pointInside(CGPoint point) const override;
+protected:
+    void tapped(int choice) override;
 
 private:
-    class Segment;
-
-    const Ref<UIView> backing;
-    std::vector<Ref<Segment>> segments;
-    Mode chosen = Mode::adjust;
+    const std::vector<Mode> modes;
 };

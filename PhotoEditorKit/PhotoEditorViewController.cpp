@@ -8,16 +8,17 @@
 #include "PhotoEditorKit/EditSession.h"
 #include "PhotoEditorKit/PhotoZoom.h"
 #include "PhotoEditorKit/RulerSlider.h"
+#include "PhotoEditorKit/askToDiscardChanges.h"
+#include "PhotoEditorKit/capsuleButton.h"
 #include "PhotoEditorKit/makePhotoEditorMode.h"
 #include "PhotoEditorKit/photoEditorText.h"
+#include "PhotoEditorKit/scrim.h"
 #include "platform/filters/CIImage.h"
 #include "platform/foundation/Coder.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "platform/graphics/UIImage.h"
-#include "platform/layers/CAGradientLayer.h"
-#include "platform/ui/UIAlertController.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIPopoverPresentationController.h"
@@ -30,7 +31,7 @@ namespace {
 using Mode = ModeToolbar::Mode;
 
 constexpr UIEdgeInsets safeArea{44, 0, 18, 0};
-constexpr double textButtonHeight = 36, textButtonMargin = 24, textButtonTop = 4;
+constexpr double textButtonMargin = 24, textButtonTop = 4;
 constexpr double pillMargin = 16, pillTop = 4;
 constexpr double toolbarHeight = 62, toolbarBelowSafeArea = 10;
 constexpr double rulerHeight = 40, rulerGap = 22;
@@ -42,25 +43,6 @@ constexpr double originalSeconds = 2;
 // What a picture of a drag may take, in seconds: beyond the first it gets smaller, below the second larger again.
 constexpr double slowPicture = 0.010, fastPicture = 0.006;
 constexpr double usualScale = 0.5, smallScale = 0.35;
-
-Ref<UIButton> textButton(const QString& title, UIFont::Weight weight) {
-    UIButtonConfiguration look;
-    look.font = UIFont::system(16, weight);
-    look.backgroundColor = UIColor::gray(1, 0.14);
-    look.cornerRadius = textButtonHeight / 2;
-    look.contentInsets = {6, 18, 6, 18};
-    look.minimumSize = {0, textButtonHeight};
-    return make<UIButton>(look, title);
-}
-
-Ref<UIView> scrim(double topAlpha, double bottomAlpha) {
-    const auto gradient = make<CAGradientLayer>();
-    gradient->setColors({UIColor::gray(0, topAlpha), UIColor::gray(0, bottomAlpha)});
-    const auto view = make<UIView>(CGRect(), gradient);
-    view->setUserInteractionEnabled(false);
-    view->setAlpha(0);
-    return view;
-}
 
 // The program's own word where it has one.
 QString sharedText(const char* key, const QString& words) {
@@ -86,8 +68,8 @@ PhotoEditorViewController::PhotoEditorViewController(const Ref<UIImage>& image, 
     , history(make<ButtonPill>())
     , undoButton(history->add("arrow.uturn.backward", photoEditorText(QStringLiteral("Undo"))))
     , redoButton(history->add("arrow.uturn.forward", photoEditorText(QStringLiteral("Redo"))))
-    , cancelButton(textButton(sharedText("common.cancel_button", QStringLiteral("Cancel")), UIFont::Weight::regular))
-    , doneButton(textButton(sharedText("common.done_button", QStringLiteral("Done")), UIFont::Weight::semibold))
+    , cancelButton(capsuleButton(sharedText("common.cancel_button", QStringLiteral("Cancel")), UIFont::Weight::regular))
+    , doneButton(capsuleButton(sharedText("common.done_button", QStringLiteral("Done")), UIFont::Weight::semibold))
     , topScrim(scrim(0.6, 0))
     , bottomScrim(scrim(0, 0.7)) {
     setAdditionalSafeAreaInsets(safeArea);
@@ -96,10 +78,7 @@ PhotoEditorViewController::PhotoEditorViewController(const Ref<UIImage>& image, 
 PhotoEditorViewController::~PhotoEditorViewController() = default;
 
 void PhotoEditorViewController::setDoneButtonColors(const UIColor& background, const UIColor& text) {
-    UIButtonConfiguration look = *doneButton->configuration();
-    look.backgroundColor = background;
-    look.foregroundColor = text;
-    doneButton->setConfiguration(look);
+    setColors(*doneButton, background, text);
 }
 
 // Views
@@ -154,9 +133,9 @@ void PhotoEditorViewController::addViews() {
     bottomScrim->pin(Anchor::top, *tilesView, Anchor::top, -scrimReach);
     bottomScrim->pin(Anchor::bottom);
 
-    for (const Ref<UIView>& each : std::initializer_list<Ref<UIView>>{photoView, topScrim, bottomScrim, modeStage,
-                                                                      captionView, rulerView, tilesView, history,
-                                                                      toolbar, cancelButton, doneButton})
+    for (const Ref<UIView>& each :
+         std::initializer_list<Ref<UIView>>{photoView, topScrim, bottomScrim, modeStage, captionView, rulerView,
+                                            tilesView, history, toolbar, cancelButton, doneButton})
         all.addSubview(each);
     setToolsHidden(true);
 
@@ -418,25 +397,15 @@ void PhotoEditorViewController::deliver() {
 }
 
 void PhotoEditorViewController::askToDiscard() {
-    askToDiscard(weakly(this, [](PhotoEditorViewController& self) {
+    askToDiscardChanges(*this, weakly(this, [](PhotoEditorViewController& self) {
         if (const auto listener = self.delegate.lock()) listener->photoEditorDidCancel(self);
     }));
-}
-
-void PhotoEditorViewController::askToDiscard(std::function<void()> discard) {
-    const auto sheet = make<UIAlertController>(localized(QStringLiteral("photoEditorKit.discard_changes_title")),
-                                               QString(), UIAlertController::Style::actionSheet);
-    using Style = UIAlertAction::Style;
-    sheet->addAction(make<UIAlertAction>(localized(QStringLiteral("photoEditorKit.discard_changes_button")),
-                                         Style::destructive, [discard](UIAlertAction&) { discard(); }));
-    sheet->addAction(make<UIAlertAction>(cancelButton->title(), Style::cancel));
-    present(sheet, true);
 }
 
 bool PhotoEditorViewController::programMayEnd() {
     if (mayBeLost || !edits->canUndo()) return true;
     if (presentedViewController()) return false;
-    askToDiscard(weakly(this, [](PhotoEditorViewController& self) {
+    askToDiscardChanges(*this, weakly(this, [](PhotoEditorViewController& self) {
         self.mayBeLost = true;
         QCoreApplication::quit();
     }));
@@ -480,7 +449,8 @@ void PhotoEditorViewController::pickerDidFinishPicking(PHPickerViewController& p
     picker.dismiss(true);
     if (results.empty()) return;
     results.front().itemProvider.loadFileRepresentation(
-        QStringLiteral("public.image"), [weak = Weak<PhotoEditorViewController>(this)](const std::optional<QUrl>& file) {
+        QStringLiteral("public.image"),
+        [weak = Weak<PhotoEditorViewController>(this)](const std::optional<QUrl>& file) {
             const Ref<UIImage> image = file ? UIImage::fromFile(file->toLocalFile()) : nullptr;
             DispatchQueue::main().async([image, weak] {
                 if (const auto self = weak.lock(); self && image) self->load(image);

@@ -95,7 +95,6 @@ private:
     void fitPreview();
     void load(const Ref<UIImage>& image);
     void pickPhoto();
-    void askToDiscard(std::function<void()> discard);
     const Ref<PhotoEditorMode>& modeOf(ModeToolbar::Mode mode);
     void begin(ModeToolbar::Mode mode);
     void endMode(bool keepsChanges, std::optional<ModeToolbar::Mode> next);

@@ -1,0 +1,14 @@
+#include "PhotoEditorKit/askToDiscardChanges.h"
+
+#include "platform/foundation/Localized.h"
+#include "platform/ui/UIAlertController.h"
+
+void askToDiscardChanges(UIViewController& screen, std::function<void()> discard) {
+    const auto sheet = make<UIAlertController>(localized(QStringLiteral("photoEditorKit.discard_changes_title")),
+                                               QString(), UIAlertController::Style::actionSheet);
+    using Style = UIAlertAction::Style;
+    sheet->addAction(make<UIAlertAction>(localized(QStringLiteral("photoEditorKit.discard_changes_button")),
+                                         Style::destructive, [discard](UIAlertAction&) { discard(); }));
+    sheet->addAction(make<UIAlertAction>(localized(QStringLiteral("common.cancel_button")), Style::cancel));
+    screen.present(sheet, true);
+}

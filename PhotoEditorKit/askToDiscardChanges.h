@@ -1,0 +1,8 @@
+#pragma once
+
+#include <functional>
+
+class UIViewController;
+
+// Before a screen about a photo goes with what a person has done there.
+void askToDiscardChanges(UIViewController& screen, std::function<void()> discard);

@@ -1,0 +1,92 @@
+#include "Vantile/cutout/CutoutBrushSettingsViewController.h"
+
+#include "PellamComponents/BigSlider.h"
+#include "PellamComponents/FadingView.h"
+#include "Vantile/cutout/BrushCell.h"
+#include "platform/foundation/Localized.h"
+#include "platform/ui/UICollectionViewFlowLayout.h"
+
+namespace {
+
+constexpr double top = 32, margin = 16, gap = 6, stripHeight = 96, sliderHeight = 84;
+constexpr CGSize cellSize{72, 92};
+const QString identifier = QStringLiteral("BrushCell");
+
+} // namespace
+
+CutoutBrushSettingsViewController::CutoutBrushSettingsViewController(BrushKind kind, const UIColor& color, double size,
+                                                                     double flow)
+    : kind(kind)
+    , color(color)
+    , initialSize(size)
+    , initialFlow(flow) {}
+
+void CutoutBrushSettingsViewController::viewDidLoad() {
+    const auto row = make<UICollectionViewFlowLayout>();
+    row->setScrollDirection(UICollectionViewFlowLayout::ScrollDirection::horizontal);
+    row->setItemSize(cellSize);
+    row->setMinimumLineSpacing(gap);
+    row->setSectionInset({0, margin, 0, margin});
+    const auto strip = make<components::FadingCollectionView>(CGRect(), row);
+    strip->setLeftToRight(true);
+    strip->setFadeTop(margin);
+    strip->setFadeBottom(margin);
+    strip->showsHorizontalScrollIndicator = false;
+    strip->registerCell<BrushCell>(identifier);
+    strip->dataSource = this;
+    strip->delegate = this;
+
+    double y = top;
+    const auto place = [&](const Ref<UIView>& part, double height, double sides) {
+        part->pin(Anchor::left, sides);
+        part->pin(Anchor::right, -sides);
+        part->pin(Anchor::top, y);
+        part->pin(Anchor::height, height);
+        view()->addSubview(part);
+        y += height + gap;
+    };
+    place(strip, stripHeight, 0);
+    const auto size = slider("removebg.size", 5, 120, initialSize, 1, onSize);
+    size->on(UIControlEvents::editingDidEnd, [this] {
+        if (onSizeChosen) onSizeChosen();
+    });
+    place(size, sliderHeight, margin);
+    place(slider("removebg.flow", 0.05, 1, initialFlow, 100, onFlow), sliderHeight, margin);
+}
+
+Ref<BigSlider> CutoutBrushSettingsViewController::slider(const char* title, double lowest, double highest, double value,
+                                                         double multiplier, std::function<void(double)>& report) {
+    const auto slider = make<BigSlider>();
+    slider->title = localized(QString::fromLatin1(title));
+    slider->minValue = lowest;
+    slider->maxValue = highest;
+    slider->value = value;
+    slider->valueMultiplier = multiplier;
+    slider->valueDescription = [multiplier](double value) {
+        // 0.57 × 100 is a little less than 57.
+        const QString number = QString::number(int(value * multiplier + 1e-6));
+        return multiplier == 1 ? number : number + u'%';
+    };
+    slider->on(UIControlEvents::valueChanged, [&report, slider = slider.get()] {
+        if (report) report(slider->value);
+    });
+    return slider;
+}
+
+int CutoutBrushSettingsViewController::numberOfItems(UICollectionView&, int) {
+    return int(MaskableView::brushKinds.size());
+}
+
+Ref<UICollectionViewCell> CutoutBrushSettingsViewController::cellForItem(UICollectionView& list, IndexPath item) {
+    const auto cell = list.dequeueReusableCell<BrushCell>(identifier);
+    const BrushKind shown = MaskableView::brushKinds[std::size_t(item.item)];
+    cell->show(shown, color, shown == kind);
+    return cell;
+}
+
+void CutoutBrushSettingsViewController::didSelectItem(UICollectionView& list, IndexPath item) {
+    const BrushKind before = std::exchange(kind, MaskableView::brushKinds[std::size_t(item.item)]);
+    if (onBrushKind) onBrushKind(kind);
+    list.reloadData();
+    if (kind == BrushKind::color && before == kind && onRequestColorPicker) onRequestColorPicker();
+}

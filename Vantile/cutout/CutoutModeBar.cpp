@@ -1,0 +1,12 @@
+#include "Vantile/cutout/CutoutModeBar.h"
+
+#include "platform/foundation/Localized.h"
+
+CutoutModeBar::CutoutModeBar()
+    : CapsuleBar({{localized(QStringLiteral("removebg.erase")), "eraser"},
+                  {localized(QStringLiteral("removebg.restore")), "paintbrush.pointed"}}) {}
+
+void CutoutModeBar::tapped(int choice) {
+    chooseIndex(choice);
+    if (onMode) onMode(mode());
+}

@@ -1,0 +1,533 @@
+#include "Vantile/cutout/RemoveBackgroundViewController.h"
+
+#include "MaskableView/checkerboard.h"
+#include "OrvaneKit/presentSystemColorPicker.h"
+#include "PellamComponents/ToastView.h"
+#include "PellamFoundation/Rects.h"
+#include "PhotoEditorKit/ButtonPill.h"
+#include "PhotoEditorKit/askToDiscardChanges.h"
+#include "PhotoEditorKit/capsuleButton.h"
+#include "PhotoEditorKit/photoEditorText.h"
+#include "PhotoEditorKit/scrim.h"
+#include "RemoveBG/BackgroundRemover.h"
+#include "Vantile/cutout/CutoutBrushSettingsViewController.h"
+#include "Vantile/cutout/CutoutModeBar.h"
+#include "platform/foundation/Analytics.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/UserDefaults.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIActivityIndicatorView.h"
+#include "platform/ui/UIAlertController.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIDevice.h"
+#include "platform/ui/UIKey.h"
+#include "platform/ui/UILabel.h"
+#include "platform/ui/UIPanGestureRecognizer.h"
+#include "platform/ui/UIPinchGestureRecognizer.h"
+#include "platform/ui/UIPopoverPresentationController.h"
+#include "platform/ui/UIRotationGestureRecognizer.h"
+#include "platform/vision/SubjectMask.h"
+
+#include <QCoreApplication>
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr UIEdgeInsets safeArea{44, 0, 18, 0};
+constexpr double margin = 16, pillMargin = 4, textButtonTop = 4, pillGap = 4, photoGap = 12;
+constexpr double barHeight = 62, barBelowSafeArea = 10;
+constexpr double floatingHeight = 52, buttonGap = 12;
+constexpr double closest = 9, scrimReach = 24;
+constexpr CGSize settingsSize{360, 320};
+constexpr std::size_t mostSteps = 12;
+constexpr double usualSize = 50, usualStrength = 0.5;
+
+const QString colorKey = QStringLiteral("cutoutBrushColor");
+
+UIColor loadBrushColor() {
+    const auto parts = UserDefaults::standard().value<std::vector<double>>(colorKey);
+    return parts && parts->size() == 3 ? UIColor((*parts)[0], (*parts)[1], (*parts)[2])
+                                       : UIColor::named(QStringLiteral("systemBlue"));
+}
+
+void saveBrushColor(const UIColor& color) {
+    UserDefaults::standard().set(std::vector{color.red(), color.green(), color.blue()}, colorKey);
+}
+
+Ref<UIButton> pillButton(ButtonPill& pill, const char* symbol, const char* name) {
+    const auto button = pill.add(symbol, photoEditorText(QString::fromLatin1(name)));
+    button->setImage(UIImage::system(QString::fromLatin1(symbol), {17, UIImageSymbolWeight::semibold}));
+    return button;
+}
+
+Ref<UIButton> floatingButton(const char* symbol, const QString& title, UIButtonConfiguration look) {
+    look.cornerRadius = floatingHeight / 2;
+    look.minimumSize = {floatingHeight, floatingHeight};
+    const auto button = make<UIButton>(look, title);
+    button->setImage(UIImage::system(QString::fromLatin1(symbol), {15}));
+    return button;
+}
+
+// What waits for its result on the pool.
+std::function<Task<Ref<UIImage>>(Ref<UIImage>)> inBackground(void (*find)(const Ref<UIImage>&,
+                                                                          const BackgroundRemover::Completion&)) {
+    return [find](Ref<UIImage> image) {
+        return onPool([find, image] {
+            Ref<UIImage> found;
+            find(image, [&](const Ref<UIImage>& mask, const Ref<MLMultiArray>&) { found = mask; });
+            return found;
+        });
+    };
+}
+
+Task<Ref<UIImage>> orNothing(Task<Ref<UIImage>> search) {
+    try {
+        co_return co_await std::move(search);
+    } catch (const std::exception&) {
+        co_return nullptr;
+    }
+}
+
+void showFailure(const QString& title, const QString& message) {
+    const auto toast = make<ToastView>();
+    toast->setTitle(title);
+    toast->setMessage(message);
+    toast->setImage(UIImage::system(QStringLiteral("exclamationmark.triangle.fill")));
+    toast->setDismisTimer(2);
+    toast->showNotification();
+}
+
+// Screens for older systems look for the subject in another way.
+bool liftsSubjects() {
+    return UIDevice::current().systemVersion().section(u'.', 0, 0).toInt() >= 17;
+}
+
+} // namespace
+
+RemoveBackgroundViewController::RemoveBackgroundViewController(const Ref<UIImage>& image)
+    : image(image)
+    , placeholderView(make<UIView>())
+    , canvasView(make<UIView>())
+    , floor(make<UIView>())
+    , maskableView(make<MaskableView>())
+    , hintLabel(make<UILabel>())
+    , removeBackgroundButton(floatingButton("wand.and.stars", localized(QStringLiteral("mainview.remove_background")),
+                                            UIButtonConfiguration::nextStep()))
+    , moreRemoveButton(floatingButton("ellipsis", {}, UIButtonConfiguration::quiet()))
+    , cancelButton(capsuleButton(localized(QStringLiteral("common.cancel_button")), UIFont::Weight::regular))
+    , exportButton(capsuleButton(localized(QStringLiteral("common.done_button")), UIFont::Weight::semibold))
+    , activityIndication(make<UIActivityIndicatorView>())
+    , cutoutModeBar(make<CutoutModeBar>())
+    , undoRedoPill(make<ButtonPill>(pillMargin))
+    , brushPill(make<ButtonPill>(pillMargin))
+    , topScrim(scrim(0.6, 0))
+    , bottomScrim(scrim(0, 0.7))
+    , undoButton(pillButton(*undoRedoPill, "arrow.uturn.backward", "Undo"))
+    , redoButton(pillButton(*undoRedoPill, "arrow.uturn.forward", "Redo"))
+    , invertButton(pillButton(*brushPill, "circle.righthalf.filled", "Invert"))
+    , brushSettingsButton(pillButton(*brushPill, "slider.horizontal.3", "Brush")) {
+    setAdditionalSafeAreaInsets(safeArea);
+}
+
+RemoveBackgroundViewController::~RemoveBackgroundViewController() {
+    work.cancel();
+}
+
+// Views
+
+void RemoveBackgroundViewController::viewDidLoad() {
+    view()->setBackgroundColor(UIColor::named(QStringLiteral("systemBackground")));
+    maskableView->setShowBlurImage(false);
+    maskableView->setHighResOriginalImage(image);
+    maskableView->setBrushSize(usualSize);
+    maskableView->setBrushStrength(usualStrength);
+    maskableView->setBrushColor(loadBrushColor());
+    maskableView->willBeginStroke = [this] {
+        if (history.empty()) recordHistoryState();
+    };
+    maskableView->didCommitStroke = [this] { recordHistoryState(); };
+    addViews();
+    followGestures();
+    updateHistoryButtons();
+}
+
+void RemoveBackgroundViewController::addViews() {
+    UIView& all = *view();
+    placeholderView->pinToEdges();
+    placeholderView->setClipsToBounds(true);
+    placeholderView->setUserInteractionEnabled(false);
+    placeholderView->addSubview(canvasView);
+    floor->setClipsToBounds(true);
+    floor->setHidden(true);
+    const auto squares = make<UIView>();
+    squares->setBackgroundColor(checkerboard());
+    floor->addSubview(squares);
+    canvasView->addSubview(floor);
+    canvasView->addSubview(maskableView);
+
+    cancelButton->pin(Anchor::top, textButtonTop);
+    cancelButton->pin(Anchor::left, margin);
+    exportButton->pin(Anchor::top, textButtonTop);
+    exportButton->pin(Anchor::right, -margin);
+    setColors(*exportButton, UIColor::named(QStringLiteral("premium_subtitles")), UIColor::black());
+    undoRedoPill->pin(Anchor::top, safeArea.top + pillGap);
+    undoRedoPill->pin(Anchor::left, margin);
+    brushPill->pin(Anchor::top, safeArea.top + pillGap);
+    brushPill->pin(Anchor::right, -margin);
+    cutoutModeBar->pin(Anchor::left);
+    cutoutModeBar->pin(Anchor::right);
+    cutoutModeBar->pin(Anchor::bottom, -barBelowSafeArea);
+    cutoutModeBar->pin(Anchor::height, barHeight);
+
+    for (const Ref<UIView>& shade : {topScrim, bottomScrim}) {
+        shade->pin(Anchor::left);
+        shade->pin(Anchor::right);
+    }
+    topScrim->pin(Anchor::top);
+    topScrim->pin(Anchor::bottom, *undoRedoPill, Anchor::bottom, scrimReach);
+    bottomScrim->pin(Anchor::top, *cutoutModeBar, Anchor::top, -scrimReach);
+    bottomScrim->pin(Anchor::bottom);
+
+    hintLabel->setText(localized(QStringLiteral("hintLabel.clear_photo_background")));
+    hintLabel->setFont(UIFont::system(15));
+    hintLabel->setTextColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    hintLabel->setTextAlignment(NSTextAlignment::center);
+    hintLabel->setNumberOfLines(2);
+    hintLabel->pin(Anchor::left, margin);
+    hintLabel->pin(Anchor::right, -margin);
+    hintLabel->pin(Anchor::top, safeArea.top + pillGap);
+    hintLabel->pin(Anchor::height, ButtonPill::height);
+    moreRemoveButton->setAccessibilityLabel(localized(QStringLiteral("editor.rifine_choose_segmentation")));
+
+    for (const Ref<UIView>& each : std::initializer_list<Ref<UIView>>{
+             placeholderView, topScrim, bottomScrim, hintLabel, removeBackgroundButton, moreRemoveButton,
+             activityIndication, cutoutModeBar, undoRedoPill, brushPill, cancelButton, exportButton})
+        all.addSubview(each);
+    for (const Ref<UIView>& each :
+         std::initializer_list<Ref<UIView>>{cutoutModeBar, undoRedoPill, brushPill, exportButton})
+        each->setHidden(true);
+
+    const auto on = [this](const Ref<UIButton>& button, void (RemoveBackgroundViewController::*action)()) {
+        button->addTarget(this, action, UIControlEvents::touchUpInside);
+    };
+    on(removeBackgroundButton, &RemoveBackgroundViewController::removeBackground);
+    on(moreRemoveButton, &RemoveBackgroundViewController::showSegmentationChoices);
+    on(cancelButton, &RemoveBackgroundViewController::cancel);
+    on(exportButton, &RemoveBackgroundViewController::finish);
+    on(invertButton, &RemoveBackgroundViewController::invert);
+    on(brushSettingsButton, &RemoveBackgroundViewController::showBrushSettings);
+    undoButton->on(UIControlEvents::touchUpInside, [this] { restore(historyIndex - 1); });
+    redoButton->on(UIControlEvents::touchUpInside, [this] { restore(historyIndex + 1); });
+    cutoutModeBar->onMode = [this](CutoutModeBar::Mode mode) {
+        maskableView->drawingAction = mode == CutoutModeBar::Mode::erase ? DrawingAction::erase : DrawingAction::draw;
+    };
+}
+
+// The room for the photo, between what stands above and below.
+CGRect RemoveBackgroundViewController::stage() const {
+    const CGRect room = placeholderView->bounds();
+    const double top = safeArea.top + pillGap + ButtonPill::height + photoGap;
+    return CGRect::fromEdges(0, top, room.width(),
+                             std::max(top, room.height() - barBelowSafeArea - barHeight - photoGap));
+}
+
+void RemoveBackgroundViewController::viewDidLayoutSubviews() {
+    layoutCanvas();
+    const CGRect room = view()->bounds();
+    const double middle = room.height() - barBelowSafeArea - barHeight / 2;
+    const double wide = removeBackgroundButton->intrinsicContentSize().width;
+    const double left = room.midX() - (wide + buttonGap + floatingHeight) / 2;
+    removeBackgroundButton->setFrame({left, middle - floatingHeight / 2, wide, floatingHeight});
+    moreRemoveButton->setFrame({left + wide + buttonGap, middle - floatingHeight / 2, floatingHeight, floatingHeight});
+    activityIndication->sizeToFit();
+    activityIndication->setCenter({room.midX(), middle});
+}
+
+// Once a person has moved it, it stays where it is.
+void RemoveBackgroundViewController::layoutCanvas() {
+    if (canvasView->transform() != CGAffineTransform() || !image) return;
+    const CGRect room = stage();
+    canvasView->setFrame(
+        aspectFitRect(room, image->size().width / image->size().height).offsetBy(room.minX(), room.minY()));
+    maskableView->setFrame(canvasView->bounds());
+    // The squares go on around the photo.
+    const CGPoint origin = canvasView->frame().origin;
+    const CGRect around = room.offsetBy(-origin.x, -origin.y);
+    floor->setFrame(around);
+    floor->subviews().front()->setFrame(
+        checkerboardAround(canvasView->bounds(), around).offsetBy(-around.minX(), -around.minY()));
+}
+
+void RemoveBackgroundViewController::report(const char* key) const {
+    reportEvent(QStringLiteral("Segmentation"), {{key, ""}});
+}
+
+// Finding the subject
+
+void RemoveBackgroundViewController::removeBackground() {
+    const Attempt model{"Segment Object", inBackground(&BackgroundRemover::removeBackgroundWithModel)};
+    if (!liftsSubjects()) return attempt({model});
+    attempt({{"Segment Subject", &BackgroundRemover::liftSubjectMask},
+             {"Segment Apple", inBackground(&BackgroundRemover::removeBackground)},
+             model});
+}
+
+void RemoveBackgroundViewController::showSegmentationChoices() {
+    const auto sheet = make<UIAlertController>(localized(QStringLiteral("editor.rifine_choose_segmentation")),
+                                               QString(), UIAlertController::Style::actionSheet);
+    const auto add = [&](const char* title, auto choice) {
+        sheet->addAction(make<UIAlertAction>(localized(QString::fromLatin1(title)), UIAlertAction::Style::default_,
+                                             weakly(this, [choice](auto& self, UIAlertAction&) { choice(self); })));
+    };
+    add("editor.refine_body", [](RemoveBackgroundViewController& self) {
+        self.attempt({{"Segment Body", inBackground(&BackgroundRemover::segmentPerson)}});
+    });
+    if (!liftsSubjects())
+        add("editor.refine_object", [](RemoveBackgroundViewController& self) {
+            self.attempt({{"Segment Object", inBackground(&BackgroundRemover::removeBackgroundWithModel)}});
+        });
+    add("editor.refine_manual", [](RemoveBackgroundViewController& self) {
+        self.report("Segment Manual");
+        // Everything stays at first.
+        const Ref<CGImage> photo = upright(self.image)->cgImage();
+        QImage mask(photo->width(), photo->height(), QImage::Format_Grayscale8);
+        mask.fill(255);
+        self.apply(make<CGImage>(mask));
+    });
+    sheet->addAction(
+        make<UIAlertAction>(localized(QStringLiteral("common.cancel_button")), UIAlertAction::Style::cancel));
+    present(sheet, true);
+}
+
+// One way after the other, until one finds something.
+void RemoveBackgroundViewController::attempt(std::vector<Attempt> ways) {
+    setWorking(true);
+    work = Task<>::start([weak = Weak<RemoveBackgroundViewController>(this), image = image, ways]() -> Task<> {
+        for (const Attempt& way : ways) {
+            if (const auto self = weak.lock()) self->report(way.key);
+            const Ref<UIImage> mask = co_await orNothing(way.find(image));
+            const auto self = weak.lock();
+            if (!self || Task<>::isCancelled()) co_return;
+            if (!mask) continue;
+            self->setWorking(false);
+            self->apply(mask->cgImage());
+            co_return;
+        }
+        if (const auto self = weak.lock()) self->setWorking(false);
+        showFailure(localized(QStringLiteral("removebg.failed_title")),
+                    localized(QStringLiteral("removebg.failed_subtitle")));
+    });
+}
+
+void RemoveBackgroundViewController::setWorking(bool isWorking) {
+    removeBackgroundButton->setHidden(isWorking);
+    moreRemoveButton->setHidden(isWorking);
+    isWorking ? activityIndication->startAnimating() : activityIndication->stopAnimating();
+}
+
+void RemoveBackgroundViewController::apply(const Ref<CGImage>& mask) {
+    enterRefineMode();
+    maskableView->setMask(mask);
+    maskableView->setSmartReferenceMask(mask);
+    maskableView->playDustEffect();
+}
+
+void RemoveBackgroundViewController::enterRefineMode() {
+    report("Refine");
+    maskableView->maskingAvailable = true;
+    if (std::exchange(inRefine, true)) return;
+    placeholderView->setUserInteractionEnabled(true);
+    for (const Ref<UIView>& each :
+         std::initializer_list<Ref<UIView>>{hintLabel, removeBackgroundButton, moreRemoveButton})
+        each->setHidden(true);
+    const std::initializer_list<Ref<UIView>> chrome{cutoutModeBar, undoRedoPill, brushPill, exportButton, floor};
+    for (const Ref<UIView>& each : chrome) {
+        each->setHidden(false);
+        each->setAlpha(0);
+    }
+    UIView::animate(0.25, [&] {
+        for (const Ref<UIView>& each : chrome)
+            each->setAlpha(1);
+    });
+}
+
+// History
+
+void RemoveBackgroundViewController::recordHistoryState() {
+    if (!maskableView->currentMask()) return;
+    history.resize(std::size_t(historyIndex + 1));
+    history.push_back({maskableView->currentMask(), maskableView->brushColor(), maskableView->brushKind});
+    if (history.size() > mostSteps + 1) history.erase(history.begin());
+    historyIndex = int(history.size()) - 1;
+    updateHistoryButtons();
+}
+
+void RemoveBackgroundViewController::restore(int index) {
+    if (index < 0 || index >= int(history.size())) return;
+    historyIndex = index;
+    const CutoutState& state = history[std::size_t(index)];
+    maskableView->setMask(state.mask);
+    maskableView->setBrushColor(state.color);
+    maskableView->brushKind = state.kind;
+    updateHistoryButtons();
+}
+
+void RemoveBackgroundViewController::updateHistoryButtons() {
+    undoButton->setEnabled(historyIndex > 0);
+    redoButton->setEnabled(historyIndex + 1 < int(history.size()));
+}
+
+void RemoveBackgroundViewController::invert() {
+    if (history.empty()) recordHistoryState();
+    maskableView->invertMask();
+    recordHistoryState();
+}
+
+// Brush
+
+void RemoveBackgroundViewController::showBrushSettings() {
+    const auto settings = make<CutoutBrushSettingsViewController>(
+        maskableView->brushKind, maskableView->brushColor(), maskableView->brushSize(), maskableView->brushStrength());
+    const Ref<MaskableView>& view = maskableView;
+    settings->onBrushKind = [view](MaskableView::BrushKind kind) { view->brushKind = kind; };
+    settings->onSize = [view](double size) {
+        view->setBrushSize(size);
+        view->setShowBrushArea(true);
+    };
+    settings->onSizeChosen = [view] { view->setShowBrushArea(false); };
+    settings->onFlow = [view](double flow) { view->setBrushStrength(flow); };
+    settings->onRequestColorPicker = weakly(this, [](RemoveBackgroundViewController& self) {
+        self.dismiss(true, weakly(&self, [](RemoveBackgroundViewController& self) {
+                         presentSystemColorPicker(self.maskableView->brushColor(), &self);
+                     }));
+    });
+    settings->setModalPresentationStyle(UIModalPresentationStyle::popover);
+    settings->setPreferredContentSize(settingsSize);
+    const auto popover = settings->popoverPresentationController();
+    popover->setSource(brushSettingsButton, brushSettingsButton->bounds());
+    popover->setPermittedArrowDirections(UIPopoverArrowDirection::up);
+    present(settings, true);
+}
+
+void RemoveBackgroundViewController::colorPickerViewControllerDidSelectColor(UIColorPickerViewController& picker,
+                                                                             const UIColor& color, bool continuously) {
+    maskableView->setBrushColor(color);
+    saveBrushColor(color);
+    if (continuously) return;
+    picker.dismiss(true, weakly(this, [](RemoveBackgroundViewController& self) { self.showBrushSettings(); }));
+}
+
+// Two fingers
+
+void RemoveBackgroundViewController::followGestures() {
+    const auto pan = make<UIPanGestureRecognizer>(this, &RemoveBackgroundViewController::moved);
+    pan->minimumNumberOfTouches = pan->maximumNumberOfTouches = 2;
+    for (const Ref<UIGestureRecognizer>& each : std::initializer_list<Ref<UIGestureRecognizer>>{
+             make<UIPinchGestureRecognizer>(this, &RemoveBackgroundViewController::pinched),
+             make<UIRotationGestureRecognizer>(this, &RemoveBackgroundViewController::turned), pan}) {
+        each->delegate = this;
+        placeholderView->addGestureRecognizer(each);
+    }
+}
+
+void RemoveBackgroundViewController::pinched(UIPinchGestureRecognizer& pinch) {
+    if (pinch.state() == UIGestureRecognizer::State::ended) return settleCanvas();
+    if (pinch.state() != UIGestureRecognizer::State::changed) return;
+    const CGAffineTransform now = canvasView->transform();
+    const double scale = std::hypot(now.a, now.c), target = std::clamp(scale * pinch.scale(), 1.0, closest);
+    const double factor = target / scale;
+    const CGPoint fingers = pinch.locationIn(placeholderView.get());
+    canvasView->setTransform(now.concatenating(CGAffineTransform::scale(factor, factor)));
+    canvasView->setCenter(fingers + (canvasView->center() - fingers) * factor);
+    pinch.setScale(1);
+    canvasMoved(target);
+}
+
+void RemoveBackgroundViewController::turned(UIRotationGestureRecognizer& rotation) {
+    if (rotation.state() != UIGestureRecognizer::State::changed) return;
+    canvasView->setTransform(canvasView->transform().concatenating(CGAffineTransform::rotation(rotation.rotation())));
+    rotation.setRotation(0);
+    canvasMoved(maskableView->canvasScale());
+}
+
+void RemoveBackgroundViewController::moved(UIPanGestureRecognizer& pan) {
+    if (pan.state() != UIGestureRecognizer::State::changed) return;
+    canvasView->setCenter(canvasView->center() + pan.translationIn(placeholderView.get()));
+    pan.setTranslation({}, placeholderView.get());
+    canvasMoved(maskableView->canvasScale());
+}
+
+// Now it may lie behind the buttons.
+void RemoveBackgroundViewController::canvasMoved(double scale) {
+    maskableView->setCanvasScale(scale);
+    maskableView->updatePreviewMask();
+    const bool isInPlace = canvasView->transform() == CGAffineTransform();
+    for (const Ref<UIView>& shade : {topScrim, bottomScrim})
+        shade->setAlpha(isInPlace ? 0 : 1);
+}
+
+// A photo that is seen as a whole again, and upright, goes back to its place.
+void RemoveBackgroundViewController::settleCanvas() {
+    constexpr double nearlyWhole = 1.001, nearlyUpright = 0.05;
+    const CGAffineTransform now = canvasView->transform();
+    if (std::hypot(now.a, now.c) > nearlyWhole || std::abs(std::atan2(now.b, now.a)) > nearlyUpright) return;
+    UIView::animate(0.25, [&] {
+        canvasView->setTransform({});
+        layoutCanvas();
+        canvasMoved(1);
+    });
+}
+
+// The end
+
+void RemoveBackgroundViewController::cancel() {
+    report("Cancelled");
+    work.cancel();
+    dismiss(true);
+}
+
+void RemoveBackgroundViewController::finish() {
+    const Ref<CGImage> mask = maskableView->currentMask();
+    if (!mask || exportButton->showsActivityIndicator()) return;
+    report("Done");
+    exportButton->setShowsActivityIndicator(true);
+    placeholderView->setUserInteractionEnabled(false);
+    work = Task<>::start([self = Ref(this), mask]() -> Task<> {
+        bool isKept = false;
+        try {
+            const Ref<CGImage> photo = upright(self->image)->cgImage();
+            const Ref<CGImage> cutout = co_await onPool([=] { return cutOut(photo, mask); });
+            isKept = !self->saveHandler || co_await self->saveHandler(make<UIImage>(cutout, self->image->scale()));
+        } catch (const std::exception& error) {
+            showFailure(localized(QStringLiteral("common.error")), QString::fromUtf8(error.what()));
+        }
+        self->exportButton->setShowsActivityIndicator(false);
+        self->placeholderView->setUserInteractionEnabled(true);
+        if (isKept && !Task<>::isCancelled()) self->dismiss(true);
+    });
+}
+
+bool RemoveBackgroundViewController::programMayEnd() {
+    if (mayBeLost || history.empty()) return true;
+    if (presentedViewController()) return false;
+    askToDiscardChanges(*this, weakly(this, [](RemoveBackgroundViewController& self) {
+        self.mayBeLost = true;
+        QCoreApplication::quit();
+    }));
+    return false;
+}
+
+bool RemoveBackgroundViewController::keyPressed(const UIKey& key) {
+    if (key.isShortcut(u'z') || key.isShortcut(u'y')) {
+        restore(historyIndex + (key.isShortcut(u'z') && !key.shift ? -1 : 1));
+        return true;
+    }
+    if (key.code == UIKey::Code::escape) {
+        cancel();
+        return true;
+    }
+    return UIViewController::keyPressed(key);
+}

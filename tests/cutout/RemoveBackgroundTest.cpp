@@ -1,0 +1,164 @@
+#include "Vantile/cutout/RemoveBackgroundViewController.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+#include "tests/support/ScreenDriver.h"
+
+#include <QPainter>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// A red cup on a green table.
+Ref<UIImage> photo(bool hasSubject = true) {
+    QImage picture(900, 1200, QImage::Format_RGB32);
+    picture.fill(QColor(70, 110, 90));
+    if (hasSubject) {
+        QPainter painter(&picture);
+        painter.setRenderHint(QPainter::Antialiasing);
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(QColor(200, 40, 30));
+        painter.drawEllipse(QPoint(430, 610), 260, 260);
+    }
+    return make<UIImage>(make<CGImage>(picture));
+}
+
+class Screen {
+public:
+    explicit Screen(const Ref<UIImage>& image)
+        : cutouts(make<RemoveBackgroundViewController>(image)) {
+        const auto root = make<UIViewController>();
+        driver.window().setRootViewController(root);
+        cutouts->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+        cutouts->saveHandler = [this](Ref<UIImage> cutout) -> Task<bool> {
+            result = cutout;
+            co_return canSave;
+        };
+        root->present(cutouts, true);
+        driver.wait(0.5);
+    }
+
+    void byHand() {
+        driver.tap("What should stay?");
+        driver.tap("By hand");
+        driver.wait(3);
+    }
+
+    void cutOut() {
+        driver.tap("Remove background");
+        ASSERT_TRUE(runUntil([&] { return driver.shows("Erase"); }));
+        driver.wait(2.5);
+    }
+
+    QColor at(double x, double y) { return driver.picture(1).pixelColor(int(x), int(y)); }
+
+    ScreenDriver driver;
+    Ref<RemoveBackgroundViewController> cutouts;
+    Ref<UIImage> result;
+    bool canSave = true;
+};
+
+} // namespace
+
+TEST(RemoveBackground, FindsTheSubjectAndHandsItOverAtFullSize) {
+    Screen screen(photo());
+    screen.driver.save("cutout-start");
+    screen.cutOut();
+    screen.driver.save("cutout-refine");
+    EXPECT_EQ(screen.at(186, 440), QColor(200, 40, 30));
+    EXPECT_LT(screen.at(20, 440).green(), 50) << "the ground has blown away";
+
+    screen.canSave = false;
+    screen.driver.tap("Done");
+    ASSERT_TRUE(runUntil([&] { return bool(screen.result); }));
+    screen.driver.wait(1);
+    EXPECT_TRUE(screen.driver.shows("Erase")) << "What could not be kept must not be lost";
+    const QImage cutout = screen.result->cgImage()->pixels();
+    EXPECT_EQ(cutout.size(), QSize(900, 1200));
+    EXPECT_EQ(qAlpha(cutout.pixel(430, 610)), 255);
+    EXPECT_EQ(qAlpha(cutout.pixel(60, 60)), 0);
+
+    screen.canSave = true;
+    screen.result = nullptr;
+    screen.driver.tap("Done");
+    ASSERT_TRUE(runUntil([&] { return bool(screen.result); }));
+    screen.driver.wait(1);
+    EXPECT_FALSE(screen.driver.shows("Erase"));
+}
+
+TEST(RemoveBackground, SaysThatNothingStandsOutAndOffersOtherWays) {
+    Screen screen(photo(false));
+    screen.driver.tap("Remove background");
+    ASSERT_TRUE(runUntil([&] { return screen.driver.shows("Nothing was found to cut out"); }));
+    screen.driver.wait(0.5);
+    screen.driver.save("cutout-nothing");
+    screen.driver.tap("What should stay?");
+    screen.driver.wait(0.5);
+    screen.driver.save("cutout-choices");
+    screen.driver.tap("By hand");
+    screen.driver.wait(3);
+    EXPECT_TRUE(screen.driver.shows("Restore"));
+    EXPECT_EQ(screen.at(186, 440), QColor(70, 110, 90)) << "Everything is there at first";
+}
+
+TEST(RemoveBackground, GoesBackTwelveStepsAndForwardAgain) {
+    Screen screen(photo(false));
+    screen.byHand();
+    const auto column = [](int i) { return 30.0 + 24 * i; };
+    for (int i = 0; i < 14; ++i)
+        screen.driver.drag({column(i), 300}, {0, 200});
+    const auto isErased = [&](int i) { return screen.at(column(i), 400).green() < 90; };
+    EXPECT_TRUE(isErased(13));
+    screen.driver.save("cutout-strokes");
+    for (int i = 0; i < 20; ++i)
+        screen.driver.shortcut('z');
+    EXPECT_TRUE(isErased(1)) << "Older steps are forgotten";
+    EXPECT_FALSE(isErased(2));
+    screen.driver.tap("Redo");
+    EXPECT_TRUE(isErased(2));
+    screen.driver.tap("Restore");
+    screen.driver.drag({column(1), 300}, {0, 200});
+    screen.driver.drag({column(1), 300}, {0, 200});
+    EXPECT_FALSE(isErased(1));
+    screen.driver.shortcut('y');
+    EXPECT_FALSE(isErased(3)) << "A new stroke ends what could come back";
+    screen.driver.tap("Invert");
+    EXPECT_TRUE(isErased(1));
+    EXPECT_FALSE(isErased(2));
+}
+
+TEST(RemoveBackground, TheBrushIsChosenInABubble) {
+    Screen screen(photo());
+    screen.byHand();
+    screen.driver.tap("Brush");
+    screen.driver.save("cutout-brushes");
+    screen.driver.tap("Color");
+    screen.driver.save("cutout-color-brush");
+    screen.driver.tap("Color");
+    const auto picker = as<UIColorPickerViewController>(screen.cutouts->presentedViewController());
+    ASSERT_TRUE(picker);
+    picker->choose(UIColor(200 / 255.0, 40 / 255.0, 30 / 255.0));
+    screen.driver.wait(1);
+    EXPECT_TRUE(screen.driver.shows("Flow (50%)")) << "The bubble is back";
+    screen.driver.press(UIKey::Code::escape);
+    screen.driver.wait(0.5);
+    screen.driver.drag({20, 440}, {300, 0});
+    EXPECT_NEAR(screen.at(60, 440).green(), 110, 12) << "Another colour stays";
+    EXPECT_LT(screen.at(180, 440).red(), 60);
+}
+
+TEST(RemoveBackground, StaysWhereTwoFingersLeaveItUntilItIsWholeAgain) {
+    Screen screen(photo());
+    screen.byHand();
+    screen.driver.pinch({186, 440}, 8);
+    screen.driver.dragWithMiddleButton({186, 440}, {-150, 0});
+    EXPECT_EQ(screen.at(186, 440), QColor(200, 40, 30));
+    EXPECT_EQ(screen.at(330, 440), QColor(70, 110, 90));
+    screen.driver.drag({30, 440}, {30, 0});
+    screen.driver.save("cutout-near");
+    screen.driver.pinch({186, 440}, -30);
+    screen.driver.wait(0.5);
+    screen.driver.save("cutout-whole-again");
+    EXPECT_EQ(screen.at(10, 440), QColor(70, 110, 90));
+    EXPECT_EQ(screen.at(380, 440), QColor(70, 110, 90));
+}
