@@ -104,9 +104,9 @@ View symbolCell(const QString& name, bool isChosen, const Action& choose) {
 }
 
 Views categories(const Ref<SymbolPickerView::State>& s) {
-    std::vector<std::pair<QString, QString>> titles;
+    std::vector<TaggedOption<QString>> titles;
     for (auto section = s->sections.rbegin(); section != s->sections.rend(); ++section)
-        titles.emplace_back(section->title, localized(section->title));
+        titles.push_back({section->title, localized(section->title)});
     return {Button("viewer.symbolCategories", QStringLiteral("line.3.horizontal.decrease.circle"),
                    [s] { s->currentFilter = std::nullopt; }),
             Divider(), Picker("", s->currentFilter, titles)};

@@ -2,13 +2,14 @@
 
 #include "platform/declarative/BuiltPlace.h"
 #include "platform/declarative/ButtonView.h"
+#include "platform/declarative/Chips.h"
 #include "platform/declarative/Image.h"
 #include "platform/declarative/ListRow.h"
 #include "platform/declarative/MenuContents.h"
 #include "platform/declarative/Stack.h"
 #include "platform/declarative/Text.h"
 #include "platform/declarative/ViewTree.h"
-#include "platform/foundation/Localized.h"
+#include "platform/graphics/symbolBox.h"
 #include "platform/ui/ControlLook.h"
 #include "platform/ui/MenuView.h"
 #include "platform/ui/UIButtonConfiguration.h"
@@ -84,7 +85,13 @@ protected:
         case ButtonStyle::borderless:
             return now.label.foreground(deletes ? UIButtonConfiguration::danger().foregroundColor : environment().tint);
         case ButtonStyle::bordered:
-            return onSurface(now.label, deletes ? UIButtonConfiguration::danger() : UIButtonConfiguration::quiet());
+            return onSurface(now.label, deletes ? UIButtonConfiguration::danger() : quiet());
+        case ButtonStyle::tinted: {
+            UIButtonConfiguration tinted = UIButtonConfiguration::quiet();
+            tinted.backgroundColor = environment().tint.withAlphaComponent(0.2);
+            tinted.foregroundColor = onOwnTint(environment().tint);
+            return onSurface(now.label, tinted);
+        }
         case ButtonStyle::prominent:
             UIButtonConfiguration shared = UIButtonConfiguration::nextStep();
             shared.backgroundColor = environment().tint;
@@ -101,7 +108,17 @@ protected:
 private:
     bool isPressed() const { return button->isHighlighted(); }
 
-    View onSurface(const View& label, const UIButtonConfiguration& look) {
+    UIButtonConfiguration quiet() const {
+        UIButtonConfiguration look = UIButtonConfiguration::quiet();
+        if (environment().isInRow) look.backgroundColor = controlSurface();
+        return look;
+    }
+
+    View onSurface(const View& label, UIButtonConfiguration look) {
+        if (environment().isInRow && environment().button.style != ButtonStyle::prominent) {
+            look = look.small();
+            look.contentInsets = {0, 14, 0, 14};
+        }
         button->setBackgroundColor(look.backgroundColor);
         button->layer()->setCornerRadius(look.cornerRadius);
         return label.font(look.font)
@@ -150,9 +167,14 @@ protected:
 
 struct SymbolLabel {
     QString title, symbol;
+    static constexpr double signSize = 22;
 
     View body() const {
         if (env().iconsOnly) return Symbol(symbol).accessibilityLabel(title);
+        if (env().isInRow) {
+            const View sign = Symbol(symbol).font(UIFont::system(symbolBox(signSize).pointSize)).frame(signSize);
+            return HStack(12, {sign, Text(title)}).listRowLine(16 + signSize + 12);
+        }
         return HStack(FirstTextBaseline, 8, {Symbol(symbol), Text(title)});
     }
     bool operator==(const SymbolLabel&) const = default;
@@ -188,6 +210,6 @@ View Divider() {
     return View(std::make_shared<DividerNode>());
 }
 
-View Label(const char* title, const QString& symbol) {
-    return SymbolLabel{localized(QString::fromUtf8(title)), symbol};
+View Label(const Words& title, const QString& symbol) {
+    return SymbolLabel{title.text, symbol};
 }

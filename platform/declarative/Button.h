@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/declarative/View.h"
+#include "platform/declarative/Words.h"
 
 enum class ButtonRole { none, cancel, destructive };
 
@@ -19,4 +20,4 @@ View Menu(const char* title, std::function<Views()> contents);
 View Divider();
 
 // A symbol and a text beside it.
-View Label(const char* title, const QString& symbol);
+View Label(const Words& title, const QString& symbol);

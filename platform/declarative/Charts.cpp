@@ -5,9 +5,8 @@
 #include "platform/declarative/Stack.h"
 #include "platform/declarative/Text.h"
 #include "platform/foundation/DateTexts.h"
+#include "platform/foundation/NumberTexts.h"
 #include "platform/graphics/CGContext.h"
-
-#include <QLocale>
 
 #include <algorithm>
 #include <cmath>
@@ -21,13 +20,6 @@ constexpr int mostDates = 7, steps = 4;
 const UIColor& quiet() {
     static const UIColor& color = *new UIColor(UIColor::named(QStringLiteral("secondaryLabel")));
     return color;
-}
-
-QString short_(double value) {
-    const QLocale locale;
-    return std::abs(value) >= 10000     ? locale.toString(value / 1000, 'f', 0) + QStringLiteral("k")
-           : value == std::round(value) ? locale.toString(qint64(value))
-                                        : locale.toString(value, 'f', 1);
 }
 
 // Where days and values lie in the room of the curves.
@@ -83,15 +75,15 @@ void paint(CGContext& context, const std::vector<ChartLine>& lines, const Frame&
         for (const auto& [date, value] : line.points)
             points.push_back({frame.x(date), frame.y(value)});
         if (points.empty()) continue;
-        const CGPath path = curve(points, line.isArea);
         if (line.isArea) {
-            CGPath area = path;
+            CGPath area = curve(points, true);
             area.addLine({points.back().x, frame.room.height});
             area.addLine({points.front().x, frame.room.height});
             area.closeSubpath();
             context.fill(area, line.color.withAlphaComponent(0.14));
         }
-        context.stroke(path, line.color, {.lineWidth = 2, .cap = LineCap::round, .join = LineJoin::round});
+        context.stroke(curve(points, false), line.color,
+                       {.lineWidth = 2, .cap = LineCap::round, .join = LineJoin::round});
     }
 }
 
@@ -122,8 +114,10 @@ struct Lines {
                             .frame(frame.room.width, frame.room.height)
                             .position(frame.room.width / 2, frame.room.height / 2)};
             for (double value = 0; value <= frame.highest * 1.001; value += frame.step)
-                parts.push_back(
-                    Text(short_(value)).lineLimit(1).fixedSize().position(size.width - axisWidth / 2, frame.y(value)));
+                parts.push_back(Text(compactText(value))
+                                    .lineLimit(1)
+                                    .fixedSize()
+                                    .position(size.width - axisWidth / 2, frame.y(value)));
             for (const Date& date : labelledDates(lines, frame.room.width)) {
                 const double x = std::clamp(frame.x(date), 16.0, frame.room.width - 12);
                 parts.push_back(
@@ -132,10 +126,12 @@ struct Lines {
             return ZStack(TopLeading, std::move(parts));
         });
         Views names;
-        for (const ChartLine& line : lines)
+        for (const ChartLine& line : lines) {
+            if (line.name.isEmpty()) continue;
             names.push_back(HStack(6, {Circle().fill(line.color).frame(8, 8), Text(line.name)}));
+        }
         return VStack(Leading, 0,
-                      {when(lines.size() > 1, [&] { return HStack(14, std::move(names)).frame({}, legendHeight); }),
+                      {when(names.size() > 1, [&] { return HStack(14, std::move(names)).frame({}, legendHeight); }),
                        chart})
             .font(UIFont::system(labelSize))
             .foreground(quiet())
@@ -145,31 +141,47 @@ struct Lines {
 
 struct Bars {
     std::vector<ChartBar> bars;
-    static constexpr double thickness = 17, row = 27, names = 84, values = 48;
+    BarChartStyle style;
+    static constexpr double thickness = 17, row = 27, names = 84, values = 48, gap = 8;
 
     View body() const {
+        const double height = row * double(bars.size()) + (style.hasAxis ? axisHeight : 0);
+        return GeometryReader([chart = *this](CGSize size) { return chart.in(size); })
+            .font(UIFont::system(labelSize))
+            .foreground(quiet())
+            .frame({}, height);
+    }
+
+    View in(CGSize size) const {
         const double highest = std::max_element(bars.begin(), bars.end(), [](const auto& a, const auto& b) {
                                    return a.value < b.value;
                                })->value;
-        return GeometryReader([bars = bars, highest](CGSize size) {
-                   Views rows;
-                   for (const ChartBar& bar : bars) {
-                       const double room = std::max(size.width - names - values - 16, 1.0);
-                       const double length = highest > 0 ? std::max(bar.value / highest * room, 2.0) : 2;
-                       const GradientFill blue{.colors = {UIColor(0x3F / 255.0, 0x76 / 255.0, 0xB3 / 255.0),
-                                                      UIColor(0x5A / 255.0, 0xA9 / 255.0, 1)},
-                                           .start = {0, 0.5},
-                                           .end = {1, 0.5}};
-                       rows.push_back(HStack(8, {Text(bar.name).lineLimit(1).frame(names, {}, Leading),
-                                                 RoundedRectangle(4).fill(blue).frame(length, thickness),
-                                                 Text(short_(bar.value)).lineLimit(1).fixedSize()})
-                                          .frame({}, row));
-                   }
-                   return VStack(Leading, 0, std::move(rows));
-               })
-            .font(UIFont::system(labelSize))
-            .foreground(quiet())
-            .frame({}, row * double(bars.size()));
+        const double room = std::max(size.width - names - values - 2 * gap, 1.0);
+        const double perUnit = highest > 0 ? room / highest : 0;
+        const auto darker = [](double part) { return part * 0.7; };
+        const GradientFill fill{
+            .colors = {UIColor(darker(style.color.red()), darker(style.color.green()), darker(style.color.blue())),
+                       style.color},
+            .start = {0, 0.5},
+            .end = {1, 0.5}};
+        Views rows;
+        for (const ChartBar& bar : bars) {
+            const QString value = bar.text.isEmpty() ? compactText(bar.value) : bar.text;
+            rows.push_back(
+                HStack(gap, {Text(bar.name).lineLimit(1).frame(names, {}, Leading),
+                             RoundedRectangle(4).fill(fill).frame(std::max(bar.value * perUnit, 2.0), thickness),
+                             Text(value).lineLimit(1).fixedSize()})
+                    .frame({}, row));
+        }
+        Views parts;
+        const double step = chartStep(highest, steps), below = row * double(bars.size());
+        for (double value = 0; style.hasAxis && value <= highest * 1.001; value += step) {
+            const double x = names + gap + value * perUnit;
+            parts.push_back(View(UIColor::gray(1, value == 0 ? 0.2 : 0.08)).frame(0.5, below).position(x, below / 2));
+            parts.push_back(Text(compactText(value)).fixedSize().position(x, below + axisHeight / 2));
+        }
+        parts.push_back(VStack(Leading, 0, std::move(rows)));
+        return ZStack(TopLeading, std::move(parts));
     }
 };
 
@@ -188,6 +200,6 @@ View LineChart(std::vector<ChartLine> lines, double height) {
     return Lines{std::move(lines), height};
 }
 
-View BarChart(std::vector<ChartBar> bars) {
-    return bars.empty() ? View() : View(Bars{std::move(bars)});
+View BarChart(std::vector<ChartBar> bars, const BarChartStyle& style) {
+    return bars.empty() ? View() : View(Bars{std::move(bars), style});
 }

@@ -5,7 +5,7 @@
 #include "platform/declarative/Shape.h"
 #include "platform/declarative/Stack.h"
 #include "platform/declarative/Text.h"
-#include "platform/foundation/Localized.h"
+#include "platform/graphics/symbolBox.h"
 
 #include <algorithm>
 #include <limits>
@@ -55,11 +55,16 @@ private:
 
 } // namespace
 
+UIColor onOwnTint(const UIColor& color) {
+    const auto mixed = [](double part) { return (part + 1) / 2; };
+    return {mixed(color.red()), mixed(color.green()), mixed(color.blue())};
+}
+
 View StatusChip(const QString& text, const UIColor& color) {
     return Text(text)
         .font(UIFont::system(12))
         .lineLimit(1)
-        .foreground(color)
+        .foreground(onOwnTint(color))
         .padding(8, 0)
         .frame({}, 22)
         .background(Capsule().fill(color.withAlphaComponent(0.2)));
@@ -73,20 +78,24 @@ View FilterBar(std::vector<FilterTile> tiles) {
     Views views;
     for (const FilterTile& tile : tiles) {
         const UIColor edge = tile.isLit ? UIColor::named(QStringLiteral("systemOrange")) : UIColor::gray(1, 0.12);
-        const View label = Symbol(tile.symbol)
-                               .font(UIFont::system(13))
+        const QString tip =
+            tile.value.isEmpty() ? tile.name.text : QStringLiteral("%1: %2").arg(tile.name.text, tile.value);
+        const View label = SymbolOrImage(tile.symbol)
+                               .font(UIFont::system(symbolBox(18).pointSize, UIFontWeight::semibold))
                                .foreground(tile.isLit ? edge : UIColor::white())
                                .frame(42, 36)
                                .overlay(Symbol(QStringLiteral("chevron.down"))
-                                            .font(UIFont::system(6, UIFontWeight::bold))
+                                            .font(UIFont::system(8, UIFontWeight::bold))
                                             .foreground(UIColor::named(QStringLiteral("secondaryLabel")))
-                                            .padding(5, 4),
+                                            .padding(4),
                                         BottomTrailing)
                                .background(RoundedRectangle(12).fill(UIColor::gray(1, 0.06)))
-                               .overlay(RoundedRectangle(12).strokeBorder(edge));
+                               .overlay(RoundedRectangle(12).strokeBorder(edge))
+                               .accessibilityLabel(tip);
         views.push_back(Menu(label, tile.menu)
                             .buttonStyle(ButtonStyle::plain)
-                            .accessibilityLabel(localized(QString::fromUtf8(tile.name))));
+                            .disabled(!tile.isEnabled)
+                            .accessibilityLabel(tile.name.text));
     }
     return HStack(10, std::move(views)).frame({}, 56).fillWidth();
 }

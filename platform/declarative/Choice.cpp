@@ -1,11 +1,14 @@
 #include "platform/declarative/Choice.h"
 
 #include "platform/declarative/Button.h"
+#include "platform/declarative/Controls.h"
 #include "platform/declarative/Image.h"
 #include "platform/declarative/LeafPlace.h"
 #include "platform/declarative/MenuContents.h"
 #include "platform/declarative/Stack.h"
 #include "platform/declarative/Text.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
 #include "platform/ui/UISegmentedControl.h"
 #include "platform/ui/UISwitch.h"
 
@@ -22,7 +25,8 @@ public:
     std::unique_ptr<Place> makePlace() const override;
     void addTo(MenuContents& menu) const override {
         for (const PickerOption& entry : entries) {
-            const auto action = make<UIAction>(entry.title, nullptr, entry.choose);
+            const auto action = make<UIAction>(
+                entry.title, entry.symbol.isEmpty() ? nullptr : UIImage::system(entry.symbol), entry.choose);
             action->isOn = entry.isChosen;
             action->isDisabled = !menu.environment.isEnabled;
             menu.add(action);
@@ -130,22 +134,35 @@ std::unique_ptr<Place> SegmentsNode::makePlace() const {
     return std::make_unique<SegmentsPlace>();
 }
 
+// What was chosen, and the menu behind it.
+struct ChosenValue {
+    QString name, value;
+    View entries;
+
+    View body() const {
+        const View label = HStack(8, {Text(value).foreground(UIColor::named(QStringLiteral("label"))).lineLimit(1),
+                                      Symbol(QStringLiteral("chevron.up.chevron.down"))
+                                          .font(UIFont::system(symbolBox(18).pointSize))
+                                          .foreground(UIColor::named(QStringLiteral("secondaryLabel")))});
+        const View menu = Menu(label, [entries = entries] { return Views{entries}; }).accessibilityLabel(name);
+        return env().isInRow && !name.isEmpty() ? LabeledContent(name, menu) : menu;
+    }
+};
+
 } // namespace
 
-View Toggle(const char* title, const Binding<bool>& isOn) {
-    const QString name = localized(QString::fromUtf8(title));
-    const View row = HStack({Text(name), Spacer(), View(std::make_shared<SwitchNode>(name, isOn))});
+View Toggle(const Words& title, const Binding<bool>& isOn) {
+    const View row = HStack({Text(title.text), Spacer(), View(std::make_shared<SwitchNode>(title.text, isOn))});
     return View(std::make_shared<EntriesNode>(
-        row, std::vector<PickerOption>{{name, isOn.get(), [isOn] { isOn.set(!isOn.get()); }}}));
+        row, std::vector<PickerOption>{{title.text, isOn.get(), [isOn] { isOn.set(!isOn.get()); }}}));
 }
 
-View Picker(const QString& title, const std::vector<PickerOption>& options, PickerStyle style) {
+View Picker(const Words& title, const std::vector<PickerOption>& options, PickerStyle style) {
     const View entries(std::make_shared<EntriesNode>(View(), options));
     const auto chosen = std::find_if(options.begin(), options.end(), [](const auto& one) { return one.isChosen; });
-    const View value = HStack(4, {Text(chosen == options.end() ? title : chosen->title),
-                                  Symbol(QStringLiteral("chevron.up.chevron.down")).font(Caption)});
-    const View shown = style == PickerStyle::segmented
-                           ? View(std::make_shared<SegmentsNode>(options))
-                           : Menu(value, [entries] { return Views{entries}; }).accessibilityLabel(title);
+    const View shown =
+        style == PickerStyle::segmented
+            ? View(std::make_shared<SegmentsNode>(options))
+            : View(ChosenValue{title.text, chosen == options.end() ? title.text : chosen->title, entries});
     return View(std::make_shared<EntriesNode>(shown, options));
 }

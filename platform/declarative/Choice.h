@@ -1,28 +1,51 @@
 #pragma once
 
 #include "platform/declarative/View.h"
-#include "platform/foundation/Localized.h"
+#include "platform/declarative/Words.h"
 
 // On or off: a switch behind its name, or an entry with a check mark in a menu.
-View Toggle(const char* title, const Binding<bool>& isOn);
+View Toggle(const Words& title, const Binding<bool>& isOn);
 
-// One of several values. By itself it shows the chosen one and opens a menu; within a menu its entries stand there.
+// One of several values. By itself it shows the chosen one and opens a menu, in a list behind its name; within a menu
+// its entries stand there.
 enum class PickerStyle { menu, segmented };
 struct PickerOption {
     QString title;
     bool isChosen;
     Action choose;
+    QString symbol = {};
 };
-View Picker(const QString& title, const std::vector<PickerOption>& options, PickerStyle style = PickerStyle::menu);
+View Picker(const Words& title, const std::vector<PickerOption>& options, PickerStyle style = PickerStyle::menu);
 
-// Picker("admin.period", s->period, {{Period::week, "week"}, {Period::month, "month"}}), where the selection may also
-// be absent.
+// A value that can be chosen, and how it is shown.
+template <class Value>
+struct TaggedOption {
+    Value value;
+    QString title;
+    QString symbol = {};
+};
+template <class Option, class Title>
+TaggedOption<Option> taggedPickerOption(const Option& option, const Title& title) {
+    return {option, title(option)};
+}
+
 template <class Selection, class Value>
-View Picker(const char* title, Published<Selection>& selection, const std::vector<std::pair<Value, QString>>& options,
-            PickerStyle style = PickerStyle::menu) {
+std::vector<PickerOption> pickerOptions(const Binding<Selection>& selection,
+                                        const std::vector<TaggedOption<Value>>& options) {
     std::vector<PickerOption> all;
-    for (const auto& [value, name] : options)
-        all.push_back({name, selection.get() == value,
-                       [binding = Binding<Selection>(selection), value = value] { binding.set(value); }});
-    return Picker(localized(QString::fromUtf8(title)), all, style);
+    for (const auto& [value, title, symbol] : options)
+        all.push_back({title, selection.get() == value, [selection, value = value] { selection.set(value); }, symbol});
+    return all;
+}
+
+// Picker("admin.period", s->period, periods), where the selection may also be absent.
+template <class Selection, class Value>
+View Picker(const Words& title, const Binding<Selection>& selection, const std::vector<TaggedOption<Value>>& options,
+            PickerStyle style = PickerStyle::menu) {
+    return Picker(title, pickerOptions(selection, options), style);
+}
+template <class Selection, class Value>
+View Picker(const Words& title, Published<Selection>& selection, const std::vector<TaggedOption<Value>>& options,
+            PickerStyle style = PickerStyle::menu) {
+    return Picker(title, Binding<Selection>(selection), options, style);
 }

@@ -2,11 +2,11 @@
 
 #include "platform/declarative/Button.h"
 #include "platform/declarative/Image.h"
+#include "platform/declarative/ListRow.h"
 #include "platform/declarative/Representable.h"
 #include "platform/declarative/Shape.h"
 #include "platform/declarative/Stack.h"
 #include "platform/declarative/Text.h"
-#include "platform/foundation/Localized.h"
 #include "platform/ui/UIActivityIndicatorView.h"
 #include "platform/ui/UIColorPickerViewController.h"
 #include "platform/ui/UIDatePicker.h"
@@ -16,7 +16,13 @@
 #include "platform/ui/UITextView.h"
 #include "platform/ui/UIWindow.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace {
+
+constexpr CGSize stepperSize{88, 32};
+constexpr double valueRowHeight = 36;
 
 // Where a control writes what a person has set.
 template <class T>
@@ -66,6 +72,7 @@ struct StepperView {
         stepper.setMinimumValue(from);
         stepper.setMaximumValue(to);
         stepper.stepValue = step;
+        stepper.setBackgroundColor(controlSurface());
         stepper.setEnabled(env().isEnabled);
         stepper.setValue(value.get());
     }
@@ -85,6 +92,7 @@ struct DateView {
     void updateUIView(UIDatePicker& picker, const Ref<Coordinator>& c) const {
         c->write = [date = date](const Date& next) { date.set(next); };
         picker.setDatePickerMode(parts == DateParts::day ? UIDatePicker::Mode::date : UIDatePicker::Mode::dateAndTime);
+        picker.setFieldColor(controlSurface());
         picker.setEnabled(env().isEnabled);
         picker.setDate(date.get());
     }
@@ -231,8 +239,21 @@ struct Disclosure {
     }
 };
 
-View named(const char* title, const View& control) {
-    return LabeledContent(title, control.fixedSize().accessibilityLabel(localized(QString::fromUtf8(title))));
+struct NamedText {
+    QString name, value;
+
+    View body() const {
+        const int lines = std::max(env().text.lineLimit, 1);
+        const View text = Text(value).lineLimit(lines).textAlignment(NSTextAlignment::right);
+        return LabeledContent(name, text).listRowHeight(valueRowHeight);
+    }
+    bool operator==(const NamedText&) const = default;
+};
+
+// The control alone if it has no name.
+View named(const Words& title, const View& control) {
+    if (title.text.isEmpty()) return control;
+    return LabeledContent(title, control.accessibilityLabel(title.text));
 }
 
 } // namespace
@@ -241,49 +262,58 @@ View Slider(const Binding<double>& value, double from, double to) {
     return View(SliderView{value, from, to}).fixedSize(false, true);
 }
 
-View Stepper(const char* title, const Binding<double>& value, double from, double to, double step) {
-    return named(title, StepperView{value, from, to, step});
+View Stepper(const Words& title, const Binding<double>& value, double from, double to, double step) {
+    const View control = View(StepperView{value, from, to, step}).frame(stepperSize.width, stepperSize.height);
+    // What it says is the value.
+    return title.text.isEmpty() ? control
+                                : HStack({Text(title.text), Spacer(), control.accessibilityLabel(title.text)});
 }
 
-View DatePicker(const char* title, const Binding<Date>& date, DateParts parts) {
-    return named(title, DateView{date, parts});
+View Stepper(const Words& title, const Binding<int>& value, int from, int to, int step) {
+    return Stepper(title,
+                   Binding<double>([value] { return double(value.get()); },
+                                   [value](double next) { value.set(int(std::lround(next))); }),
+                   from, to, step);
 }
 
-View ColorPicker(const char* title, const Binding<UIColor>& color, bool supportsOpacity) {
-    return LabeledContent(title, View(ColorWell{color, supportsOpacity})
-                                     .frame(ColorWell::size, ColorWell::size)
-                                     .accessibilityLabel(localized(QString::fromUtf8(title))));
+View DatePicker(const Words& title, const Binding<Date>& date, DateParts parts) {
+    return named(title, View(DateView{date, parts}).fixedSize());
+}
+
+View ColorPicker(const Words& title, const Binding<UIColor>& color, bool supportsOpacity) {
+    return named(title, View(ColorWell{color, supportsOpacity}).frame(ColorWell::size, ColorWell::size));
 }
 
 View TextArea(const Binding<QString>& text, double minimumHeight) {
     return View(EditorView{text}).frame({.minHeight = minimumHeight, .maxHeight = minimumHeight});
 }
 
-View GrowingField(const char* placeholder, const Binding<QString>& text, int fewestLines, int mostLines) {
-    return GrowingText{localized(QString::fromUtf8(placeholder)), text, fewestLines, mostLines};
+View GrowingField(const Words& placeholder, const Binding<QString>& text, int fewestLines, int mostLines) {
+    return GrowingText{placeholder.text, text, fewestLines, mostLines};
 }
 
 View ProgressView() {
     return LoneSpinner();
 }
 
-View ProgressView(const char* title) {
-    return VStack(
-        8, {ProgressView(), Text(title).font(Footnote).foreground(UIColor::named(QStringLiteral("secondaryLabel")))});
+View ProgressView(const Words& title) {
+    return VStack(8, {ProgressView(),
+                      Text(title.text).font(Footnote).foreground(UIColor::named(QStringLiteral("secondaryLabel")))});
 }
 
 View ProgressView(double progress) {
     return View(ProgressBar{progress}).fixedSize(false, true);
 }
 
-View LabeledContent(const char* title, const View& value) {
-    return HStack({Text(title), Spacer(), value});
+View LabeledContent(const Words& title, const View& value) {
+    return HStack(0,
+                  {Text(title.text).foreground(UIColor::named(QStringLiteral("secondaryLabel"))), Spacer(12), value});
 }
 
-View LabeledContent(const char* title, const QString& value) {
-    return HStack({Text(title).foreground(UIColor::named(QStringLiteral("secondaryLabel"))), Spacer(), Text(value)});
+View LabeledContent(const Words& title, const QString& value) {
+    return NamedText{title.text, value};
 }
 
-View DisclosureGroup(const char* title, Views contents) {
-    return Disclosure{localized(QString::fromUtf8(title)), std::move(contents)};
+View DisclosureGroup(const Words& title, Views contents) {
+    return Disclosure{title.text, std::move(contents)};
 }

@@ -58,8 +58,10 @@ enum class ButtonStyle {
     plain,
     // The label in the tint.
     borderless,
-    // On a quiet surface.
+    // On a quiet surface, which is small in rows.
     bordered,
+    // On a breath of the tint: the one that matters among several.
+    tinted,
     // On the tint: the next step, of which a screen has one.
     prominent
 };

@@ -19,6 +19,7 @@ struct Sheet {
     bool canSave;
     std::function<Task<bool>()> save;
     Views sections;
+    bool isBusy;
 
     struct State : ObservableObject {
         Published<bool> isSaving = false;
@@ -39,10 +40,9 @@ struct Sheet {
 
     View body(const Ref<State>& s) const {
         const SharedAction close = env().dismiss;
-        const bool isReady = canSave && !s->isSaving;
-        const View mark = s->isSaving
-                              ? ProgressView()
-                              : Symbol(QStringLiteral("checkmark")).font(UIFont::system(15, UIFontWeight::bold));
+        const bool isSaving = isBusy || s->isSaving, isReady = canSave && !isSaving;
+        const View mark = isSaving ? ProgressView()
+                                   : Symbol(QStringLiteral("checkmark")).font(UIFont::system(15, UIFontWeight::bold));
         const View done =
             Button(mark.foreground(isReady ? UIColor::black() : UIColor::named(QStringLiteral("secondaryLabel")))
                        .frame(disc, disc)
@@ -52,22 +52,24 @@ struct Sheet {
                 .buttonStyle(ButtonStyle::plain)
                 .disabled(!isReady)
                 .accessibilityLabel(localized(QStringLiteral("common.save_button")));
-        const View header = ZStack({Text(title).font(Headline).lineLimit(1).padding(88, 0),
-                                    HStack({Button("common.cancel_button", [close] { close(); }), Spacer(), done})})
-                                .padding(16, 0)
-                                .frame({}, headerHeight);
+        const View cancel = Button("common.cancel_button", [close] { close(); }).disabled(isSaving);
+        const View header =
+            ZStack({Text(title).font(Headline).lineLimit(1).padding(88, 0), HStack({cancel, Spacer(), done})})
+                .padding(16, 0)
+                .frame({}, headerHeight);
         const View grabber = Capsule().fill(UIColor::gray(1, 0.3)).frame(64, 4).padding({8, 0, 0, 0});
-        const View rows = List(sections)
+        const View rows = SheetList(sections)
                               .environment(rowSurface, UIColor::named(QStringLiteral("toolbarItemBackgroundColor")))
-                              .disabled(s->isSaving);
+                              .disabled(isSaving);
         return VStack(0, {header.overlay(grabber, Top), rows})
             .background(View(UIColor::named(QStringLiteral("toolbarBackgroundColor"))).ignoresSafeArea())
-            .navigationBarHidden();
+            .navigationBarHidden()
+            .interactiveDismissDisabled(isSaving);
     }
 };
 
 } // namespace
 
-View FormSheet(const char* title, bool canSave, std::function<Task<bool>()> save, Views sections) {
-    return Sheet{localized(QString::fromUtf8(title)), canSave, std::move(save), std::move(sections)};
+View FormSheet(const Words& title, bool canSave, std::function<Task<bool>()> save, Views sections, bool isBusy) {
+    return Sheet{title.text, canSave, std::move(save), std::move(sections), isBusy};
 }

@@ -1,5 +1,6 @@
 #include "platform/declarative/HostedScreen.h"
 
+#include "platform/declarative/ListRow.h"
 #include "platform/declarative/ScrollTarget.h"
 #include "platform/ui/UIKey.h"
 
@@ -10,6 +11,9 @@ namespace {
 Environment withNavigation(Environment around) {
     forgetScrolling(around);
     around.set(hasNavigation, true);
+    // The look of the row from which it opens.
+    if (around.isInRow) around.text = TextLook();
+    around.remove(rowSurface);
     around.isInRow = around.iconsOnly = false;
     return around;
 }

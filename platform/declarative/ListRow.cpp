@@ -14,7 +14,9 @@ const EnvironmentKey<UIColor> rowSurface;
 
 namespace {
 
-constexpr double radius = 16, minimumHeight = 44, lineWidth = 0.5;
+constexpr double radius = 16, usualHeight = 44, lineWidth = 0.5;
+// A single line or control comes nearer to the ends of its row than several lines do.
+constexpr double leastMargins = 12;
 const UIEdgeInsets usualInsets{10, 16, 10, 16};
 
 // The buttons of the row that say nothing of how they look.
@@ -28,6 +30,16 @@ void collectPlainButtons(const UIView& view, std::vector<Ref<UIView>>& buttons) 
         }
     }
 }
+
+// How a view wants the row around it to be.
+struct RowWish {
+    std::optional<UIEdgeInsets> insets = {};
+    std::optional<double> height = {};
+    std::optional<UIColor> color = {};
+    std::optional<bool> hasLine = {};
+    double lineStart = 0;
+    Action remove = {};
+};
 
 class RowNode final : public Node {
 public:
@@ -55,29 +67,32 @@ public:
     }
     Room roomForContents() const override { return room().within(frame(), *row->contentView()); }
 
-    void setInsets(const std::optional<UIEdgeInsets>& next) {
-        insets = next.value_or(usualInsets);
-        invalidateLayout();
-    }
-    void setRemoval(const Action& remove) {
-        row->setRemoval(remove ? std::function<void()>(whileHere([remove] { remove(); })) : nullptr);
-    }
-    void setBackground(const std::optional<UIColor>& color) {
-        background = color;
-        look();
+    void follow(const RowWish& wish) {
+        if (wish.insets) insets = *wish.insets;
+        if (wish.height) leastHeight = *wish.height;
+        if (wish.insets || wish.height) invalidateLayout();
+        if (wish.hasLine) row->setLine(*wish.hasLine ? std::optional(wish.lineStart) : std::nullopt);
+        if (wish.remove) row->setRemoval(whileHere([remove = wish.remove] { remove(); }));
+        if (wish.color) {
+            background = wish.color;
+            look();
+        }
     }
 
 protected:
     void apply(const Node*) override {
         look();
         Environment within = environment();
+        if (within.text.font == fontOf(Body)) within.text.font = fontOf(Subheadline);
         within.isInRow = true;
         children.update(*this, *tree, {&as<RowNode>().contents, 1}, std::make_shared<const Environment>(within));
     }
     CGSize measure(const Proposal& proposal) override {
         const CGSize size = children.bundle().size(inner(proposal));
+        const double margins = insets.top + insets.bottom;
+        const bool isLine = size.height + std::min(margins, leastMargins) <= leastHeight;
         return {proposal.width.value_or(size.width + insets.left + insets.right),
-                std::max(minimumHeight, size.height + insets.top + insets.bottom)};
+                isLine ? leastHeight : size.height + margins};
     }
     void arrange(const CGRect& area, const Proposal& proposal) override {
         row->setFrame(area);
@@ -100,6 +115,7 @@ private:
     const Ref<RowView> row = make<RowView>();
     Children children;
     UIEdgeInsets insets = usualInsets;
+    double leastHeight = usualHeight;
     std::optional<UIColor> background;
 };
 
@@ -110,18 +126,13 @@ std::unique_ptr<Place> RowNode::makePlace() const {
 // Tells the row around it how it looks.
 class RowWishNode final : public Node {
 public:
-    RowWishNode(const View& content, const std::optional<UIEdgeInsets>& insets, const std::optional<UIColor>& color,
-                const Action& remove = {})
+    RowWishNode(const View& content, RowWish wish)
         : content(content)
-        , insets(insets)
-        , color(color)
-        , remove(remove) {}
+        , wish(std::move(wish)) {}
     std::unique_ptr<Place> makePlace() const override;
 
     const View content;
-    const std::optional<UIEdgeInsets> insets;
-    const std::optional<UIColor> color;
-    const Action remove;
+    const RowWish wish;
 };
 
 class RowWishPlace final : public TransparentPlace {
@@ -131,11 +142,7 @@ protected:
         Place* around = parent();
         while (around && !dynamic_cast<RowPlace*>(around))
             around = around->parent();
-        if (auto* const row = static_cast<RowPlace*>(around)) {
-            if (now.insets) row->setInsets(now.insets);
-            if (now.color) row->setBackground(now.color);
-            if (now.remove) row->setRemoval(now.remove);
-        }
+        if (around) static_cast<RowPlace*>(around)->follow(now.wish);
         show(now.content, surroundings);
     }
 };
@@ -146,18 +153,32 @@ std::unique_ptr<Place> RowWishNode::makePlace() const {
 
 } // namespace
 
-RowView::RowView() {
-    line->setBackgroundColor(UIColor::gray(1, 0.08));
+RowView::RowView()
+    : lineStart(usualInsets.left) {
     layer()->addSublayer(line);
 }
 
-void RowView::show(const LazyNeighbours& neighbours, const UIColor& background) {
+void RowView::show(const LazyNeighbours& next, const UIColor& background) {
+    neighbours = next;
     surface = background;
     setBackgroundColor(background);
     layer()->setCornerRadius(neighbours.hasBefore && neighbours.hasAfter ? 0 : radius);
     layer()->setMaskedCorners((neighbours.hasBefore ? 0 : CornerMask::topLeft | CornerMask::topRight) |
                               (neighbours.hasAfter ? 0 : CornerMask::bottomLeft | CornerMask::bottomRight));
-    line->setHidden(!neighbours.hasAfter || background.alpha() == 0);
+    showLine();
+}
+
+void RowView::setLine(std::optional<double> start) {
+    if (lineStart == start) return;
+    lineStart = start;
+    showLine();
+    setNeedsLayout();
+}
+
+// Without a line of its own, the row covers the one that the row above has drawn.
+void RowView::showLine() {
+    line->setHidden(surface.alpha() == 0 || !(lineStart ? neighbours.hasAfter : neighbours.hasBefore));
+    line->setBackgroundColor(lineStart ? UIColor::gray(1, 0.08) : surface);
 }
 
 void RowView::setPressed(bool isPressed) {
@@ -209,24 +230,37 @@ Ref<UIView> RowView::hitTest(CGPoint point) {
     return buttons.size() == 1 ? buttons.front() : hit;
 }
 
-// It begins where the text does.
 void RowView::layoutSubviews() {
-    const double left = usualInsets.left;
-    line->setFrame({left, bounds().height() - lineWidth, std::max(0.0, bounds().width() - left), lineWidth});
+    const double left = lineStart.value_or(0), top = lineStart ? bounds().height() - lineWidth : -lineWidth;
+    line->setFrame({left, top, std::max(0.0, bounds().width() - left), lineWidth});
 }
 
 View ListRow(const View& contents, const LazyNeighbours& neighbours) {
     return View(std::make_shared<RowNode>(contents, neighbours));
 }
 
-View View::listRowInsets(const UIEdgeInsets& insets) const {
-    return View(std::make_shared<RowWishNode>(*this, insets, std::nullopt));
+UIColor controlSurface() {
+    return UIColor::named(env()[rowSurface] ? QStringLiteral("toolbarSelectionColor")
+                                            : QStringLiteral("toolbarItemBackgroundColor"));
 }
 
-View View::onDelete(const Action& remove) const {
-    return View(std::make_shared<RowWishNode>(*this, std::nullopt, std::nullopt, remove));
+View View::listRowInsets(const UIEdgeInsets& insets) const {
+    return View(std::make_shared<RowWishNode>(*this, RowWish{.insets = insets}));
+}
+
+View View::listRowHeight(double least) const {
+    return View(std::make_shared<RowWishNode>(*this, RowWish{.height = least}));
+}
+
+View View::listRowLine(std::optional<double> start) const {
+    return View(
+        std::make_shared<RowWishNode>(*this, RowWish{.hasLine = start.has_value(), .lineStart = start.value_or(0)}));
 }
 
 View View::listRowBackground(const UIColor& color) const {
-    return View(std::make_shared<RowWishNode>(*this, std::nullopt, color));
+    return View(std::make_shared<RowWishNode>(*this, RowWish{.color = color}));
+}
+
+View View::onDelete(const Action& remove) const {
+    return View(std::make_shared<RowWishNode>(*this, RowWish{.remove = remove}));
 }

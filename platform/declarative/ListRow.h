@@ -11,6 +11,8 @@ View ListRow(const View& contents, const LazyNeighbours& neighbours);
 
 // Of the rows of a list, where they stand on another ground.
 extern const EnvironmentKey<UIColor> rowSurface;
+// What controls stand on, a step nearer than what is around them. For the body that is being built.
+UIColor controlSurface();
 
 // The classic view behind it.
 class RowView final : public ListCell {
@@ -18,6 +20,8 @@ public:
     RowView();
 
     void show(const LazyNeighbours& neighbours, const UIColor& background);
+    // Where the line below begins. Without one there is none above either.
+    void setLine(std::optional<double> start);
     // A button within is held down.
     void setPressed(bool isPressed);
     void setRemoval(std::function<void()> remove);
@@ -27,11 +31,14 @@ public:
     void layoutSubviews() override;
 
 private:
+    void showLine();
     void swiped(UIPanGestureRecognizer& recognizer);
 
     std::function<void()> remove;
     Ref<UIPanGestureRecognizer> swipe;
     Ref<SwipedCell> open;
     const Ref<CALayer> line = make<CALayer>();
+    std::optional<double> lineStart;
+    LazyNeighbours neighbours;
     UIColor surface;
 };

@@ -160,6 +160,8 @@ public:
     const std::function<View()> destination;
 };
 
+constexpr double rowHeight = 52;
+
 class LinkPlace final : public PushingPlace {
 protected:
     void apply(const Node*) override {
@@ -172,7 +174,8 @@ protected:
                                          Symbol(QStringLiteral("chevron.right"))
                                              .font(UIFont::system(13, UIFontWeight::semibold))
                                              .foreground(UIColor::named(QStringLiteral("tertiaryLabel")))})
-                                     .foreground(environment().foreground);
+                                     .foreground(environment().foreground)
+                                     .listRowHeight(rowHeight);
         show(Button(shown, whileHere([this] { press(); })), surroundings);
     }
 

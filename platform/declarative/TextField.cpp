@@ -1,17 +1,33 @@
 #include "platform/declarative/TextField.h"
 
 #include "platform/declarative/LeafPlace.h"
-#include "platform/foundation/Localized.h"
+#include "platform/declarative/Shape.h"
+#include "platform/declarative/Stack.h"
+#include "platform/declarative/Text.h"
+#include "platform/ui/FocusRing.h"
 #include "platform/ui/UITextField.h"
 
 #include <algorithm>
 
 namespace {
 
+constexpr double lineHeight = 44, frameMargin = 3, frameRadius = 10, frameWidth = 1.5, rowMargin = 16;
+
+// In a row, whose frame tells of the focus.
+class FramedField final : public UITextField {
+public:
+    bool isInRow = false;
+
+protected:
+    std::unique_ptr<FocusRing> makeFocusRing() const override {
+        return isInRow ? nullptr : UITextField::makeFocusRing();
+    }
+};
+
 class FieldNode final : public Node {
 public:
-    FieldNode(const QString& placeholder, const Binding<QString>& text, bool isSecure)
-        : placeholder(placeholder)
+    FieldNode(const QString& name, const Binding<QString>& text, bool isSecure)
+        : name(name)
         , text(text)
         , isSecure(isSecure) {}
     std::unique_ptr<Place> makePlace() const override;
@@ -20,15 +36,15 @@ public:
         return other && other->isSecure == isSecure;
     }
 
-    const QString placeholder;
+    const QString name;
     const Binding<QString> text;
     const bool isSecure;
 };
 
-class FieldPlace final : public LeafPlace<UITextField> {
+class FieldPlace final : public LeafPlace<FramedField> {
 public:
     FieldPlace()
-        : LeafPlace(make<UITextField>()) {
+        : LeafPlace(make<FramedField>()) {
         view->on(UIControlEvents::editingChanged, whileHere([this] {
                      const Binding<QString> text = as<FieldNode>().text;
                      text.set(view->text());
@@ -51,7 +67,10 @@ protected:
             if (const auto& focus = environment().focus) hasFocus = focus->get();
         });
         view->setSecureTextEntry(as<FieldNode>().isSecure);
-        view->setPlaceholder(as<FieldNode>().placeholder);
+        view->isInRow = environment().isInRow;
+        view->setPlaceholder(view->isInRow ? QString() : as<FieldNode>().name);
+        view->setAccessibilityLabel(as<FieldNode>().name);
+        view->setClearButtonMode(view->isInRow ? UITextField::ViewMode::whileEditing : UITextField::ViewMode::never);
         view->setFont(environment().text.font);
         view->setTextColor(environment().foreground);
         view->setTextAlignment(environment().text.alignment);
@@ -70,7 +89,7 @@ protected:
     }
     CGSize measure(const Proposal& proposal) override {
         const CGSize own = view->intrinsicContentSize();
-        return {proposal.width.value_or(own.width), own.height};
+        return {proposal.width.value_or(own.width), environment().isInRow ? lineHeight : own.height};
     }
 
 private:
@@ -93,16 +112,59 @@ std::unique_ptr<Place> FieldNode::makePlace() const {
     return std::make_unique<FieldPlace>();
 }
 
-View field(const char* placeholder, const Binding<QString>& text, bool isSecure) {
-    return View(std::make_shared<FieldNode>(localized(QString::fromUtf8(placeholder)), text, isSecure));
-}
+struct Field {
+    QString name;
+    Binding<QString> text;
+    bool isSecure;
+    std::optional<QString> error;
+
+    struct State : ObservableObject {
+        Published<bool> hasFocus = false;
+    };
+
+    View body(const Ref<State>& s) const {
+        const View field(std::make_shared<FieldNode>(name, text, isSecure));
+        return env().isInRow ? line(field, s) : field;
+    }
+
+    View line(const View& field, const Ref<State>& s) const {
+        // Also told to whoever ties the focus to a value.
+        const Binding<bool> focus([s, around = env().focus] { return around ? around->get() : s->hasFocus.get(); },
+                                  [s, around = env().focus](bool hasFocus) {
+                                      s->hasFocus = hasFocus;
+                                      if (around) around->set(hasFocus);
+                                  });
+        const bool isFramed = error || focus.get();
+        const UIColor red = UIColor::named(QStringLiteral("errorColor"));
+        const View frame = when(isFramed, [&] {
+            return RoundedRectangle(frameRadius)
+                .fill(error ? red.withAlphaComponent(0.18) : UIColor::clear())
+                .overlay(RoundedRectangle(frameRadius).strokeBorder(error ? red : env().tint, frameWidth))
+                .padding(frameMargin - rowMargin, frameMargin);
+        });
+        const View title = Text(name)
+                               .foreground(UIColor::named(QStringLiteral("secondaryLabel")))
+                               .lineLimit(1)
+                               .frame({}, lineHeight)
+                               .onTapGesture([focus] { focus.set(true); });
+        const View written = HStack(12, {title, field.textAlignment(NSTextAlignment::right).focused(focus)})
+                                 .frame({}, lineHeight)
+                                 .background(frame);
+        const View complaint = when(error.has_value(), [&] {
+            return Text(*error).font(Caption).foreground(red).padding({2, 0, 10, 0});
+        });
+        return VStack(Leading, 0, {written, complaint})
+            .listRowInsets({0, rowMargin, 0, rowMargin})
+            .listRowLine(isFramed ? std::nullopt : std::optional(rowMargin));
+    }
+};
 
 } // namespace
 
-View TextField(const char* placeholder, const Binding<QString>& text) {
-    return field(placeholder, text, false);
+View TextField(const Words& name, const Binding<QString>& text, const std::optional<QString>& error) {
+    return Field{name.text, text, false, error};
 }
 
-View SecureField(const char* placeholder, const Binding<QString>& text) {
-    return field(placeholder, text, true);
+View SecureField(const Words& name, const Binding<QString>& text, const std::optional<QString>& error) {
+    return Field{name.text, text, true, error};
 }

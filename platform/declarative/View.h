@@ -170,6 +170,10 @@ public:
 
     // In a List: the room around the view in its row, and the colour behind it, which may be clear.
     View listRowInsets(const UIEdgeInsets& insets) const;
+    // The row is at least so high; usually that is 44.
+    View listRowHeight(double least) const;
+    // Where the line below the row begins, which is usually where its text does. None: it has no lines around it.
+    View listRowLine(std::optional<double> start) const;
     View listRowBackground(const UIColor& color) const;
     // A swipe to the left or the menu of the right button offers to delete the row.
     View onDelete(const Action& remove) const;

@@ -12,6 +12,12 @@ namespace {
 constexpr double betweenDayAndTime = 8;
 constexpr CGSize timePanel{220, 216};
 
+UIButtonConfiguration look() {
+    UIButtonConfiguration look = UIButtonConfiguration::quiet().small();
+    look.font = UIFont::system(15);
+    return look;
+}
+
 class PanelController final : public UIViewController {
 public:
     explicit PanelController(const Ref<UIView>& panel)
@@ -32,8 +38,8 @@ private:
 DateField::DateField(const Calendar& calendar, Date date, bool showsTime)
     : calendar(calendar)
     , chosen(date)
-    , day(make<UIButton>(UIButtonConfiguration::quiet().small()))
-    , time(make<UIButton>(UIButtonConfiguration::quiet().small())) {
+    , day(make<UIButton>(look()))
+    , time(make<UIButton>(look())) {
     setSpacing(betweenDayAndTime);
     setAlignment(Alignment::center);
     day->addTarget(this, &DateField::openDays, UIControlEvents::touchUpInside);
@@ -48,6 +54,13 @@ void DateField::setDate(Date date) {
     chosen = date;
     day->setTitle(dateText(date, DateStyle::Medium));
     time->setTitle(dateText(date, countsHoursTo24() ? QStringLiteral("HH:mm") : QStringLiteral("h:mm a")));
+}
+
+void DateField::setColor(const UIColor& color) {
+    UIButtonConfiguration next = look();
+    next.backgroundColor = color;
+    day->setConfiguration(next);
+    time->setConfiguration(next);
 }
 
 void DateField::choose(Date date) {

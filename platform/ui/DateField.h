@@ -14,6 +14,7 @@ public:
     std::function<void(Date)> onChange;
 
     void setDate(Date date);
+    void setColor(const UIColor& color);
 
 private:
     void openDays();

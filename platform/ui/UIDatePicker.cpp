@@ -48,6 +48,12 @@ void UIDatePicker::setCalendar(const Calendar& next) {
     arrange();
 }
 
+void UIDatePicker::setFieldColor(const UIColor& color) {
+    if (fieldColor == color) return;
+    fieldColor = color;
+    if (field) field->setColor(color);
+}
+
 void UIDatePicker::arrange() {
     if (field) std::exchange(field, nullptr)->removeFromSuperview();
     wheels->setHidden(style == Style::compact);
@@ -59,6 +65,7 @@ void UIDatePicker::arrange() {
             self.chosen = date;
             self.sendActions(UIControlEvents::valueChanged);
         });
+        field->setColor(fieldColor);
         addSubview(field);
     }
     setNeedsLayout();

@@ -20,6 +20,8 @@ public:
     void setDatePickerMode(Mode mode);
     void setPreferredDatePickerStyle(Style style);
     void setCalendar(const Calendar& calendar);
+    // On which the short text stands.
+    void setFieldColor(const UIColor& color);
 
     CGSize intrinsicContentSize() const override;
     CGSize sizeThatFits(CGSize size) const override;
@@ -49,6 +51,7 @@ private:
     Ref<DateField> field;
     Calendar calendar;
     Date chosen;
+    UIColor fieldColor = UIColor::named(QStringLiteral("toolbarItemBackgroundColor"));
     Mode mode = Mode::date;
     Style style = Style::wheels;
     std::vector<Column> columns;

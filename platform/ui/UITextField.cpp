@@ -309,6 +309,10 @@ void UITextField::touched(TextSelectionGesture& gesture) {
     if (!becomeFirstResponder()) return;
     // The place of the text may have changed with the focus.
     layoutIfNeeded();
+    // What stands at the right goes on at its end, also when a person points at the room before it.
+    const bool isBeside = textAlignment() == NSTextAlignment::right && gesture.isTap() &&
+                          gesture.locationIn(editor.get()).x < editor->caretRect({0}).minX();
+    if (isBeside) return setSelectedRange({text().size(), 0});
     editor->follow(gesture);
 }
 

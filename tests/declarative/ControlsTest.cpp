@@ -1,3 +1,4 @@
+#include "platform/declarative/parts.h"
 #include "platform/ui/UITextField.h"
 #include "tests/declarative/Screen.h"
 
@@ -29,7 +30,7 @@ struct FormScreen {
                        when(form->isPublic,
                             [&] { return TextField("Mail", form->mail).focused(form->focus, Field::mail); }),
                        Toggle("Public", form->isPublic),
-                       Picker("Period", form->period, std::vector<std::pair<int, QString>>{{1, "Week"}, {2, "Month"}},
+                       Picker("Period", form->period, std::vector<TaggedOption<int>>{{1, "Week"}, {2, "Month"}},
                               PickerStyle::segmented),
                        HStack(12,
                               {
@@ -49,7 +50,7 @@ struct FormScreen {
                                                Divider(),
                                                Toggle("Shown to all", form->isPublic),
                                                Picker("Period", form->period,
-                                                      std::vector<std::pair<int, QString>>{{1, "Week"}, {2, "Month"}}),
+                                                      std::vector<TaggedOption<int>>{{1, "Week"}, {2, "Month"}}),
                                                Divider(),
                                                Button("Remove", log("remove"), ButtonRole::destructive),
                                            };
@@ -144,6 +145,75 @@ TEST(Controls, aFieldFollowsItsTextAndItsFocus) {
     screen.press(UIKey::Code::enter);
     EXPECT_EQ(form->log.join(' '), "submit");
     EXPECT_FALSE(form->focus.get());
+}
+
+struct Filter : ObservableObject {
+    Published<int> period = 1;
+    Published<bool> isEnabled = false;
+    Published<bool> isOpen = true, isBusy = true;
+    int saves = 0;
+
+    Task<bool> save() {
+        ++saves;
+        co_return true;
+    }
+};
+
+TEST(Controls, aFilterTellsWhatIsChosenAndOffersTheRest) {
+    const auto filter = make<Filter>();
+    struct Bar {
+        Ref<Filter> filter;
+        View body() const {
+            FilterTile tile =
+                filterTile("Period", filter->period,
+                           std::vector<TaggedOption<int>>{{1, "Week", "calendar"}, {2, "Month", "clock"}}, 1);
+            tile.isEnabled = filter->isEnabled;
+            return FilterBar({tile});
+        }
+    };
+    Screen screen(Bar{filter});
+    screen.tap("Period");
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows("Month"));
+    filter->isEnabled = true;
+    screen.wait(0);
+    screen.tap("Period");
+    screen.wait(0.5);
+    screen.save("declarative-filter");
+    screen.tap("Month");
+    screen.wait(0.5);
+    EXPECT_EQ(filter->period, 2);
+    EXPECT_TRUE(screen.shows("Period: Month"));
+}
+
+TEST(Controls, aBusySheetCanNeitherSaveNorClose) {
+    const auto filter = make<Filter>();
+    struct Editor {
+        Ref<Filter> filter;
+        View body() const {
+            return Text("Below").sheet(filter->isOpen, [filter = filter] {
+                return FormSheet(
+                    QStringLiteral("Edit"), true, [filter] { return filter->save(); }, {}, filter->isBusy);
+            });
+        }
+    };
+    Screen screen(Editor{filter});
+    const auto tryAll = [&] {
+        screen.wait(0.6);
+        screen.tap("Cancel");
+        screen.press(UIKey::Code::escape);
+        screen.tap("Save");
+        screen.wait(0.6);
+    };
+    tryAll();
+    EXPECT_TRUE(filter->isOpen);
+    EXPECT_EQ(filter->saves, 0);
+    filter->isBusy = false;
+    screen.wait(0);
+    screen.tap("Save");
+    screen.wait(0.6);
+    EXPECT_FALSE(filter->isOpen);
+    EXPECT_EQ(filter->saves, 1);
 }
 
 } // namespace

@@ -7,39 +7,57 @@ enum class Period { day, week, month };
 struct Fields {
     struct State : ObservableObject {
         Published<QString> name = QString("Summer in the city");
-        Published<QString> password;
+        Published<QString> link, password;
+        Published<QString> language = QString("english");
+        Published<QString> hex = QString("#F28C5A");
         Published<QString> note;
         Published<bool> isPaid = true;
         Published<double> strength = 0.6;
-        Published<double> count = 3;
+        Published<int> place = 3;
         Published<Date> day = Date{757382400};
-        Published<UIColor> color = UIColor(0.95, 0.45, 0.3);
+        Published<UIColor> color = UIColor(0.95, 0.55, 0.35);
         Published<Period> period = Period::week;
         Published<std::optional<QString>> message;
     };
 
     View body(const Ref<State>& s) const {
-        const std::vector<std::pair<Period, QString>> periods{{Period::day, QStringLiteral("Day")},
-                                                              {Period::week, QStringLiteral("Week")},
-                                                              {Period::month, QStringLiteral("Month")}};
-        return Form({Section("Texts",
-                             {TextField("Name", s->name), SecureField("Password", s->password), TextArea(s->note)}),
+        const std::vector<TaggedOption<Period>> periods{{Period::day, QStringLiteral("Day")},
+                                                        {Period::week, QStringLiteral("Week")},
+                                                        {Period::month, QStringLiteral("Month")}};
+        const bool isShort = s->language->size() == 2;
+        return Form({Section("Texts", {TextField("Name", s->name), TextField("Link to the author", s->link),
+                                       TextField("Language", s->language,
+                                                 isShort ? std::nullopt : std::optional(QString("Use a short code."))),
+                                       SecureField("Password", s->password), GrowingField("Note", s->note, 3, 6)}),
                      Section("Choices",
                              {Toggle("Paid", s->isPaid), Picker("Period", s->period, periods, PickerStyle::segmented),
-                              LabeledContent("Period", Picker("Period", s->period, periods))}),
-                     Section("Values",
-                             {LabeledContent("Strength", QString::number(int(std::lround(s->strength * 100)))),
-                              Slider(s->strength), Stepper("Copies", s->count, 1, 9),
-                              LabeledContent("Chosen", QString::number(s->count)),
-                              DatePicker("Day", s->day, DateParts::dayAndTime), ColorPicker("Color", s->color)}),
-                     Section(Text("More"),
-                             {DisclosureGroup("Details", {LabeledContent("Made", QStringLiteral("by hand"))}),
-                              Button("Check", [s] { s->message = QString("Everything is in order."); }),
-                              Button(
-                                  "Delete", [s] { s->message = QString("Nothing was deleted."); },
-                                  ButtonRole::destructive)},
-                             Text(QStringLiteral("A note under the group says what follows from a choice.")))})
+                              Picker("Period", s->period, periods), Note("A note says what a choice brings."),
+                              Note("A warning is orange.", UIColor::named(QStringLiteral("systemOrange")))}),
+                     Section(
+                         "Values",
+                         {LabeledContent("Strength", QString::number(int(std::lround(s->strength * 100)))),
+                          LabeledContent("Address", QStringLiteral("orvane.stories://admin-login?userid=cloud-2048")),
+                          Slider(s->strength), Stepper(QStringLiteral("Place %1").arg(s->place.get()), s->place, 1, 9),
+                          DatePicker("Day", s->day, DateParts::dayAndTime),
+                          HStack(12, {TextField("Color", s->hex), ColorPicker({}, s->color)})}),
+                     Section(
+                         Text("More"),
+                         {DisclosureGroup("Details", {LabeledContent("Made", QStringLiteral("by hand"))}),
+                          HStack({Text(QStringLiteral("Paper Boat.pellamproj")), Spacer(),
+                                  Button("Choose file", [] {}).buttonStyle(ButtonStyle::bordered)}),
+                          HStack({Button("Edit", [] {}).buttonStyle(ButtonStyle::tinted),
+                                  Button(
+                                      "Revoke", [] {}, ButtonRole::destructive)
+                                      .buttonStyle(ButtonStyle::bordered),
+                                  Button("Choose", [] {}).buttonStyle(ButtonStyle::bordered).disabled()}),
+                          Button("Check", [s] { s->message = QString("Everything is in order."); }),
+                          Button("Unschedule", [] {}).disabled(),
+                          Button(
+                              "Delete", [s] { s->message = QString("Nothing was deleted."); }, ButtonRole::destructive),
+                          FilledButton("Save", [] {})},
+                         Text(QStringLiteral("A note under the group says what follows from a choice.")))})
             .navigationTitle(QStringLiteral("Form"))
+            .tint(UIColor::named(QStringLiteral("systemOrange")).withAlphaComponent(0.9))
             .alert(QStringLiteral("Form"), s->message);
     }
 };

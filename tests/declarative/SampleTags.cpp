@@ -85,6 +85,8 @@ struct TagEditor {
             , isHidden(editor.tag.isHidden) {}
         Published<QString> name;
         Published<bool> isHidden;
+        Published<int> place = 1;
+        Published<Date> since = Date{757382400};
 
         Task<bool> save(Tag tag, Ref<TagsModel> model) {
             co_await Task<>::sleepQuietly(0.5);
@@ -95,9 +97,12 @@ struct TagEditor {
         }
     };
     View body(const Ref<State>& s) const {
-        return FormSheet(
-            "Edit tag", !s->name->isEmpty(), [s, tag = tag, model = model] { return s->save(tag, model); },
-            {Section("Name", {TextField("Name", s->name)}), Section("Place", {Toggle("Hidden", s->isHidden)})});
+        return FormSheet("Edit tag", !s->name->isEmpty(), [s, tag = tag, model = model] { return s->save(tag, model); },
+                         {Section("Name", {TextField("Name", s->name)}),
+                          Section("Place", {Toggle("Hidden", s->isHidden),
+                                            Stepper(QStringLiteral("Place %1").arg(s->place.get()), s->place, 1, 9),
+                                            DatePicker("Since", s->since),
+                                            Button("Choose", [] {}).buttonStyle(ButtonStyle::bordered)})});
     }
 };
 
@@ -113,13 +118,19 @@ struct TagDetail {
         for (int day = 0; day < 30; ++day)
             days.push_back(
                 {Date{757382400.0 + day * 86400}, 40 + 30 * std::sin(day / 4.0) + tag.uses / 10 + day % 3 * 6});
-        return List({Section("Tag", {LabeledContent("Name", tag.name),
-                                     LabeledContent("Templates", QString::number(tag.uses))}),
-                     Section("Shown", {LineChart({{QStringLiteral("Shown"),
-                                                   UIColor::named(QStringLiteral("systemBlue")), days, true}})}),
-                     Section("Most used with", {BarChart({{QStringLiteral("Evening"), 210},
-                                                          {QStringLiteral("Friends"), 140},
-                                                          {QStringLiteral("Sea"), 35}})})})
+        std::vector<std::pair<Date, double>> fewer = days;
+        for (auto& [day, value] : fewer)
+            value /= 3;
+        return List(
+                   {Section("Tag",
+                            {LabeledContent("Name", tag.name), LabeledContent("Templates", QString::number(tag.uses))}),
+                    Section("Shown", {LineChart({{{}, UIColor::named(QStringLiteral("systemBlue")), days, true},
+                                                 {{}, UIColor::named(QStringLiteral("systemPink")), fewer}})}),
+                    Section("Most used with", {BarChart({{QStringLiteral("Evening"), 21012},
+                                                         {QStringLiteral("Friends"), 14020},
+                                                         {QStringLiteral("Sea"), 3500, QStringLiteral("3500 times")}}),
+                                               BarChart({{QStringLiteral("Evening"), 210}, {QStringLiteral("Sea"), 35}},
+                                                        {UIColor::named(QStringLiteral("systemOrange")), true})})})
             .navigationTitle(tag.name)
             .toolbar(Trailing, {Button("Edit", [s] { s->isEditing = true; })})
             .sheet(s->isEditing, [tag = tag, model = model] { return TagEditor{tag, model}; });
@@ -137,15 +148,20 @@ struct TagList {
         paging.emptySymbol = QStringLiteral("magnifyingglass");
         paging.loadMore = [model] { return model->loadMore(); };
         const View filters =
-            FilterBar({{"Shown", QStringLiteral("eye"), model->showsHidden,
-                        [model] { return Views{Toggle("Hidden tags too", model->showsHidden)}; }},
-                       {"Order", QStringLiteral("arrow.up.arrow.down"), false, [] { return Views{}; }}});
-        return List({Section("Filters", {filters.listRowInsets({})}),
-                     Section("Tags", {PagedRows(model->tags.get(), paging,
-                                                [model](const Tag& tag) {
-                                                    return NavigationLink(
-                                                        TagRow{tag}, [tag, model] { return TagDetail{tag, model}; });
-                                                })})})
+            FilterBar({filterTile("Shown", model->showsHidden,
+                                  std::vector<TaggedOption<bool>>{{false, "Without hidden tags", "eye"},
+                                                                  {true, "Hidden tags too", "eye.slash"}},
+                                  false),
+                       {"Order", QStringLiteral("arrow.up.arrow.down"), false, [] { return Views{}; }, {}, false}});
+        return List({Section(SectionTitle("Filters", model->showsHidden ? QString("Hidden tags too") : QString()),
+                             {filters.listRowInsets({})}),
+                     Section(SectionTitle("Tags", QString::number(model->tags->size())),
+                             {PagedRows(model->tags.get(), paging,
+                                        [model](const Tag& tag) {
+                                            return NavigationLink(TagRow{tag}, [tag, model] {
+                                                return TagDetail{tag, model};
+                                            });
+                                        })})})
             .searchable(model->query, "Search", [model] { return model->reload(); })
             .refreshable([model] { return model->reload(); })
             .onChange(model->showsHidden, [model] { return model->reload(); })
