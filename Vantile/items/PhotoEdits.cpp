@@ -8,6 +8,8 @@
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/UUID.h"
 
+#include <functional>
+
 namespace {
 
 using Name = std::optional<QString>;
@@ -46,21 +48,51 @@ void moveBack(Name& name, Picture& picture, const std::optional<QUrl>& folder) {
     name.reset();
 }
 
+QByteArray withPicturesInFiles(const QByteArray& whole, const QUrl& folder, const EditState& former) {
+    auto state = readState(whole);
+    if (!state || (!state->bakedBasePNG && !state->cropBasePNG)) return whole;
+    try {
+        moveIntoFile(state->bakedBasePNG, state->bakedBaseFile, folder, former.bakedBaseFile);
+        moveIntoFile(state->cropBasePNG, state->cropBaseFile, folder, former.cropBaseFile);
+        return encodeJSON(*state);
+    } catch (const Error& error) {
+        print(error.localizedDescription());
+        return whole;
+    }
+}
+
+// A project in which `change` has had each stored state. What it leaves as it is isn't touched.
+Value withStates(const Value& value, const std::function<QByteArray(const QByteArray&)>& change) {
+    if (value.kind() == Value::Kind::list) {
+        std::vector<Value> entries;
+        for (const Value& entry : value.entries())
+            entries.push_back(withStates(entry, change));
+        return Value::list(entries);
+    }
+    if (value.kind() != Value::Kind::object) return value;
+    const auto stored = value["photoEditState"].text();
+    const QByteArray before = QByteArray::fromBase64(stored.value_or(QString()).toLatin1());
+    const QByteArray after = before.isEmpty() ? before : change(before);
+    std::vector<Value::Member> members;
+    for (const auto& [key, member] : value.members()) {
+        const bool isState = key.utf8() == "photoEditState", isList = key.utf8() == "photoEditFiles";
+        if (after == before || (!isState && !isList)) {
+            members.push_back({key, withStates(member, change)});
+        } else if (isState) {
+            members.push_back({key, QString::fromLatin1(after.toBase64())});
+            const auto names = photoEditFiles(after);
+            std::vector<Value> files(names.begin(), names.end());
+            if (!files.empty()) members.push_back({"photoEditFiles", Value::list(files)});
+        }
+    }
+    return Value::object(members);
+}
+
 } // namespace
 
 void setPhotoEdits(TransformableItem& photo, const QByteArray& whole) {
-    QByteArray stored = whole;
-    if (auto state = readState(whole); state && photo.projectURL) {
-        const EditState former = readState(photo.photoEditState.get()).value_or(EditState());
-        try {
-            moveIntoFile(state->bakedBasePNG, state->bakedBaseFile, *photo.projectURL, former.bakedBaseFile);
-            moveIntoFile(state->cropBasePNG, state->cropBaseFile, *photo.projectURL, former.cropBaseFile);
-            stored = encodeJSON(*state);
-        } catch (const Error& error) {
-            print(error.localizedDescription());
-        }
-    }
-    photo.photoEditState = stored;
+    const EditState former = readState(photo.photoEditState.get()).value_or(EditState());
+    photo.photoEditState = photo.projectURL ? withPicturesInFiles(whole, *photo.projectURL, former) : whole;
 }
 
 std::optional<QByteArray> photoEdits(const TransformableItem& photo) {
@@ -95,26 +127,14 @@ QByteArray withPhotoEditFiles(const QByteArray& data, const std::optional<QUrl>&
     }
 }
 
-Value withPhotoEditFiles(const Value& value, const QUrl& folder, std::vector<QString>& moved) {
-    if (value.kind() == Value::Kind::list) {
-        std::vector<Value> entries;
-        for (const Value& entry : value.entries())
-            entries.push_back(withPhotoEditFiles(entry, folder, moved));
-        return Value::list(entries);
-    }
-    if (value.kind() != Value::Kind::object) return value;
-    const bool hasFiles = !value["photoEditFiles"].isNull();
-    std::vector<Value::Member> members;
-    for (const auto& [key, member] : value.members()) {
-        if (key.utf8() == "photoEditFiles") continue;
-        if (hasFiles && key.utf8() == "photoEditState") {
-            const QByteArray state = QByteArray::fromBase64(member.text().value_or(QString()).toLatin1());
-            std::ranges::copy(photoEditFiles(state), std::back_inserter(moved));
-            const QByteArray whole = withPhotoEditFiles(state, folder).toBase64();
-            members.push_back({key, Value(std::string_view(whole.constData(), std::size_t(whole.size())))});
-        } else {
-            members.push_back({key, withPhotoEditFiles(member, folder, moved)});
-        }
-    }
-    return Value::object(members);
+Value withPhotoEditFiles(const Value& project, const QUrl& folder, std::vector<QString>& moved) {
+    return withStates(project, [&](const QByteArray& state) {
+        std::ranges::copy(photoEditFiles(state), std::back_inserter(moved));
+        return withPhotoEditFiles(state, folder);
+    });
+}
+
+Value withPhotoEditsInFiles(const Value& project, const QUrl& folder) {
+    return withStates(project,
+                      [&](const QByteArray& state) { return withPicturesInFiles(state, folder, EditState()); });
 }

@@ -25,3 +25,5 @@ QByteArray withPhotoEditFiles(const QByteArray& state, const std::optional<QUrl>
 
 // A project in the form that everybody understands. `moved` gets the names of the files that nobody needs any more.
 Value withPhotoEditFiles(const Value& project, const QUrl& folder, std::vector<QString>& moved);
+// And in the form of this computer again.
+Value withPhotoEditsInFiles(const Value& project, const QUrl& folder);

@@ -2,6 +2,7 @@
 
 #include "Vantile/catalogue/model/FavoritesManager.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/items/PhotoEdits.h"
 #include "Vantile/store/ImportedFile.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectFolder.h"
@@ -10,6 +11,7 @@
 #include "platform/foundation/Calendar.h"
 #include "platform/foundation/Clock.h"
 #include "platform/foundation/FileManager.h"
+#include "platform/foundation/JSON.h"
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/UUID.h"
 #include "platform/foundation/UserDefaults.h"
@@ -82,6 +84,17 @@ QString newProjectName() {
 // Where a folder is made ready before it moves to its place, so that projects are there whole or not at all.
 QUrl workplace() {
     return appendingPathComponent(FileManager::temporaryDirectory(), uuidString());
+}
+
+// In a project from elsewhere the pictures of edited photos stand in its text, where each save would write them again.
+void movePhotoEditsIntoFiles(const QUrl& folder) {
+    const QUrl record = projectRecordURL(folder);
+    try {
+        const Value stored = readJSON(FileManager::read(record)), light = withPhotoEditsInFiles(stored, folder);
+        if (light != stored) FileManager::write(writeJSON(light), record);
+    } catch (const Error&) {
+        // Whoever opens the project will tell.
+    }
 }
 
 void removeQuietly(const QUrl& folder) {
@@ -270,6 +283,7 @@ Task<Ref<Project>> ProjectManager::importProject(QUrl file) {
     try {
         co_await onPool([=] {
             unzip(file, unpacked);
+            movePhotoEditsIntoFiles(unpacked);
             FileManager::synchronize(unpacked.adjusted(QUrl::RemoveFilename), {unpacked.fileName()});
         });
         const QUrl place = folderOf(newProjectName());

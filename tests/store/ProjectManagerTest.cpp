@@ -248,10 +248,11 @@ TEST_F(ProjectManagerTest, editedPhotosTravelInTheFormThatAllUnderstand) {
     waitFor(source->exportArchive(document("a.pellamproj")));
 
     const auto imported = waitFor(manager().importProject(document("a.pellamproj")));
-    EXPECT_FALSE(filesIn(imported->url()).contains(beside));
     imported->loadModels();
     const auto same = as<ImageItem>(imported->currentModel->previewModels->front()->item.get());
-    EXPECT_EQ(same->photoEditState.get(), encodeJSON(edits));
+    EXPECT_EQ(photoEdits(*same), encodeJSON(edits));
+    EXPECT_NE(photoEditFiles(same->photoEditState).at(0), beside) << "it came as text";
+    EXPECT_LT(same->photoEditState.get()->size(), 300) << "and is a file again, which saves don't write";
 }
 
 TEST_F(ProjectManagerTest, aProjectFileHoldsOnlyWhatItsPagesUse) {
