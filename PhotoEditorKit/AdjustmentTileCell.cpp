@@ -1,19 +1,16 @@
 #include "PhotoEditorKit/AdjustmentTileCell.h"
 
+#include "PellamFoundation/Rects.h"
+#include "PhotoEditorKit/RingTile.h"
 #include "PhotoEditorKit/photoEditorText.h"
 #include "platform/graphics/CGContext.h"
 #include "platform/graphics/CGGradient.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "platform/graphics/symbolBox.h"
-#include "platform/layers/CAShapeLayer.h"
-#include "platform/ui/UIImageView.h"
-#include "platform/ui/UILabel.h"
-
-#include <numbers>
 
 namespace {
 
-constexpr double circleSize = 56, lineWidth = 2, iconSize = 24;
+constexpr double circleSize = 56, iconSize = 24;
 constexpr double disabledAlpha = 0.4;
 
 // All colours in a disc; with stripes for vibrance, which spares those that are strong already.
@@ -46,75 +43,28 @@ Ref<UIImage> iconOf(AdjustmentKind kind) {
     return UIImage::system(icon(kind), symbolBox(iconSize, UIImageSymbolWeight::regular));
 }
 
-int signOf(double value) {
-    return value > 0.001 ? 1 : value < -0.001 ? -1 : 0;
-}
-
-UIColor yellow() {
-    return UIColor::named(QStringLiteral("systemYellow"));
-}
-
 } // namespace
 
 AdjustmentTileCell::AdjustmentTileCell()
-    : surface(make<CAShapeLayer>())
-    , track(make<CAShapeLayer>())
-    , progress(make<CAShapeLayer>())
-    , icon(make<UIImageView>())
-    , number(make<UILabel>()) {
-    for (const auto& part : {surface, track, progress}) {
-        part->setFillColor({});
-        contentView()->layer()->addSublayer(part);
-    }
-    track->setStrokeColor(UIColor::gray(1, 0.18));
-    track->setStroke({.lineWidth = lineWidth});
-    progress->setStroke({.lineWidth = lineWidth, .cap = LineCap::round});
-    icon->setContentMode(UIViewContentMode::scaleAspectFit);
-    number->setTextAlignment(NSTextAlignment::center);
-    number->setFont(UIFont::system(15, UIFont::Weight::light));
-    contentView()->addSubview(icon);
-    contentView()->addSubview(number);
+    : tile(make<RingTile>(iconSize)) {
+    contentView()->addSubview(tile);
 }
 
 void AdjustmentTileCell::layoutSubviews() {
-    const CGRect all = contentView()->bounds();
-    const CGRect circle{all.midX() - circleSize / 2, all.midY() - circleSize / 2, circleSize, circleSize};
-    surface->setPath(CGPath::oval(circle.insetBy(1, 1)));
-    track->setPath(CGPath::oval(circle.insetBy(lineWidth / 2, lineWidth / 2)));
-    const double margin = (circleSize - iconSize) / 2;
-    icon->setFrame(circle.insetBy(margin, margin));
-    number->setFrame(circle);
-    drawRing();
-}
-
-void AdjustmentTileCell::drawRing() {
-    if (!shown) return;
-    constexpr double top = -std::numbers::pi / 2, turn = 2 * std::numbers::pi;
-    const bool isLess = shown->value < 0;
-    const CGRect all = contentView()->bounds();
-    CGPath ring;
-    ring.addArc({all.midX(), all.midY()}, (circleSize - lineWidth) / 2, top, isLess ? top - turn : top + turn, !isLess);
-    progress->setPath(ring);
+    tile->setFrame(centered({0, 0, circleSize, circleSize}, ::center(contentView()->bounds())));
 }
 
 void AdjustmentTileCell::show(const Contents& next) {
     if (shown == next) return;
     shown = next;
     const auto& [kind, value, isSelected, isEnabled, showsValue, isAutoOn] = next;
-    const bool isAuto = kind == AdjustmentKind::auto_;
-    const int sign = signOf(value);
-
-    drawRing();
-    progress->setStrokeEnd(isAuto || !isEnabled || sign == 0 ? 0 : std::min(std::abs(value) / 100, 1.0));
-    progress->setStrokeColor(sign > 0 ? yellow() : UIColor::gray(0.78));
-    surface->setFillColor(isSelected || (isAuto && isAutoOn) ? UIColor::gray(1, 0.14) : UIColor());
-
-    number->setHidden(!showsValue);
-    icon->setHidden(showsValue);
-    number->setText(QString::number(int(std::round(value))));
-    number->setTextColor(sign > 0 ? yellow() : sign < 0 ? UIColor::gray(0.78) : UIColor::white());
-    icon->setImage(iconOf(kind));
-    icon->setTintColor(isAuto && isAutoOn ? yellow() : UIColor::white());
+    const bool isAuto = kind == AdjustmentKind::auto_, isOn = isAuto && isAutoOn;
+    tile->show({.icon = iconOf(kind),
+                .iconColor = isOn ? UIColor::named(QStringLiteral("systemYellow")) : UIColor::white(),
+                .value = value,
+                .hasRing = !isAuto && isEnabled,
+                .isSelected = isSelected || isOn,
+                .showsValue = showsValue});
     contentView()->setAlpha(isAuto || isEnabled ? 1 : disabledAlpha);
     setAccessibilityLabel(photoEditorText(title(kind)));
 }

@@ -3,12 +3,9 @@
 #include "PhotoEditorKit/model/AdjustmentKind.h"
 #include "platform/ui/UICollectionViewCell.h"
 
-class CAShapeLayer;
-class UIImageView;
-class UILabel;
+class RingTile;
 
-// A round tile with the symbol of an adjustment. A ring around it tells how far that goes: clockwise and yellow for
-// more, the other way and grey for less.
+// The tile of an adjustment.
 class AdjustmentTileCell final : public UICollectionViewCell {
 public:
     struct Contents {
@@ -29,10 +26,6 @@ public:
     void layoutSubviews() override;
 
 private:
-    void drawRing();
-
-    const Ref<CAShapeLayer> surface, track, progress;
-    const Ref<UIImageView> icon;
-    const Ref<UILabel> number;
+    const Ref<RingTile> tile;
     std::optional<Contents> shown;
 };

@@ -272,6 +272,12 @@ void EditSession::applyCrop(const Ref<UIImage>& cropped, const CropState& state)
     push({.adjustments = step().adjustments, .picture = picture, .cropSource = cropSource(), .cropState = state});
 }
 
+void EditSession::removeCrop() {
+    if (!step().cropSource) return;
+    endEdits();
+    push({.adjustments = step().adjustments, .picture = cropSource()});
+}
+
 void EditSession::replaceBase(const Ref<BasePicture>& picture) {
     if (!picture) return;
     endEdits();
@@ -322,11 +328,10 @@ void EditSession::rebuildInteractiveBase() {
     interactive = preview ? reduced(preview, movingScale) : nullptr;
 }
 
-Ref<UIImage> EditSession::adjustedCropSource() const {
-    if (!cropSource()) return nullptr;
-    const Ref<CGImage> pixels =
-        painted(ImageProcessor::apply(cropSource()->image(), committedValues().effectiveValues()));
-    return pixels ? make<UIImage>(pixels) : nullptr;
+Ref<CIImage> EditSession::adjustedCropSource(double longest) const {
+    const Ref<CIImage> source =
+        ImageProcessor::downscale(cropSource()->image(), longest / longerSide(cropSource()->size()));
+    return ImageProcessor::apply(source, committedValues().effectiveValues());
 }
 
 Ref<CIImage> EditSession::render(const Ref<CIImage>& image) const {

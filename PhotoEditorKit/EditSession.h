@@ -69,14 +69,16 @@ public:
     const Ref<BasePicture>& base() const { return step().picture; }
     // New steps. A crop can be taken up again later, from `cropSource`; a new base ends that.
     void applyCrop(const Ref<UIImage>& cropped, const CropState& state);
+    // The whole `cropSource` is there again.
+    void removeCrop();
     void replaceBase(const Ref<BasePicture>& picture);
     // Within the present step, to try something out.
     void replaceCurrentBase(const Ref<BasePicture>& picture);
 
     const Ref<BasePicture>& cropSource() const { return step().cropSource ? step().cropSource : step().picture; }
     const std::optional<CropState>& savedCropState() const { return step().cropState; }
-    // As it is seen while it is cropped.
-    Ref<UIImage> adjustedCropSource() const;
+    // As it is seen while it is cropped, with its longer side no longer than that.
+    Ref<CIImage> adjustedCropSource(double longest = HUGE_VAL) const;
 
     // For the screen: the base as large as is needed there, and smaller still for while something moves.
     const Ref<CIImage>& previewBase() const { return preview; }

@@ -29,7 +29,6 @@ MetalImageView::MetalImageView() {
 void MetalImageView::setImageSize(CGSize size) {
     if (size == imageSize) return;
     imageSize = size;
-    place();
 }
 
 void MetalImageView::setContentInsets(const UIEdgeInsets& next) {
@@ -47,15 +46,18 @@ void MetalImageView::setZoom(double scale, CGPoint panInPoints) {
 }
 
 CGRect MetalImageView::displayedRect(double zoom, CGPoint pan) const {
+    return placeOf(imageSize, zoom, pan);
+}
+
+CGRect MetalImageView::placeOf(CGSize image, double zoom, CGPoint pan) const {
     const CGRect room = bounds().inset(insets);
-    if (room.isEmpty() || imageSize.width <= 0 || imageSize.height <= 0) return CGRect::null();
-    const CGSize size =
-        imageSize * (zoom * std::min(room.width() / imageSize.width, room.height() / imageSize.height));
+    if (room.isEmpty() || image.width <= 0 || image.height <= 0) return CGRect::null();
+    const CGSize size = image * (zoom * std::min(room.width() / image.width, room.height() / image.height));
     return {{room.midX() + pan.x - size.width / 2, room.midY() + pan.y - size.height / 2}, size};
 }
 
 void MetalImageView::place() {
-    const CGRect whole = displayedRect();
+    const CGRect whole = placeOf(shownSize, zoom, pan);
     if (!whole.isNull()) picture->setFrame(part(whole, shownPart));
 }
 
@@ -70,7 +72,7 @@ std::optional<MetalImageView::Request> MetalImageView::request() const {
     if (visible.isEmpty() || !imageProvider) return std::nullopt;
     const Ref<CIImage> image = imageProvider();
     if (!image || image->extent().isEmpty()) return std::nullopt;
-    return Request{image, inPartsOf(whole, visible), visible.size * screenScale};
+    return Request{image, imageSize, inPartsOf(whole, visible), visible.size * screenScale};
 }
 
 void MetalImageView::requestRender() {
@@ -101,6 +103,7 @@ void MetalImageView::paint(const Request& request) {
 void MetalImageView::show(const Request& request, const Ref<CGImage>& painted, double seconds) {
     if (painted) {
         shownPart = request.part;
+        shownSize = request.wholeSize;
         picture->setContents(painted);
         place();
     }

@@ -38,12 +38,14 @@ public:
 private:
     struct Request {
         Ref<CIImage> image;
+        CGSize wholeSize;
         // In parts of the picture.
         CGRect part;
         // Of the part, in pixels of the screen.
         CGSize size;
     };
 
+    CGRect placeOf(CGSize image, double zoom, CGPoint pan) const;
     std::optional<Request> request() const;
     void paint(const Request& request);
     void show(const Request& request, const Ref<CGImage>& picture, double seconds);
@@ -52,8 +54,10 @@ private:
     const DispatchQueue renderQueue{"com.kelvadry.PhotoEditor.render", QualityOfService::userInteractive};
     Latest<Request> pictures;
     const Ref<CALayer> picture = make<CALayer>();
-    // Which part of the whole the layer shows.
+    // Which part of the whole the layer shows, and how large that was: a photo that was cropped keeps its old shape
+    // until the new picture has come.
     CGRect shownPart{0, 0, 1, 1};
+    CGSize shownSize;
 
     CGSize imageSize;
     UIEdgeInsets insets;

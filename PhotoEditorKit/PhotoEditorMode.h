@@ -19,6 +19,8 @@ public:
     virtual bool needsWholePhoto() const { return false; }
     // One finger paints, so it takes two to move the photo; and what lies around it stays in reach meanwhile.
     virtual bool paints() const { return false; }
+    // The buttons for undo and redo have their place at the top.
+    virtual bool showsHistory() const { return true; }
 
     virtual void begin() = 0;
     // Without changes that were not yet put into the session when another photo takes the place of this one. The whole

@@ -340,6 +340,7 @@ void PhotoEditorViewController::begin(Mode mode) {
     current = modeOf(mode);
     toolbar->select(mode);
     photoZoom->setFingersToMove(current->paints() ? 2 : 1);
+    history->setHidden(!current->showsHistory());
     setFinishButton(QStringLiteral("Done"));
     setCancelEnabled(true);
     current->begin();
@@ -403,7 +404,8 @@ void PhotoEditorViewController::askToDiscard() {
 }
 
 bool PhotoEditorViewController::programMayEnd() {
-    if (mayBeLost || !edits->canUndo()) return true;
+    const bool isTouched = edits->canUndo() || (current && current->canUndo());
+    if (mayBeLost || !isTouched) return true;
     if (presentedViewController()) return false;
     askToDiscardChanges(*this, weakly(this, [](PhotoEditorViewController& self) {
         self.mayBeLost = true;

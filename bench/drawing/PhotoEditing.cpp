@@ -1,5 +1,6 @@
 #include "bench/drawing/PhotoEditing.h"
 
+#include "PhotoEditorKit/CropEditController.h"
 #include "PhotoEditorKit/EditSession.h"
 #include "bench/support/Bench.h"
 #include "platform/filters/CIContext.h"
@@ -8,6 +9,8 @@
 #include "platform/foundation/MainLoop.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/layers/LayerDisplay.h"
+#include "platform/ui/UIWindow.h"
 
 #include <QFile>
 #include <QPainter>
@@ -68,6 +71,28 @@ void measureMemory() {
     report("memory for 48 megapixels and ten steps", most, 1000, "MB");
 }
 
+void measureCrop(EditSession& session, const std::function<double()>& finish) {
+    const Ref<BasePicture>& source = session.cropSource();
+    const auto crop = make<CropEditController>(source->size());
+    crop->setPhoto(source->uiImage());
+    const auto window = make<UIWindow>();
+    window->setRootViewController(crop);
+    window->layoutIfNeeded();
+    LayerDisplay display;
+    double degrees = 0, time = 0;
+    const double frame = milliseconds(
+        [&] {
+            crop->setStraighten(degrees += 0.3);
+            window->layoutIfNeeded();
+            display.update(snapshot(*window->layer()), time += 0.016, 2);
+        },
+        30);
+    report("turning 12 megapixels under the frame of a crop", frame, 16, "ms");
+    const double cut = milliseconds([&] { crop->renderCroppedImage(source->image()); });
+    session.applyCrop(crop->renderCroppedImage(source->image()), crop->currentState());
+    report("\"Done\" on 12 megapixels that are cropped", cut + finish(), 1000, "ms");
+}
+
 } // namespace
 
 void measurePhotoEditing() {
@@ -90,6 +115,7 @@ void measurePhotoEditing() {
         });
     };
     report("\"Done\" on 12 megapixels", finish(), 1000, "ms");
+    measureCrop(*session, finish);
     session->replaceBase(make<BasePicture>(photo(12)->cgImage()));
     report("\"Done\" on 12 megapixels that were cleaned", finish(), 1000, "ms");
 }

@@ -168,9 +168,10 @@ Ref<CIImage> moved(const Ref<CIImage>& image, const CGAffineTransform& transform
 }
 
 Ref<CIImage> perspectiveCorrection(const Ref<CIImage>& image, CGPoint topLeft, CGPoint topRight, CGPoint bottomRight,
-                                   CGPoint bottomLeft) {
-    const double width = std::max(distance(topLeft, topRight), distance(bottomLeft, bottomRight));
-    const double height = std::max(distance(topLeft, bottomLeft), distance(topRight, bottomRight));
+                                   CGPoint bottomLeft, std::optional<CGSize> size) {
+    const auto [width, height] =
+        size.value_or(CGSize{std::max(distance(topLeft, topRight), distance(bottomLeft, bottomRight)),
+                             std::max(distance(topLeft, bottomLeft), distance(topRight, bottomRight))});
 
     // The unit square becomes the four corners.
     const CGPoint skew = topLeft - topRight + bottomRight - bottomLeft;

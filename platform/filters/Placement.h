@@ -2,6 +2,8 @@
 
 #include "platform/filters/CIImage.h"
 
+#include <optional>
+
 // How images are put somewhere else. What is shrunk is averaged, what is enlarged changes evenly from pixel to pixel; a
 // slanting edge is smooth, an upright one stays sharp.
 namespace filters {
@@ -9,10 +11,10 @@ namespace filters {
 // Clear if the transform leaves nothing of the image.
 Ref<CIImage> moved(const Ref<CIImage>& image, const CGAffineTransform& transform);
 
-// Shows the four-sided part between the corners as a rectangle from (0, 0) on, as large as the longer of the opposite
-// sides. Nothing when the corners do not make such a part.
+// Shows the four-sided part between the corners as a rectangle from (0, 0) on, of that size or as large as the longer
+// of the opposite sides. Nothing when the corners do not make such a part.
 Ref<CIImage> perspectiveCorrection(const Ref<CIImage>& image, CGPoint topLeft, CGPoint topRight, CGPoint bottomRight,
-                                   CGPoint bottomLeft);
+                                   CGPoint bottomLeft, std::optional<CGSize> size = {});
 
 // Sharper than `moved`. The aspect ratio is an additional factor for the width.
 Ref<CIImage> lanczosScaleTransform(const Ref<CIImage>& image, double scale, double aspectRatio = 1);

@@ -15,8 +15,8 @@ protected:
         EXPECT_TRUE(open && runUntil([&] { return !open->photo().isRendering(); }));
         return open;
     }
-    void finish() {
-        screen.tap("Done");
+    void finish(const char* button) {
+        screen.tap(button);
         waitFor("the page", [&] { return !editor()->presentedViewController(); });
         screen.wait(1);
     }
@@ -35,12 +35,10 @@ TEST_F(PhotoEditingTest, aPhotoOfThePageIsChangedInOneStep) {
     screen.tap("Crop");
     const auto open = photoEditor();
     ASSERT_TRUE(open);
-    open->choose(ModeToolbar::Mode::adjust);
-    open->session().setValue(AdjustmentKind::exposure, 60);
-    open->session().commitLiveEdit();
-    const auto square = open->session().base()->pixels()->cropping({0, 0, 200, 200});
-    open->session().replaceBase(make<BasePicture>(square));
-    finish();
+    screen.tap("Aspect ratio");
+    screen.tap("SQUARE");
+    screen.wait(0.5);
+    finish("Apply");
     screen.save("editor-photo-edited");
     EXPECT_TRUE(edits(*photo));
     EXPECT_EQ(aspectRatio(photo->realtimeFinalImage), 1);

@@ -36,8 +36,9 @@ protected:
     }
 
     using LaunchMode = PhotoEditorViewController::LaunchMode;
-    void open(LaunchMode mode = LaunchMode::adjust) {
-        editor = make<PhotoEditorViewController>(original, host->state, mode);
+    void open(LaunchMode mode = LaunchMode::adjust) { open(original, mode); }
+    void open(const Ref<UIImage>& photo, LaunchMode mode) {
+        editor = make<PhotoEditorViewController>(photo, host->state, mode);
         editor->delegate = host;
         editor->setDoneButtonColors(UIColor::named(QStringLiteral("systemYellow")), UIColor::black());
         editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
@@ -124,6 +125,64 @@ TEST_F(PhotoEditorTest, anAreaIsPaintedAndAdjustedAlone) {
     const QImage result = host->result->cgImage()->pixels(), before = original->cgImage()->pixels();
     EXPECT_EQ(result.copy(0, 900, 1200, 700), before.copy(0, 900, 1200, 700));
     EXPECT_NE(result.pixel(600, 450), before.pixel(600, 450));
+}
+
+TEST_F(PhotoEditorTest, aCropCanBeChangedAndTakenBack) {
+    const auto size = [&] { return editor->session().base()->size(); };
+    screen.tap("Crop");
+    save("photo-editor-crop");
+    EXPECT_FALSE(screen.shows("RESET"));
+    screen.tap("Adjust");
+    settle();
+    EXPECT_FALSE(editor->session().canUndo()) << "nothing was cropped";
+
+    screen.tap("Crop");
+    screen.wait(1);
+    screen.drag(onRuler, {-20, 0});
+    screen.wait(1);
+    screen.tap("Aspect ratio");
+    screen.tap("SQUARE");
+    save("photo-editor-crop-square");
+    screen.tap("Mask");
+    settle();
+    EXPECT_EQ(size().width, size().height);
+    screen.tap("Adjust");
+    save("photo-editor-cropped");
+    screen.tap("Undo");
+    EXPECT_EQ(size(), original->size());
+    screen.tap("Redo");
+    finish("Done");
+    EXPECT_EQ(host->result->size(), size());
+
+    open(LaunchMode::crop);
+    EXPECT_TRUE(screen.shows("Unlock Aspect Ratio"));
+    save("photo-editor-crop-again");
+    // The tile of an axis takes that back alone.
+    screen.tap("Straighten");
+    settle();
+    screen.tap("RESET");
+    EXPECT_FALSE(screen.shows("RESET"));
+    finish("Apply");
+    EXPECT_EQ(host->result->cgImage()->pixels(), original->cgImage()->pixels());
+    EXPECT_FALSE(host->state->contains("PNG")) << "it needs no picture of its own";
+}
+
+TEST_F(PhotoEditorTest, photosAreCroppedAsTheyWereHeld) {
+    using enum UIImageOrientation;
+    screen.tap("Cancel");
+    screen.tap("Discard changes");
+    screen.wait(1);
+    for (const auto held : {up, down, left, right, upMirrored, downMirrored, leftMirrored, rightMirrored}) {
+        host->state.reset();
+        const auto photo = make<UIImage>(marked(UIColor::gray(0.4), 120, 80), 1, held);
+        open(photo, LaunchMode::crop);
+        screen.tap("Rotate");
+        screen.wait(1);
+        finish("Apply");
+        const QImage seen = upright(photo)->cgImage()->pixels();
+        EXPECT_EQ(difference(host->result->cgImage()->pixels(), seen.transformed(QTransform().rotate(-90))), 0)
+            << int(held);
+    }
 }
 
 TEST_F(PhotoEditorTest, aTapFindsTheThingUnderIt) {

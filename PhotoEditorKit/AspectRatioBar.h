@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/ui/UIView.h"
+
+#include <optional>
+#include <vector>
+
+class UIButton;
+class UIScrollView;
+class UIStackView;
+
+// The shapes that a crop can have, lying or standing.
+class AspectRatioBar final : public UIView {
+public:
+    AspectRatioBar();
+
+    // Width / height; nothing for a free crop.
+    std::function<void(std::optional<double> ratio)> onSelect;
+
+    // Marks the shape that a crop has. `imageRatio` is that of the whole photo.
+    void show(std::optional<double> ratio, double imageRatio);
+
+private:
+    std::optional<double> ratioOf(std::size_t place, bool lies) const;
+    void choose();
+    void refresh();
+
+    const Ref<UIButton> portrait, landscape;
+    const Ref<UIScrollView> scroller;
+    const Ref<UIStackView> row;
+    std::vector<Ref<UIButton>> buttons;
+    double imageRatio = 1;
+    // Nothing when the crop has a shape of its own.
+    std::optional<std::size_t> selected = 0;
+    bool isLandscape = false;
+};

@@ -1,0 +1,473 @@
+#include "PhotoEditorKit/CropEditController.h"
+
+#include "PellamFoundation/Rects.h"
+#include "PhotoEditorKit/cropBoxes.h"
+#include "platform/filters/CIContext.h"
+#include "platform/filters/CIImage.h"
+#include "platform/filters/Placement.h"
+#include "platform/foundation/CADisplayLink.h"
+#include "platform/foundation/Clock.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIImageView.h"
+#include "platform/ui/UIPanGestureRecognizer.h"
+
+#include <numbers>
+
+namespace {
+
+constexpr double margin = 8, closest = 6;
+constexpr double turnDuration = 0.25, shapeDuration = 0.25, growDelay = 0.5, growDuration = 0.32;
+constexpr double degree = std::numbers::pi / 180;
+// At 45 the photo leans back by so much, and the eye is so many rooms away.
+constexpr double largestAngle = 45, largestTilt = 26 * degree, eyeDistance = 2.4;
+
+// Also beside their bounds, where they show as much of the photo.
+template <class View>
+class Endless final : public View {
+public:
+    bool pointInside(CGPoint) const override { return true; }
+};
+
+// From the photo to the photo as it is seen, for any size of it.
+CGAffineTransform orientation(const CropState& state, CGSize size) {
+    CGAffineTransform all;
+    if (state.flipH) all = all.concatenating({-1, 0, 0, 1, size.width, 0});
+    if (state.flipV) all = all.concatenating({1, 0, 0, -1, 0, size.height});
+    for (int turn = 0; turn < state.rotate90Count % 4; ++turn) {
+        all = all.concatenating({0, -1, 1, 0, 0, size.width});
+        std::swap(size.width, size.height);
+    }
+    return all;
+}
+
+CATransform3D tiltOf(const CropState& state, CGSize room) {
+    const auto angle = [](double value) { return std::clamp(value / largestAngle, -1.0, 1.0) * largestTilt; };
+    CATransform3D tilt;
+    if (state.perspectiveV != 0 || state.perspectiveH != 0) {
+        const bool isSideways = std::abs(state.perspectiveH) > std::abs(state.perspectiveV);
+        tilt.m34 = -1 / (eyeDistance * (isSideways ? room.width : room.height));
+    }
+    return tilt.rotatedBy(angle(state.perspectiveV), 1, 0, 0)
+        .rotatedBy(angle(state.perspectiveH), 0, 1, 0)
+        .rotatedBy(state.straightenDegrees * degree, 0, 0, 1);
+}
+
+bool isUpright(const CropState& state) {
+    return state.straightenDegrees == 0 && state.perspectiveV == 0 && state.perspectiveH == 0;
+}
+
+std::array<CGPoint, 4> cornersOf(const CGRect& box) {
+    return {box.origin, CGPoint{box.maxX(), box.minY()}, CGPoint{box.maxX(), box.maxY()},
+            CGPoint{box.minX(), box.maxY()}};
+}
+
+} // namespace
+
+CropEditController::CropEditController(CGSize size)
+    : sourceSize(size)
+    , stage(make<UIView>())
+    , wrapper(make<Endless<UIView>>())
+    , scrollView(make<Endless<UIScrollView>>())
+    , photo(make<UIView>())
+    , picture(make<UIImageView>())
+    , overlay(make<CropOverlayView>()) {}
+
+CropEditController::~CropEditController() {
+    growing.cancel();
+    if (link) link->invalidate();
+}
+
+void CropEditController::viewDidLoad() {
+    view()->setClipsToBounds(true);
+    view()->addSubview(stage);
+    stage->addSubview(wrapper);
+    stage->addSubview(overlay);
+    wrapper->addSubview(scrollView);
+    scrollView->addSubview(photo);
+    photo->addSubview(picture);
+
+    scrollView->showsVerticalScrollIndicator = scrollView->showsHorizontalScrollIndicator = false;
+    scrollView->alwaysBounceVertical = scrollView->alwaysBounceHorizontal = true;
+    scrollView->decelerationRate = UIScrollView::DecelerationRate::fast;
+    scrollView->delegate = this;
+    scrollView->setClipsToBounds(false);
+    scrollView->setAdjustsInsetForSafeArea(false);
+
+    const auto pan = make<UIPanGestureRecognizer>(this, &CropEditController::resized);
+    pan->mouseThreshold = 1;
+    overlay->addGestureRecognizer(pan);
+}
+
+void CropEditController::viewDidLayoutSubviews() {
+    if (!history.empty() || view()->bounds().isEmpty()) return;
+    stage->setFrame(view()->bounds());
+    overlay->setFrame(stage->bounds());
+    const CGRect area = room();
+    wrapper->setFrame(area);
+    scrollView->setFrame({{}, area.size});
+    if (const auto former = std::exchange(pendingRestore, std::nullopt)) {
+        restore(*former);
+        // It was made on a screen of another size.
+        if (!area.insetBy(-1, -1).contains(cropBox()))
+            show(largestCropBox(area, cropBox().width() / cropBox().height()), look());
+    } else {
+        orientPhoto();
+        show(largestCropBox(area, photoRatio()), {});
+    }
+    history = {currentState()};
+    if (onChange) onChange();
+}
+
+void CropEditController::viewWillDisappear(bool) {
+    settle();
+}
+
+void CropEditController::setPhoto(const Ref<UIImage>& shown) {
+    picture->setImage(shown);
+}
+
+// Geometry. Places are points of the view, unless something else is said.
+
+CGRect CropEditController::room() const {
+    return overlay->bounds().inset(safeInsets).insetBy(margin, margin);
+}
+
+CGSize CropEditController::photoSize() const {
+    return applying(CGRect({}, sourceSize), orientation(state, sourceSize)).size;
+}
+
+double CropEditController::photoRatio() const {
+    return photoSize().width / photoSize().height;
+}
+
+CGPoint CropEditController::photoPoint(CGPoint place) const {
+    const CGPoint point = photo->convertFrom(overlay.get(), place);
+    return {point.x / photoSize().width, point.y / photoSize().height};
+}
+
+CGRect CropEditController::neededPart() const {
+    CGRect all = CGRect::null();
+    for (const CGPoint corner : cornersOf(cropBox()))
+        all = all.union_({wrapper->convertFrom(overlay.get(), corner), {}});
+    return all;
+}
+
+double CropEditController::coveringZoom() const {
+    const CGSize needed = neededPart().size, size = photoSize();
+    return std::max(needed.width / size.width, needed.height / size.height);
+}
+
+void CropEditController::orientPhoto() {
+    setPhotoPlace(1, {});
+    const CGSize size = photoSize();
+    photo->setFrame({{}, size});
+    scrollView->setContentSize(size);
+    CGAffineTransform turn = orientation(state, sourceSize);
+    turn.tx = turn.ty = 0;
+    picture->setBounds({{}, sourceSize});
+    picture->setCenter({size.width / 2, size.height / 2});
+    picture->setTransform(turn);
+}
+
+void CropEditController::tiltPhoto() {
+    wrapper->setTransform3D(tiltOf(state, room().size));
+}
+
+void CropEditController::setCropBox(const CGRect& box) {
+    state.cropBox = box;
+    const CGRect needed = neededPart();
+    const CGSize area = scrollView->bounds().size;
+    scrollView->setContentInset(
+        {needed.minY(), needed.minX(), area.height - needed.maxY(), area.width - needed.maxX()});
+    overlay->setCropBox(box);
+    if (onCropBoxChanged) onCropBoxChanged(box);
+}
+
+void CropEditController::setPhotoPlace(double zoom, CGPoint offset) {
+    const CGSize size = photoSize() * zoom;
+    scrollView->minimumZoomScale = 0;
+    scrollView->maximumZoomScale = zoom;
+    scrollView->setZoomScale(zoom);
+    // Many small steps would add up to an error.
+    photo->setCenter({size.width / 2, size.height / 2});
+    scrollView->setContentSize(size);
+    scrollView->setContentOffset(scrollView->withinContents(offset));
+    const double covering = coveringZoom();
+    scrollView->minimumZoomScale = covering;
+    scrollView->maximumZoomScale = std::max(zoom, closest * covering);
+}
+
+CropEditController::Look CropEditController::look() const {
+    return {photoPoint(center(cropBox())), scrollView->zoomScale() / coveringZoom()};
+}
+
+void CropEditController::show(const CGRect& box, const Look& look) {
+    setCropBox(box);
+    const double zoom = std::max(look.nearness, 1.0) * coveringZoom();
+    const CGSize size = photoSize() * zoom;
+    const CGPoint middle = wrapper->convertFrom(overlay.get(), center(box));
+    setPhotoPlace(zoom, CGPoint{look.middle.x * size.width, look.middle.y * size.height} - middle);
+}
+
+void CropEditController::restore(const CropState& former) {
+    state = former;
+    orientPhoto();
+    tiltPhoto();
+    setCropBox(former.cropBox);
+    setPhotoPlace(std::max(former.zoomScale, coveringZoom()), former.contentOffset);
+}
+
+// What a person does
+
+void CropEditController::tilt(const std::function<void()>& change) {
+    settle();
+    if (!tiltedLook) tiltedLook = look();
+    overlay->setShowsGrid(true);
+    change();
+    tiltPhoto();
+    show(cropBox(), *tiltedLook);
+    if (onChange) onChange();
+}
+
+void CropEditController::setStraighten(double degrees) {
+    tilt([&] { state.straightenDegrees = std::clamp(degrees, -largestAngle, largestAngle); });
+}
+
+void CropEditController::setPerspective(double vertical, double horizontal) {
+    tilt([&] {
+        state.perspectiveV = vertical;
+        state.perspectiveH = horizontal;
+    });
+}
+
+// The whole look changes sides, also how the photo leans.
+void CropEditController::mirror() {
+    settle();
+    Look kept = look();
+    kept.middle.x = 1 - kept.middle.x;
+    bool& flip = state.rotate90Count % 2 ? state.flipV : state.flipH;
+    flip = !flip;
+    state.straightenDegrees = 0 - state.straightenDegrees;
+    state.perspectiveH = 0 - state.perspectiveH;
+    orientPhoto();
+    tiltPhoto();
+    show(cropBox(), kept);
+    turnFrom(cropBox(), CATransform3D::scale(-1, 1, 1));
+    touchEnded();
+}
+
+void CropEditController::rotate90() {
+    settle();
+    const CGRect former = cropBox(), box = turnedCropBox(room(), former);
+    Look kept = look();
+    kept.middle = {kept.middle.y, 1 - kept.middle.x};
+    state.rotate90Count = (state.rotate90Count + 1) % 4;
+    if (state.aspectRatio) state.aspectRatio = 1 / *state.aspectRatio;
+    state.perspectiveV = std::exchange(state.perspectiveH, 0 - state.perspectiveV);
+    orientPhoto();
+    tiltPhoto();
+    show(box, kept);
+    const double scale = former.height() / box.width();
+    turnFrom(former, CATransform3D::rotation(90 * degree, 0, 0, 1).scaledBy(scale, scale, 1));
+    touchEnded();
+}
+
+// Everything is in its new place already. It begins by looking as it did, and swings round.
+void CropEditController::turnFrom(const CGRect& former, const CATransform3D& turn) {
+    const CGPoint middle = center(stage->bounds()), now = center(cropBox()) - middle, then = center(former) - middle;
+    CABasicAnimation swing(QStringLiteral("transform"));
+    swing.fromValue = CATransform3D::translation(-now.x, -now.y, 0)
+                          .concatenating(turn)
+                          .concatenating(CATransform3D::translation(then.x, then.y, 0));
+    swing.toValue = CATransform3D();
+    swing.duration = turnDuration;
+    swing.timingFunction = CAMediaTimingFunction::easeInEaseOut();
+    stage->layer()->add(swing, QStringLiteral("turn"));
+}
+
+void CropEditController::reset() {
+    settle();
+    state = {};
+    state.aspectRatio = photoRatio();
+    orientPhoto();
+    tiltPhoto();
+    show(largestCropBox(room(), photoRatio()), {});
+    commitHistory();
+}
+
+void CropEditController::setAspectRatio(std::optional<double> ratio) {
+    settle();
+    state.aspectRatio = ratio;
+    if (!ratio) return commitHistory();
+    moveFrame(largestCropBox(room(), *ratio), look(), shapeDuration, true);
+}
+
+void CropEditController::touchBegan() {
+    settle();
+    tiltedLook.reset();
+    overlay->setShowsGrid(true);
+}
+
+void CropEditController::touchEnded() {
+    commitHistory();
+    growLater();
+}
+
+void CropEditController::scrollViewDidZoom(UIScrollView&) {
+    // The photo leaves no gap in the frame.
+    scrollView->setContentOffset(scrollView->withinContents(scrollView->contentOffset()));
+}
+
+void CropEditController::scrollViewDidEndDragging(UIScrollView&, bool willDecelerate) {
+    if (!willDecelerate) touchEnded();
+}
+
+void CropEditController::resized(UIPanGestureRecognizer& recognizer) {
+    using State = UIGestureRecognizer::State;
+    const CGPoint way = recognizer.translationIn(overlay.get());
+    switch (recognizer.state()) {
+    case State::began:
+        touchBegan();
+        activeHandle = overlay->handle(recognizer.locationIn(overlay.get()) - way);
+        resizeStart = cropBox();
+        [[fallthrough]];
+    case State::changed: {
+        if (!activeHandle) return;
+        // The photo stays where it is, as long as there is enough of it.
+        const CGRect box = resizedCropBox(room(), resizeStart, *activeHandle, way, state.aspectRatio);
+        const double zoom = scrollView->zoomScale();
+        Look kept{.middle = photoPoint(center(box))};
+        setCropBox(box);
+        kept.nearness = zoom / coveringZoom();
+        return show(box, kept);
+    }
+    default:
+        activeHandle.reset();
+        touchEnded();
+    }
+}
+
+// The frame moves by itself
+
+void CropEditController::growLater() {
+    growing.cancel();
+    growing = DispatchQueue::main().asyncAfter(growDelay, weakly(this, [](CropEditController& self) { self.grow(); }));
+}
+
+void CropEditController::grow() {
+    const CGRect target = largestCropBox(room(), cropBox().width() / cropBox().height());
+    if (target.width() > cropBox().width() + 1 || target.height() > cropBox().height() + 1)
+        moveFrame(target, look(), growDuration, false);
+}
+
+void CropEditController::moveFrame(const CGRect& to, const Look& look, double duration, bool isStep) {
+    move = {cropBox(), to, look, Clock::current().mediaTime(), duration, isStep};
+    link = make<CADisplayLink>(weakly(this, [](CropEditController& self, const CADisplayLink&) { self.frameMoved(); }));
+}
+
+void CropEditController::frameMoved() {
+    const double part = std::clamp((Clock::current().mediaTime() - move->start) / move->duration, 0.0, 1.0);
+    const double rest = std::pow(1 - part, 3);
+    const auto between = [&](double from, double to) { return to + (from - to) * rest; };
+    const CGRect &from = move->from, &to = move->to;
+    show({between(from.minX(), to.minX()), between(from.minY(), to.minY()), between(from.width(), to.width()),
+          between(from.height(), to.height())},
+         move->look);
+    if (part == 1) frameArrived();
+}
+
+void CropEditController::frameArrived() {
+    std::exchange(link, nullptr)->invalidate();
+    if (std::exchange(move, std::nullopt)->isStep) return commitHistory();
+    // It shows the same as before, only larger.
+    history[historyCursor] = currentState();
+}
+
+void CropEditController::settle() {
+    growing.cancel();
+    if (!move) return;
+    if (move->isStep) show(move->to, move->look);
+    frameArrived();
+}
+
+// Steps
+
+CropState CropEditController::currentState() const {
+    CropState now = state;
+    now.zoomScale = scrollView->zoomScale();
+    now.contentOffset = scrollView->contentOffset();
+    return now;
+}
+
+bool CropEditController::isResettable() const {
+    constexpr double nearly = 0.001;
+    const CGPoint first = photoPoint(cropBox().origin), last = photoPoint({cropBox().maxX(), cropBox().maxY()});
+    const bool isWhole = first.x < nearly && first.y < nearly && last.x > 1 - nearly && last.y > 1 - nearly;
+    return !isWhole || !isUpright(state) || orientation(state, {1, 1}) != CGAffineTransform();
+}
+
+bool CropEditController::isChanged() const {
+    return tiltedLook || (historyCursor > 0 && history[historyCursor] != history.front());
+}
+
+void CropEditController::commitHistory() {
+    tiltedLook.reset();
+    overlay->setShowsGrid(false);
+    const CropState now = currentState();
+    if (history.empty() || now == history[historyCursor]) return;
+    history.resize(++historyCursor);
+    history.push_back(now);
+    if (onChange) onChange();
+}
+
+void CropEditController::undo() {
+    settle();
+    if (canUndo()) goTo(historyCursor - 1);
+}
+
+void CropEditController::redo() {
+    settle();
+    if (canRedo()) goTo(historyCursor + 1);
+}
+
+void CropEditController::goTo(std::size_t step) {
+    historyCursor = step;
+    restore(history[step]);
+    if (onChange) onChange();
+}
+
+// The result
+
+Ref<UIImage> CropEditController::renderCroppedImage(const Ref<CIImage>& source) const {
+    const CGRect& box = cropBox();
+    const CGSize size = photoSize();
+    const CGAffineTransform turn = orientation(state, sourceSize);
+    auto corners = cornersOf(box);
+    for (CGPoint& corner : corners) {
+        const CGPoint point = photoPoint(corner);
+        corner = {point.x * size.width, point.y * size.height};
+    }
+
+    Ref<CIImage> result;
+    if (isUpright(state)) {
+        // Whole pixels stay as they are.
+        const auto cut = [](double from, double to, double all) {
+            const double length = std::clamp(std::round(to - from), 1.0, all);
+            return std::pair{std::clamp(std::round(from), 0.0, all - length), length};
+        };
+        const auto [x, width] = cut(corners[0].x, corners[2].x, size.width);
+        const auto [y, height] = cut(corners[0].y, corners[2].y, size.height);
+        result = source->transformed(turn)->cropped({x, y, width, height});
+    } else {
+        // In the shape of the frame, and with no fewer pixels than the photo has there.
+        const auto [a, b, c, d] = corners;
+        const double ratio = box.width() / box.height();
+        const double width = std::max({distance(a, b), distance(d, c), distance(a, d) * ratio, distance(b, c) * ratio});
+        const CGAffineTransform back = turn.inverted();
+        result = filters::perspectiveCorrection(source->clampedToExtent(), applying(a, back), applying(b, back),
+                                                applying(c, back), applying(d, back), CGSize{width, width / ratio});
+    }
+    const Ref<CGImage> pixels = result ? CIContext().createCGImage(result, result->extent()) : nullptr;
+    return pixels ? make<UIImage>(pixels) : nullptr;
+}

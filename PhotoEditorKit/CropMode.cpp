@@ -1,0 +1,311 @@
+#include "PhotoEditorKit/CropMode.h"
+
+#include "PellamComponents/PassThroughView.h"
+#include "PhotoEditorKit/AspectRatioBar.h"
+#include "PhotoEditorKit/ButtonPill.h"
+#include "PhotoEditorKit/CaptionLabel.h"
+#include "PhotoEditorKit/CropEditController.h"
+#include "PhotoEditorKit/EditSession.h"
+#include "PhotoEditorKit/MetalImageView.h"
+#include "PhotoEditorKit/PhotoEditorViewController.h"
+#include "PhotoEditorKit/RulerSlider.h"
+#include "PhotoEditorKit/photoEditorText.h"
+#include "platform/filters/CIContext.h"
+#include "platform/filters/CIImage.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/layers/CAGradientLayer.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIMenu.h"
+
+namespace {
+
+constexpr double pillMargin = 16, photoMargin = 8;
+constexpr double lockSize = 30, lockMargin = 8;
+constexpr double passDuration = 0.3, captionSeconds = 0.8;
+// As much as the screen can show of a photo that is six times as near as it has to be.
+constexpr double sharpestSide = 4096;
+
+QString text(const char* words) {
+    return photoEditorText(QString::fromLatin1(words));
+}
+
+Ref<UIAction> action(const char* title, const char* symbol, std::function<void()> handler) {
+    return make<UIAction>(text(title), UIImage::system(QString::fromLatin1(symbol)), std::move(handler));
+}
+
+Ref<UIButton> makeResetButton() {
+    UIButtonConfiguration look = UIButtonConfiguration::plain();
+    look.font = UIFont::system(15);
+    look.foregroundColor = UIColor::named(QStringLiteral("systemYellow"));
+    look.minimumSize = {0, ButtonPill::height};
+    return make<UIButton>(look, text("RESET"));
+}
+
+// On a soft shadow, so that it can be seen on any photo.
+Ref<UIButton> makeLockButton() {
+    const auto button = make<UIButton>(UIButtonConfiguration::barIcon());
+    button->setImage(UIImage::system(QStringLiteral("lock.fill"), {15, UIImageSymbolWeight::medium}));
+    button->setAccessibilityLabel(text("Unlock Aspect Ratio"));
+    const auto glow = make<CAGradientLayer>();
+    glow->setType(CAGradientLayerType::radial);
+    glow->setColors({UIColor::gray(0, 0.4), UIColor::gray(0, 0)});
+    glow->setStartPoint({0.5, 0.5});
+    glow->setEndPoint({1, 1});
+    button->layer()->insertSublayer(glow, 0);
+    return button;
+}
+
+} // namespace
+
+CropMode::CropMode(PhotoEditorViewController& screen)
+    : PhotoEditorMode(screen)
+    , cropStage(make<PassThroughView>())
+    , tools(make<CropToolsView>())
+    , bar(make<AspectRatioBar>())
+    , turns(make<ButtonPill>())
+    , shapes(make<ButtonPill>())
+    , mirrorButton(turns->add("arrow.left.and.right.righttriangle.left.righttriangle.right", text("Mirror")))
+    , turnButton(turns->add("rotate.left", text("Rotate")))
+    , shapeButton(shapes->add("aspectratio", text("Aspect Ratio")))
+    , moreButton(shapes->add("ellipsis", localized(QStringLiteral("editor.more"))))
+    , resetButton(makeResetButton())
+    , lockButton(makeLockButton()) {
+    screen.placeAtTopRight(*shapes);
+    turns->pin(Anchor::left, pillMargin);
+    turns->pin(Anchor::top, *shapes, Anchor::top);
+    resetButton->pin(Anchor::centerX);
+    resetButton->pin(Anchor::top, *shapes, Anchor::top);
+    screen.placeAboveRuler(*tools);
+    bar->pin(Anchor::left);
+    bar->pin(Anchor::right);
+    bar->pin(Anchor::top, *tools, Anchor::top);
+    bar->pin(Anchor::bottom, screen.ruler(), Anchor::bottom);
+    cropStage->pinToEdges();
+    for (const Ref<UIView>& each :
+         std::initializer_list<Ref<UIView>>{lockButton, turns, shapes, resetButton, tools, bar})
+        cropStage->addSubview(each);
+
+    const auto onTap = [this](const Ref<UIButton>& button, auto act) {
+        button->on(UIControlEvents::touchUpInside, [this, act] {
+            this->screen.ruler().endGesture();
+            act();
+            cropChanged();
+        });
+    };
+    onTap(mirrorButton, [this] { crop->mirror(); });
+    onTap(turnButton, [this] { crop->rotate90(); });
+    onTap(resetButton, [this] { crop->reset(); });
+    onTap(lockButton, [this] { crop->setAspectRatio({}); });
+    onTap(shapeButton, [this] { setBarOpen(bar->isHidden()); });
+    bar->onSelect = [this](std::optional<double> ratio) { crop->setAspectRatio(ratio); };
+    tools->onSelect = [this] {
+        this->screen.ruler().endGesture();
+        configureRuler();
+        showName(captionSeconds);
+    };
+    tools->onReselect = [this] {
+        this->screen.ruler().endGesture();
+        setValue(0);
+        crop->commitHistory();
+        cropChanged();
+    };
+    moreButton->setMenu(make<UIMenu>(UIMenuElements{make<UIDeferredMenuElement>([this] {
+        const auto undoEntry = action("Undo", "arrow.uturn.backward", [this] { undo(); });
+        const auto redoEntry = action("Redo", "arrow.uturn.forward", [this] { redo(); });
+        undoEntry->isDisabled = !canUndo();
+        redoEntry->isDisabled = !canRedo();
+        const auto lock = crop->currentState().aspectRatio
+                              ? action("Unlock Aspect Ratio", "lock.open", [this] { crop->setAspectRatio({}); })
+                              : action("Lock Aspect Ratio", "lock", [this] {
+                                    crop->setAspectRatio(crop->cropBox().width() / crop->cropBox().height());
+                                });
+        return UIMenuElements{
+            make<UIMenu>(QString(), nullptr, UIMenuElements{undoEntry, redoEntry}, UIMenu::Display::inline_), lock};
+    })}));
+}
+
+CropMode::~CropMode() = default;
+
+void CropMode::begin() {
+    const EditSession& session = screen.session();
+    crop = make<CropEditController>(session.cropSource()->size());
+    crop->pendingRestore = session.savedCropState();
+    crop->safeInsets = screen.chromeInsets();
+    crop->safeInsets.left = crop->safeInsets.right = photoMargin;
+    crop->onChange = [this] { refresh(); };
+    crop->onCropBoxChanged = [this](const CGRect& box) { placeLock(box); };
+    loadPhoto();
+
+    MetalImageView& photo = screen.photo();
+    const CGRect place = photo.displayedRect();
+    const Ref<UIView> picture = photo.snapshotView(place);
+    photo.setHidden(true);
+    screen.addChild(crop);
+    crop->view()->pinToEdges();
+    screen.stage().addSubview(crop->view());
+    screen.stage().addSubview(cropStage);
+    crop->didMoveToParent(&screen);
+    crop->view()->layoutIfNeeded();
+
+    screen.ruler().scrubbingEnabled = true;
+    tools->select(CropAxis::straighten);
+    setBarOpen(false);
+    cropChanged();
+    pass(picture, place, crop->cropBox(), {crop->view(), cropStage});
+    screen.caption().show(text("Crop"), captionSeconds);
+}
+
+// What the screen needs is there at once; what it shows from nearby comes after it.
+void CropMode::loadPhoto() {
+    const auto paint = [](const Ref<CIImage>& image) {
+        const Ref<CGImage> pixels = CIContext().createCGImage(image, image->extent());
+        return pixels ? make<UIImage>(pixels) : nullptr;
+    };
+    const EditSession& session = screen.session();
+    const double longest = session.previewMaxDimension();
+    crop->setPhoto(paint(session.adjustedCropSource(longest)));
+    const CGSize size = session.cropSource()->size();
+    if (std::max(size.width, size.height) <= longest) return;
+    DispatchQueue::global(QualityOfService::userInitiated)
+        .async([paint, sharp = session.adjustedCropSource(sharpestSide), target = Weak<CropEditController>(crop)] {
+            DispatchQueue::main().async([picture = paint(sharp), target] {
+                if (const auto living = target.lock(); living && picture) living->setPhoto(picture);
+            });
+        });
+}
+
+void CropMode::end(bool keepsChanges, std::optional<ModeToolbar::Mode> next) {
+    crop->settle();
+    const CGRect box = crop->cropBox();
+    const Ref<UIView> picture = crop->view()->snapshotView(box);
+    if (keepsChanges && crop->isChanged()) apply();
+
+    cropStage->removeFromSuperview();
+    screen.ruler().setHidden(true);
+    // Nothing moves any more while the photo is handed over.
+    if (!next) return crop->view()->setUserInteractionEnabled(false);
+    crop->willMoveToParent(nullptr);
+    crop->view()->removeFromSuperview();
+    crop->removeFromParent();
+    crop = nullptr;
+    MetalImageView& photo = screen.photo();
+    photo.setHidden(false);
+    if (keepsChanges) pass(picture, box, photo.displayedRect(), {Ref<UIView>(&photo)});
+}
+
+void CropMode::apply() {
+    EditSession& session = screen.session();
+    if (!crop->isResettable()) return session.removeCrop();
+    if (const Ref<UIImage> cropped = crop->renderCroppedImage(session.cropSource()->image()))
+        session.applyCrop(cropped, crop->currentState());
+}
+
+void CropMode::pass(const Ref<UIView>& picture, const CGRect& from, const CGRect& to,
+                    const std::vector<Ref<UIView>>& arriving) {
+    if (from.isEmpty() || to.isEmpty()) return;
+    picture->setFrame(from);
+    picture->setUserInteractionEnabled(false);
+    screen.stage().addSubview(picture);
+    for (const Ref<UIView>& each : arriving)
+        each->setAlpha(0);
+    UIView::animate(
+        passDuration,
+        [&] {
+            picture->setFrame(to);
+            picture->setAlpha(0);
+            for (const Ref<UIView>& each : arriving)
+                each->setAlpha(1);
+        },
+        [picture](bool) { picture->removeFromSuperview(); });
+}
+
+// Values
+
+double CropMode::value(CropAxis axis) const {
+    const CropState state = crop->currentState();
+    return axis == CropAxis::straighten ? state.straightenDegrees
+           : axis == CropAxis::vertical ? state.perspectiveV
+                                        : state.perspectiveH;
+}
+
+void CropMode::setValue(double next) {
+    switch (tools->selected()) {
+    case CropAxis::straighten:
+        return crop->setStraighten(next);
+    case CropAxis::vertical:
+        return crop->setPerspective(next, value(CropAxis::horizontal));
+    case CropAxis::horizontal:
+        return crop->setPerspective(value(CropAxis::vertical), next);
+    }
+}
+
+void CropMode::configureRuler() {
+    screen.ruler().configure(-45, 45, 0, value(tools->selected()));
+}
+
+void CropMode::showName(std::optional<double> seconds) {
+    screen.caption().show(title(tools->selected()).toUpper(), seconds);
+}
+
+void CropMode::rulerBegan() {
+    tools->setScrubbing(true);
+    showName({});
+}
+
+void CropMode::rulerChanged(double next) {
+    setValue(next);
+}
+
+void CropMode::rulerEnded() {
+    tools->setScrubbing(false);
+    crop->commitHistory();
+    showName(captionSeconds);
+}
+
+bool CropMode::canUndo() const {
+    return crop->canUndo();
+}
+
+bool CropMode::canRedo() const {
+    return crop->canRedo();
+}
+
+void CropMode::undo() {
+    screen.ruler().endGesture();
+    crop->undo();
+    cropChanged();
+}
+
+void CropMode::redo() {
+    crop->redo();
+    cropChanged();
+}
+
+void CropMode::cropChanged() {
+    refresh();
+    configureRuler();
+}
+
+void CropMode::refresh() {
+    for (const CropAxis axis : {CropAxis::straighten, CropAxis::vertical, CropAxis::horizontal})
+        tools->setValue(axis, value(axis));
+    const auto ratio = crop->currentState().aspectRatio;
+    bar->show(ratio, crop->photoRatio());
+    lockButton->setHidden(!ratio);
+    resetButton->setHidden(!crop->isResettable());
+    screen.setFinishButton(crop->isChanged() ? QStringLiteral("Apply") : QStringLiteral("Done"));
+}
+
+void CropMode::placeLock(const CGRect& box) {
+    lockButton->setFrame({box.maxX() - lockMargin - lockSize, box.minY() + lockMargin, lockSize, lockSize});
+}
+
+void CropMode::setBarOpen(bool isOpen) {
+    bar->setHidden(!isOpen);
+    tools->setHidden(isOpen);
+    screen.ruler().setHidden(isOpen);
+    shapeButton->setSelected(isOpen);
+}

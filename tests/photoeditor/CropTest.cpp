@@ -1,0 +1,226 @@
+#include "PhotoEditorKit/CropEditController.h"
+#include "platform/filters/CIImage.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+#include "tests/filters/Pictures.h"
+#include "tests/support/ScreenDriver.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class CropTest : public testing::Test {
+protected:
+    void open(const Ref<CGImage>& photo, const std::optional<CropState>& former = {}) {
+        source = photo;
+        crop = make<CropEditController>(CGSize{double(photo->width()), double(photo->height())});
+        crop->setPhoto(make<UIImage>(photo));
+        crop->safeInsets = {100, 8, 230, 8};
+        crop->pendingRestore = former;
+        screen.window().setRootViewController(crop);
+        screen.wait(0.1);
+    }
+    QImage result() const {
+        const Ref<UIImage> cropped = crop->renderCroppedImage(make<CIImage>(source));
+        return cropped ? cropped->cgImage()->pixels() : QImage();
+    }
+    // As seen in the frame, without its lines, in a size at which single pixels do not matter.
+    QImage seen() {
+        const CGRect box = crop->cropBox();
+        const QImage all = screen.picture();
+        return reduced(all.copy(QRectF(box.minX() * 2, box.minY() * 2, box.width() * 2, box.height() * 2).toRect()));
+    }
+    static QImage reduced(const QImage& image) {
+        const QImage whole = image.convertToFormat(QImage::Format_RGB32)
+                                 .scaled(600, 600, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+        return whole.copy(60, 60, 480, 480).scaled(40, 40, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    }
+    double ratio() const { return crop->cropBox().width() / crop->cropBox().height(); }
+
+    ScreenDriver screen;
+    Ref<CGImage> source;
+    Ref<CropEditController> crop;
+};
+
+constexpr CGPoint middle{195, 350};
+
+} // namespace
+
+TEST_F(CropTest, whatIsSeenInTheFrameIsTheResult) {
+    struct Case {
+        const char* name;
+        std::function<void(CropEditController&)> change;
+    };
+    const Case cases[]{
+        {"whole", [](auto&) {}},
+        {"turned a little", [](auto& crop) { crop.setStraighten(-12); }},
+        {"turned by 45", [](auto& crop) { crop.setStraighten(60); }},
+        {"leaning back", [](auto& crop) { crop.setPerspective(45, 0); }},
+        {"leaning sideways", [](auto& crop) { crop.setPerspective(0, -45); }},
+        {"all at once",
+         [](auto& crop) {
+             crop.setStraighten(45);
+             crop.setPerspective(-45, 45);
+         }},
+        {"mirrored", [](auto& crop) { crop.mirror(); }},
+        {"mirrored, on its side and leaning",
+         [](auto& crop) {
+             crop.setPerspective(20, -10);
+             crop.rotate90();
+             crop.mirror();
+         }},
+    };
+    for (const Case& each : cases) {
+        for (const int notches : {0, 4}) {
+            open(photo(900, 1200));
+            each.change(*crop);
+            crop->commitHistory();
+            screen.wait(1);
+            if (notches > 0) screen.pinch(CGPoint{260, 200}, notches);
+            screen.wait(1);
+            const QImage cropped = result();
+            EXPECT_LE(difference(reduced(cropped), seen()), 12) << each.name << ", " << notches;
+            EXPECT_NEAR(double(cropped.width()) / cropped.height(), ratio(), 0.01) << each.name;
+            EXPECT_EQ(qAlpha(cropped.pixel(0, 0)), 255) << each.name << ": no gap at the edge";
+        }
+    }
+}
+
+TEST_F(CropTest, straightLinesStayStraight) {
+    QImage board(1200, 1600, QImage::Format_RGB32);
+    for (int y = 0; y < board.height(); ++y) {
+        for (int x = 0; x < board.width(); ++x)
+            board.setPixelColor(x, y, x < 600 ? Qt::black : Qt::white);
+    }
+    open(make<CGImage>(board));
+    crop->setStraighten(20);
+    crop->setPerspective(45, 30);
+    const QImage cropped = result();
+    // Where black ends in each row.
+    std::vector<int> ends;
+    for (int y = 0; y < cropped.height(); ++y) {
+        int x = 0;
+        while (x < cropped.width() && qGray(cropped.pixel(x, y)) < 128)
+            ++x;
+        if (x > 0 && x < cropped.width()) ends.push_back(x);
+    }
+    ASSERT_GT(ends.size(), 500U);
+    const double slope = double(ends.back() - ends.front()) / double(ends.size() - 1);
+    EXPECT_GT(std::abs(slope), 0.1);
+    for (std::size_t i = 0; i < ends.size(); ++i)
+        ASSERT_NEAR(ends[i], ends.front() + slope * double(i), 1.5) << i;
+}
+
+TEST_F(CropTest, wholePixelsStayAsTheyAre) {
+    const QImage before = marked(UIColor::gray(0.5), 300, 200)->pixels();
+    open(make<CGImage>(before));
+    EXPECT_EQ(result(), before);
+    EXPECT_FALSE(crop->isResettable());
+    crop->mirror();
+    EXPECT_EQ(result(), before.mirrored(true, false));
+    crop->rotate90();
+    EXPECT_EQ(result(), before.mirrored(true, false).transformed(QTransform().rotate(-90)));
+    crop->mirror();
+    EXPECT_EQ(result(), before.transformed(QTransform().rotate(90)));
+    crop->rotate90();
+    screen.wait(1);
+    EXPECT_EQ(result(), before);
+    EXPECT_FALSE(crop->isResettable());
+}
+
+TEST_F(CropTest, theFrameFollowsAFingerAndThenGrows) {
+    open(photo(900, 1200));
+    const CGRect whole = crop->cropBox();
+    EXPECT_FALSE(crop->isChanged());
+    const auto corner = [&] { return CGPoint{crop->cropBox().maxX() - 5, crop->cropBox().maxY() - 5}; };
+
+    screen.touchDown(corner());
+    screen.moveTo(corner() - CGPoint{100, 200});
+    screen.save("crop-frame");
+    EXPECT_NEAR(crop->cropBox().width(), whole.width() - 100, 1);
+    EXPECT_NEAR(crop->cropBox().height(), whole.height() - 200, 1);
+    screen.moveTo({0, 0});
+    EXPECT_EQ(crop->cropBox(), (CGRect{whole.origin, {60, 60}}));
+    screen.moveTo(middle);
+    const QImage small = result();
+    screen.touchUp();
+    screen.clock().advance(0.4);
+    EXPECT_LT(crop->cropBox().width(), whole.width() - 50) << "waits for another touch";
+    screen.wait(1);
+    EXPECT_NEAR(crop->cropBox().width(), whole.width(), 1);
+    EXPECT_LE(difference(reduced(result()), reduced(small)), 6) << "still shows the same";
+
+    // The photo moves under the frame and never leaves a gap in it.
+    screen.drag(middle, {-60, -40});
+    EXPECT_GT(difference(reduced(result()), reduced(small)), 20);
+    screen.drag(middle, {900, 900});
+    screen.wait(1);
+    EXPECT_EQ(qAlpha(result().pixel(0, 0)), 255);
+    EXPECT_LE(difference(reduced(result()), seen()), 12);
+
+    // A step for each of the three.
+    for (int i = 0; i < 3; ++i)
+        crop->undo();
+    EXPECT_FALSE(crop->canUndo());
+    EXPECT_EQ(crop->cropBox(), whole);
+    EXPECT_EQ(result(), source->pixels());
+    crop->redo();
+    EXPECT_LE(difference(reduced(result()), reduced(small)), 6);
+}
+
+TEST_F(CropTest, theFrameKeepsItsShape) {
+    open(photo(900, 1200));
+    crop->setAspectRatio(4.0 / 5);
+    screen.wait(1);
+    EXPECT_NEAR(ratio(), 0.8, 1e-9);
+    screen.drag({crop->cropBox().minX() + 5, crop->cropBox().minY() + 5}, {90, 10});
+    EXPECT_NEAR(ratio(), 0.8, 1e-9);
+    crop->rotate90();
+    EXPECT_NEAR(ratio(), 1.25, 1e-9);
+    // Also when nobody waits until it is there.
+    crop->setAspectRatio(1);
+    crop->settle();
+    EXPECT_EQ(result().width(), result().height());
+    crop->setPerspective(30, 10);
+    EXPECT_EQ(result().width(), result().height());
+
+    crop->reset();
+    EXPECT_FALSE(crop->isResettable());
+    EXPECT_EQ(result(), source->pixels());
+    EXPECT_NEAR(*crop->currentState().aspectRatio, 0.75, 1e-9);
+}
+
+TEST_F(CropTest, aRulerLeadsToAndFro) {
+    open(photo(900, 1200));
+    screen.pinch(CGPoint{60, 150}, 4);
+    screen.drag(middle, {300, 300});
+    screen.wait(1);
+    const QImage before = result();
+    for (const double degrees : {10, 45, 10, 0})
+        crop->setStraighten(degrees);
+    crop->commitHistory();
+    EXPECT_LE(difference(result(), before), 1);
+}
+
+TEST_F(CropTest, opensAgainAsItWasLeft) {
+    open(photo(900, 1200));
+    crop->setStraighten(8);
+    crop->setPerspective(5, -20);
+    crop->rotate90();
+    screen.wait(1);
+    screen.pinch(middle, 3);
+    screen.wait(1);
+    const CropState left = crop->currentState();
+    const QImage before = result();
+    open(photo(900, 1200), left);
+    EXPECT_FALSE(crop->isChanged());
+    EXPECT_TRUE(crop->isResettable());
+    EXPECT_EQ(result(), before);
+
+    // What was made on a larger screen comes into this one.
+    CropState elsewhere = left;
+    elsewhere.cropBox = {100, 200, 700, 500};
+    open(photo(900, 1200), elsewhere);
+    EXPECT_TRUE(screen.window().bounds().contains(crop->cropBox()));
+    EXPECT_LE(difference(reduced(result()), seen()), 12);
+}
