@@ -4,8 +4,9 @@
 
 using namespace Qt::StringLiterals;
 
-BackendProcess::BackendProcess() {
-    process.start(QCoreApplication::applicationDirPath() + u"/../vantile-backend"_s, {u"--end-with-parent"_s});
+BackendProcess::BackendProcess(const QStringList& options) {
+    process.start(QCoreApplication::applicationDirPath() + u"/../vantile-backend"_s,
+                  QStringList{u"--end-with-parent"_s, u"--today=2026-04-15"_s} + options);
     while (!settings.contains(u"ready"_s) && process.waitForReadyRead())
         settings += QString::fromUtf8(process.readAll()).split(u'\n', Qt::SkipEmptyParts);
 }

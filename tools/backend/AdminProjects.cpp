@@ -12,11 +12,16 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-// Projects that are not published lie in a list of their own, which the catalogue does not show.
+// Projects that are not published lie in a list of their own, which the catalogue does not show; font pairs and the
+// like in another one.
+const QStringList lists{u"drafts"_s, u"components"_s, u"projects"_s};
+
 QJsonArray& listWith(Call& call, const QString& id) {
-    QJsonArray& drafts = call.records[u"drafts"_s];
-    const bool isDraft = std::ranges::any_of(drafts, [&](const QJsonValue& each) { return each[u"_id"] == id; });
-    return isDraft ? drafts : call.records[u"projects"_s];
+    for (const QString& name : lists) {
+        QJsonArray& list = call.records[name];
+        if (std::ranges::any_of(list, [&](const QJsonValue& each) { return each[u"_id"] == id; })) return list;
+    }
+    return call.records[u"projects"_s];
 }
 
 QJsonObject project(Call& call) {
@@ -33,7 +38,7 @@ void removeFrom(QJsonArray& list, const QJsonValue& id) {
 
 // Puts the project, changed or new, into the list that it belongs to.
 QJsonObject store(Call& call, QJsonObject project) {
-    for (const QString& name : {u"projects"_s, u"drafts"_s})
+    for (const QString& name : lists)
         removeFrom(call.records[name], project.value(u"_id"));
     const bool isPublished = project.value(u"published").toBool();
     if (isPublished) {
@@ -43,7 +48,8 @@ QJsonObject store(Call& call, QJsonObject project) {
         project.remove(u"publishedAt");
     }
     project[u"updatedAt"] = now();
-    call.records[isPublished ? u"projects"_s : u"drafts"_s].prepend(project);
+    const bool isTemplate = project.value(u"projectType").toString(u"template"_s) == u"template";
+    call.records[!isPublished ? u"drafts"_s : isTemplate ? u"projects"_s : u"components"_s].prepend(project);
     return project;
 }
 
@@ -55,7 +61,7 @@ Answer list(Call& call) {
     const QString key = sort.left(sort.indexOf(u"At") + 2);
 
     std::multimap<QString, QJsonObject> found; // by date
-    for (const QString& name : {u"drafts"_s, u"projects"_s}) {
+    for (const QString& name : lists) {
         for (const auto& each : call.records[name]) {
             const QString scheduled = each[u"scheduledAt"].toString();
             const bool hasState = state == u"all" || (state == u"unscheduled") == scheduled.isEmpty();

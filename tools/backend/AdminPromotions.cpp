@@ -59,7 +59,7 @@ QJsonArray promotions(Call& call, const std::function<bool(const QJsonObject&)>&
 }
 
 Answer list(Call& call) {
-    const QDate today = QDate::currentDate();
+    const QDate today = call.records.today;
     const Span span{call.body.contains(u"fromDate") ? dayOf(call.body[u"fromDate"]) : today.addYears(-10),
                     call.body.contains(u"toDate") ? dayOf(call.body[u"toDate"]) : today.addYears(10)};
     return page(call, promotions(call, [&](const QJsonObject& promotion) {
@@ -70,7 +70,7 @@ Answer list(Call& call) {
 }
 
 Answer upcoming(Call& call) {
-    const QDate today = QDate::currentDate();
+    const QDate today = call.records.today;
     const Span span{today, today.addDays(call.body[u"days"].toInteger(30))};
     return page(call, promotions(call, [&](const QJsonObject& promotion) { return runsIn(promotion, span); }));
 }

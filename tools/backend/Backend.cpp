@@ -30,6 +30,7 @@ bool needsAdmin(const QString& path) {
 
 HttpReply inTrouble(const QString& kind, HttpReply reply) {
     if (kind == u"stall") reply.isSent = false;
+    if (kind == u"slow") reply.delay = 1000;
     if (kind == u"cut") reply.cutAfter = reply.body.size() / 2;
     if (kind == u"empty") reply.body.clear();
     if (kind == u"html") return webPage(200);

@@ -6,8 +6,9 @@
 // How a call can go wrong on purpose.
 //
 //     stall    never answers            cut     ends in the middle of the reply
-//     fail     500 with a web page      html    200 with a web page
-//     refuse   403 with an envelope     empty   200 with nothing
+//     slow     answers after a second   html    200 with a web page
+//     fail     500 with a web page      empty   200 with nothing
+//     refuse   403 with an envelope
 struct Trouble {
     QString kind;
     QString path; // for this path only, or for all when it is empty
@@ -21,12 +22,11 @@ public:
 
     HttpReply answer(const HttpRequest& request);
 
+    Records records;
     QList<Trouble> troubles;
     const QByteArray apiKey = "local"; // everybody may know it: nobody else can connect
 
 private:
     HttpReply call(const HttpRequest& request, const QString& path);
     HttpReply file(const QString& path) const;
-
-    Records records;
 };

@@ -51,6 +51,12 @@ QSet<QString> texts(const QJsonValue& list) {
     return texts;
 }
 
+// Whether the record has the flag that the body asks for, if it does.
+bool agrees(const Call& call, const QJsonObject& record, const char* flag, bool usual) {
+    const bool is = record[QLatin1String(flag)].toBool(usual);
+    return call.body[QLatin1String(flag)].toBool(is) == is;
+}
+
 bool isOfType(const QJsonObject& record, const QJsonValue& type) {
     return type.isUndefined() || record[u"projectType"].toString(u"template"_s) == type.toString();
 }
@@ -122,26 +128,14 @@ QJsonArray tagsWithPreviews(Call& call, const Condition& isWanted) {
     return tags;
 }
 
+// Tags also go by their number.
 bool isNamed(const QJsonObject& record, const QString& query) {
     if (query.isEmpty() || record[u"name"].toString().contains(query, Qt::CaseInsensitive)) return true;
+    if (!record[u"identifier"].isUndefined() && QString::number(record[u"identifier"].toInteger()) == query)
+        return true;
     const QJsonObject translations = record[u"translationsMap"].toObject();
     return std::any_of(translations.begin(), translations.end(),
                        [&](const auto& text) { return text.toString().contains(query, Qt::CaseInsensitive); });
-}
-
-Answer feed(Call& call) {
-    QJsonArray items;
-    for (const auto& entry : call.records[u"feed"_s]) {
-        const auto isMeant = [&](const QJsonObject& record) { return record[u"_id"] == entry[u"id"]; };
-        const bool isTag = entry[u"type"] == u"tag"_s;
-        const QJsonArray found = isTag ? tagsWithPreviews(call, isMeant) : galleriesWithPreviews(call, isMeant);
-        if (!found.isEmpty() && isOfType(found[0].toObject(), call.body[u"projectType"]))
-            items.append(QJsonObject{{u"type"_s, entry[u"type"]}, {u"data"_s, found[0]}});
-    }
-    Answer answer = page(call, items);
-    answer.meta[u"experiment"] =
-        QJsonObject{{u"key"_s, u"feed-order"_s}, {u"variant"_s, u"a"_s}, {u"configId"_s, u"local"_s}};
-    return answer;
 }
 
 Answer searchBySource(Call& call) {
@@ -241,7 +235,6 @@ Answer updateRank(Call& call) {
 }
 
 const Calls catalogue{
-    {"feed/get", feed},
     {"projects/search",
      [](Call& call) {
          return page(call, inOrder(projects(call, call.body[u"filter"].toObject()), call.body[u"sort"].toString()));
@@ -257,8 +250,7 @@ const Calls catalogue{
      [](Call& call) {
          return page(call, tagsWithPreviews(call, [&](const QJsonObject& tag) {
                          return isOfType(tag, call.body[u"projectType"]) &&
-                                isNamed(tag, call.body[u"query"].toString()) &&
-                                tag[u"hidden"].toBool() == call.body[u"hidden"].toBool(tag[u"hidden"].toBool());
+                                isNamed(tag, call.body[u"query"].toString()) && agrees(call, tag, "hidden", false);
                      }));
      }},
     {"tags/getByIdentifiers",
@@ -278,8 +270,7 @@ const Calls catalogue{
          return page(call, galleriesWithPreviews(call, [&](const QJsonObject& gallery) {
                          return isOfType(gallery, call.body[u"projectType"]) &&
                                 isNamed(gallery, call.body[u"query"].toString()) &&
-                                gallery[u"published"].toBool(true) ==
-                                    call.body[u"published"].toBool(gallery[u"published"].toBool(true));
+                                agrees(call, gallery, "published", true) && agrees(call, gallery, "test", false);
                      }));
      }},
     {"galleries/getByIds",

@@ -1,6 +1,7 @@
 #include "tools/backend/HttpServer.h"
 
 #include <QTcpSocket>
+#include <QTimer>
 
 namespace {
 
@@ -31,6 +32,14 @@ std::optional<HttpRequest> takeRequest(QByteArray& bytes) {
     return request;
 }
 
+void send(QTcpSocket& socket, const HttpReply& reply) {
+    const QByteArray head = "HTTP/1.1 " + QByteArray::number(reply.status) + " \r\nContent-Type: " + reply.type +
+                            "\r\nContent-Length: " + QByteArray::number(reply.body.size()) + "\r\n\r\n";
+    // In one piece: two small ones would wait for each other.
+    socket.write(head + reply.body.left(reply.cutAfter.value_or(reply.body.size())));
+    if (reply.cutAfter) socket.disconnectFromHost();
+}
+
 } // namespace
 
 HttpServer::HttpServer(Handler handler)
@@ -53,12 +62,12 @@ void HttpServer::serve(QTcpSocket* socket) {
         while (const auto request = takeRequest(received)) {
             const HttpReply reply = handler(*request);
             if (!reply.isSent) return;
-            const QByteArray head = "HTTP/1.1 " + QByteArray::number(reply.status) +
-                                    " \r\nContent-Type: " + reply.type +
-                                    "\r\nContent-Length: " + QByteArray::number(reply.body.size()) + "\r\n\r\n";
-            // In one piece: two small ones would wait for each other.
-            socket->write(head + reply.body.left(reply.cutAfter.value_or(reply.body.size())));
-            if (reply.cutAfter) return socket->disconnectFromHost();
+            if (reply.delay > 0) {
+                QTimer::singleShot(reply.delay, socket, [socket, reply] { send(*socket, reply); });
+            } else {
+                send(*socket, reply);
+            }
+            if (reply.cutAfter) return;
         }
     });
 }

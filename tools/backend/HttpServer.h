@@ -24,6 +24,7 @@ struct HttpReply {
     // The connection ends after so many bytes of the body.
     std::optional<qint64> cutAfter = {};
     bool isSent = true;
+    int delay = 0; // in milliseconds
 };
 
 // Answers on the loopback address only.

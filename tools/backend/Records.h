@@ -1,5 +1,6 @@
 #pragma once
 
+#include <QDate>
 #include <QJsonArray>
 #include <QJsonObject>
 #include <QMap>
@@ -16,10 +17,16 @@ public:
 
     QJsonArray& operator[](const QString& name);
 
+    // Every list has at least so many records: what there is, again and again under other ids.
+    qsizetype least = 0;
+    QDate today = QDate::currentDate();
+
     // None when there is no such file in the folder.
     std::optional<QByteArray> file(const QString& path) const;
 
 private:
+    void fill(QJsonArray& list) const;
+
     const QString folder;
     QMap<QString, QJsonArray> lists;
 };

@@ -44,7 +44,9 @@ int main(int argc, char** argv) {
     options.addOptions({
         {u"port"_s, u"On the loopback address; any free one when not given."_s, u"number"_s, u"0"_s},
         {u"data"_s, u"Where the data lie."_s, u"folder"_s, dataFolder()},
-        {u"trouble"_s, u"stall, fail, refuse, cut, html or empty; with =path for one call only."_s, u"kind"_s},
+        {u"trouble"_s, u"stall, slow, fail, refuse, cut, html or empty; with =path for one call only."_s, u"kind"_s},
+        {u"records"_s, u"The least that each list has, for second pages."_s, u"number"_s, u"0"_s},
+        {u"today"_s, u"The day by which promotions run, such as 2026-05-09."_s, u"date"_s},
         {u"end-with-parent"_s, u"Ends when whoever started it does."_s},
     });
     options.addHelpOption();
@@ -52,6 +54,8 @@ int main(int argc, char** argv) {
     if (options.isSet(u"end-with-parent"_s)) prctl(PR_SET_PDEATHSIG, SIGTERM);
 
     Backend backend(options.value(u"data"_s));
+    backend.records.least = options.value(u"records"_s).toLongLong();
+    if (options.isSet(u"today"_s)) backend.records.today = QDate::fromString(options.value(u"today"_s), Qt::ISODate);
     for (const QString& trouble : options.values(u"trouble"_s))
         backend.troubles.append({trouble.section(u'=', 0, 0), trouble.section(u'=', 1)});
 

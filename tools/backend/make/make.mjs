@@ -3,7 +3,7 @@
 import { execFileSync } from 'node:child_process';
 import { writeFileSync } from 'node:fs';
 import { colorsOf, hashOf } from './pixels.mjs';
-import { feed, galleries, tags, templates } from './templates.mjs';
+import { galleries, tags, templates } from './templates.mjs';
 
 const data = new URL('../data/', import.meta.url).pathname;
 const write = (name, records) => writeFileSync(`${data}${name}.json`, `${JSON.stringify(records, null, 1)}\n`);
@@ -37,4 +37,3 @@ write('tags', Object.entries(tags).map(([id, [identifier, emoji, en, ru, colorTe
   { _id: id, identifier, projectType: 'template', name: en, translationsMap: { en, ru }, emoji, colorText, colorBackground, hidden: false })));
 write('galleries', Object.entries(galleries).map(([id, [emoji, en, ru, filter]]) => (
   { _id: id, name: en, translationsMap: { en, ru }, emoji, projectType: 'template', ...filter, published: true, createdAt: date(30) })));
-write('feed', feed);

@@ -103,8 +103,3 @@ export const galleries = {
   'first-words': ['✨', 'New this week', 'Новое за неделю', { filterTags: [3, 5, 8], projectSort: 'newest' }],
   'out-of-town': ['🚲', 'Out of town', 'За город', { filterTags: [4], projectSort: 'popular' }],
 };
-
-export const feed = [
-  { type: 'tag', id: 'food' }, { type: 'tag', id: 'calm' }, { type: 'gallery', id: 'first-words' }, { type: 'tag', id: 'holiday' },
-  { type: 'gallery', id: 'lazy-weekends' }, { type: 'tag', id: 'travel' }, { type: 'tag', id: 'shop' }, { type: 'gallery', id: 'open-a-cafe' },
-];
