@@ -2,12 +2,15 @@
 
 #include "platform/graphics/Pixel.h"
 #include "platform/media/FFmpeg.h"
+#include "platform/media/HighRange.h"
+#include "platform/media/Interlacing.h"
 
 #include <QImage>
 
 #include <algorithm>
 #include <array>
 #include <cstdint>
+#include <new>
 #include <vector>
 
 namespace {
@@ -166,9 +169,9 @@ void readHalf(const AVFrame& frame, QImage& image) {
     }
 }
 
-void readScaled(const AVFrame& frame, QImage& image) {
+void scale(const AVFrame& frame, QImage& image, AVPixelFormat pixels) {
     const ffmpeg::Owner<SwsContext> scaler(sws_getContext(
-        frame.width, frame.height, AVPixelFormat(frame.format), image.width(), image.height(), AV_PIX_FMT_BGRA,
+        frame.width, frame.height, AVPixelFormat(frame.format), image.width(), image.height(), pixels,
         SWS_BILINEAR | SWS_ACCURATE_RND | SWS_FULL_CHR_H_INT, nullptr, nullptr, nullptr));
     if (!scaler) throw AVError::make(AVError::decodeFailed, "unknown pixels");
     sws_setColorspaceDetails(scaler.get(), sws_getCoefficients(swscaleMatrix(frame)), isFullRange(frame),
@@ -176,6 +179,13 @@ void readScaled(const AVFrame& frame, QImage& image) {
     std::uint8_t* const target[] = {image.bits()};
     const int bytesPerRow[] = {int(image.bytesPerLine())};
     sws_scale(scaler.get(), frame.data, frame.linesize, 0, frame.height, target, bytesPerRow);
+}
+
+void readHighRange(const AVFrame& frame, QImage& image) {
+    QImage deep(image.size(), QImage::Format_RGBA64);
+    if (deep.isNull()) throw std::bad_alloc();
+    scale(frame, deep, AV_PIX_FMT_RGBA64);
+    HighRange::translate(frame, deep, image);
 }
 
 // BT.709 at video range, times 2^15.
@@ -218,6 +228,13 @@ void writeColors(const Pixel* upper, const Pixel* lower, int count, std::uint8_t
 } // namespace
 
 void VideoPixels::read(const AVFrame& frame, QImage& image) {
+    if (Interlacing::isStoredIn(frame)) {
+        if (const ffmpeg::Frame filled = Interlacing::withoutCombs(frame)) {
+            filled->interlaced_frame = 0;
+            return read(*filled, image);
+        }
+    }
+    if (HighRange::isStoredIn(frame)) return readHighRange(frame, image);
     const bool isPlain =
         frame.format == AV_PIX_FMT_YUV420P || frame.format == AV_PIX_FMT_YUVJ420P || frame.format == AV_PIX_FMT_NV12;
     if (isPlain && image.size() == QSize(frame.width, frame.height)) {
@@ -225,7 +242,7 @@ void VideoPixels::read(const AVFrame& frame, QImage& image) {
     } else if (isPlain && 2 * image.size() == QSize(frame.width, frame.height)) {
         readHalf(frame, image);
     } else {
-        readScaled(frame, image);
+        scale(frame, image, AV_PIX_FMT_BGRA);
     }
 }
 
