@@ -237,6 +237,25 @@ TEST_F(BrowserTest, aDamagedProjectSaysSoAndStaysAsItIs) {
     EXPECT_EQ(FileManager::read(record), damaged);
 }
 
+TEST_F(BrowserTest, aProjectOfANewerProgramIsSeenAsFarAsItIsKnown) {
+    const auto project = addProject("Wind");
+    addText(*project, "Futurette-Regular");
+    addText(*project, "Futurette-Regular");
+    waitFor(project->save());
+    const QUrl record = appendingPathComponent(project->url(), "project.plist"),
+               picture = appendingPathComponent(project->url(), "thumbnail.png");
+    QByteArray newer = FileManager::read(record);
+    const qsizetype last = newer.lastIndexOf("\"itemType\"");
+    ASSERT_GT(last, 0);
+    newer.replace(last, newer.indexOf(',', last) - last, "\"itemType\":\"hologram\"");
+    FileManager::write(newer, record);
+    FileManager::removeItem(picture);
+    ProjectManager::replaceShared(nullptr);
+    openBrowser();
+    EXPECT_TRUE(runUntil([&] { return FileManager::fileExists(picture); }));
+    EXPECT_EQ(FileManager::read(record), newer);
+}
+
 TEST_F(BrowserTest, aMissingFontIsReplacedIfThePersonWants) {
     const auto project = addProject("Wind");
     addText(*project, "Lost");
