@@ -2,6 +2,7 @@
 
 #include "Vantile/backend/TemplatesAPIError.h"
 #include "Vantile/templates/TemplatesNetworkManager.h"
+#include "Vantile/templates/templatesErrorMessage.h"
 
 namespace {
 
@@ -23,7 +24,7 @@ Task<> TemplatesViewModel::load() {
     try {
         sections = co_await networkManager->fetchFeed();
     } catch (const Error& error) {
-        if (wasEmpty && !isCancellation(error)) errorMessage = error.localizedDescription();
+        if (wasEmpty && !isCancellation(error)) errorMessage = templatesErrorMessage(error);
     }
     isLoading = false;
 }

@@ -159,7 +159,7 @@ View View::navigationBarHidden(bool isHidden) const {
 }
 
 View View::toolbarBackground(BarBackground background) const {
-    return withPart(*this, {.background = background});
+    return withPart(*this, {.background = background}).environment(barBackgroundKey, background);
 }
 
 View View::navigationBackButtonHidden() const {

@@ -8,6 +8,9 @@ class HostingView;
 class UINavigationItem;
 class UIViewController;
 
+// What the bar around a view stands on, for parts that continue it.
+inline const EnvironmentKey<BarBackground> barBackgroundKey;
+
 // The bar over a screen, put together from what the views of the screen say. Of two titles the outer one counts.
 class ScreenBar {
 public:

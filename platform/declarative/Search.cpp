@@ -1,4 +1,5 @@
 #include "platform/declarative/Representable.h"
+#include "platform/declarative/ScreenBar.h"
 #include "platform/declarative/Shape.h"
 #include "platform/declarative/Stack.h"
 #include "platform/foundation/Localized.h"
@@ -33,16 +34,22 @@ struct SearchField {
     }
 };
 
-// As behind the bar above it.
-View barGround() {
-    return Material().overlay(UIColor::named(QStringLiteral("settingsBackground")).withAlphaComponent(0.86));
-}
+// Continues the bar above it.
+struct SearchBar {
+    SearchField field;
+
+    View body() const {
+        const BarBackground* const around = env()[barBackgroundKey];
+        const View bar = View(field).fixedSize(false, true);
+        if (around && *around == BarBackground::black) return bar.padding({1, 20, 15, 20}).background(UIColor::black());
+        return bar.padding({0, 16, 8, 16})
+            .background(
+                Material().overlay(UIColor::named(QStringLiteral("settingsBackground")).withAlphaComponent(0.86)));
+    }
+};
 
 } // namespace
 
 View View::searchable(const Binding<QString>& text, const char* prompt, const Action& submit) const {
-    return safeAreaInset(Top, View(SearchField{text, localized(QString::fromUtf8(prompt)), submit})
-                                  .fixedSize(false, true)
-                                  .padding({0, 16, 8, 16})
-                                  .background(barGround()));
+    return safeAreaInset(Top, SearchBar{{text, localized(QString::fromUtf8(prompt)), submit}});
 }

@@ -184,7 +184,7 @@ TEST_F(Templates, ReportWhatPeopleDoWithTheFeedOfAnExperiment) {
 TEST_F(Templates, HomeKeepsWhatItShowsWhenTheNetworkFails) {
     const auto home = make<TemplatesViewModel>(manager);
     waitFor(home->load());
-    EXPECT_EQ(home->errorMessage, std::optional(u"HTTP 404"_s));
+    EXPECT_EQ(home->errorMessage, std::optional(u"The templates are out of reach. Try again in a while."_s));
     EXPECT_FALSE(home->isLoading);
 
     answer("feed/get", feed);

@@ -1,0 +1,8 @@
+#pragma once
+
+#include "platform/declarative/View.h"
+
+// Templates without end.
+struct FeedView {
+    View body() const;
+};

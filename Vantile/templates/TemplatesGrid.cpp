@@ -1,0 +1,44 @@
+#include "Vantile/templates/TemplatesGrid.h"
+
+#include "Vantile/templates/CatalogueParts.h"
+#include "Vantile/templates/TemplateDetailView.h"
+#include "platform/declarative/Controls.h"
+#include "platform/declarative/ForEach.h"
+#include "platform/declarative/Lazy.h"
+#include "platform/declarative/Navigation.h"
+#include "platform/declarative/ScrollView.h"
+#include "platform/declarative/Stack.h"
+
+namespace {
+
+bool isNearEnd(const std::vector<TemplateProject>& projects, const QString& id, std::ptrdiff_t ahead) {
+    const auto last = projects.end() - std::min(ahead, std::ssize(projects));
+    return std::find_if(last, projects.end(), [&](const auto& project) { return project.id == id; }) != projects.end();
+}
+
+} // namespace
+
+View TemplatesGrid::body() const {
+    if (list->errorMessage.get())
+        return CatalogueNotice{.message = *list->errorMessage.get(),
+                               .action = [list = list] { return list->reload(); }};
+    if (list->foundNothing) return EmptyStateView();
+    if (list->projects->empty()) return when(list->isLoading, CatalogueSpinner);
+
+    const auto card = [list = list, ahead = ahead](const TemplateProject& project) {
+        return NavigationLink(FeedCard{project},
+                              [list, project] {
+                                  return TemplateDetailView{project, list->projects};
+                              })
+            .buttonStyle(ButtonStyle::plain)
+            .onAppear([list, ahead, id = project.id] {
+                if (isNearEnd(list->projects, id, ahead)) Task<>::start([list] { return list->loadMore(); });
+            });
+    };
+    const View more = when(list->isLoadingMore, [this] {
+        return ProgressView().tint(UIColor::white()).fillWidth().padding(0, 12).gridCellColumns(columns);
+    });
+    return ScrollView(
+        LazyVGrid(std::vector<GridItem>(std::size_t(columns)), spacing, {ForEach(list->projects.get(), card), more})
+            .padding(insets));
+}

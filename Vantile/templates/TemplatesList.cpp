@@ -1,0 +1,75 @@
+#include "Vantile/templates/TemplatesList.h"
+
+#include "Vantile/backend/TemplatesAPIError.h"
+#include "Vantile/templates/templatesErrorMessage.h"
+
+Task<> TemplatePages::load(Source next, double pause) {
+    const int asked = ++question;
+    source = std::move(next);
+    offset = 0;
+    hasMore = false;
+    errorMessage = std::nullopt;
+    foundNothing = false;
+    isLoading = true;
+    isLoadingMore = false;
+    if (pause > 0) co_await Task<>::sleepQuietly(pause);
+    if (asked == question) co_await fetch();
+}
+
+Task<> TemplatePages::loadMore() {
+    if (isLoading || isLoadingMore || !hasMore) co_return;
+    isLoadingMore = true;
+    co_await fetch();
+}
+
+Task<> TemplatePages::reload() {
+    if (source) co_await load(source);
+}
+
+void TemplatePages::clear() {
+    ++question;
+    source = nullptr;
+    hasMore = false;
+    projects = std::vector<TemplateProject>();
+    errorMessage = std::nullopt;
+    foundNothing = false;
+    isLoading = false;
+    isLoadingMore = false;
+}
+
+Task<> TemplatePages::fetch() {
+    const int asked = question;
+    const Source answering = source;
+    const bool isFirst = offset == 0;
+    std::optional<Page> page;
+    std::optional<QString> failure;
+    try {
+        page = co_await answering(offset);
+    } catch (const Error& error) {
+        if (!isCancellation(error)) failure = templatesErrorMessage(error);
+    }
+    if (asked != question) co_return;
+
+    if (page) {
+        offset += qint64(page->projects.size());
+        hasMore = page->hasMore;
+        projects.modify([&](std::vector<TemplateProject>& all) {
+            if (isFirst) all.clear();
+            std::ranges::move(page->projects, std::back_inserter(all));
+        });
+        foundNothing = projects->empty();
+    } else if (isFirst) {
+        projects = std::vector<TemplateProject>();
+        errorMessage = failure;
+    } else if (afterFailure == AfterFailure::ends) {
+        hasMore = false;
+    }
+    isLoading = false;
+    isLoadingMore = false;
+}
+
+Task<TemplatePages::Page> fullPage(Task<std::vector<TemplateProject>> projects, qint64 limit) {
+    std::vector<TemplateProject> page = co_await std::move(projects);
+    const bool isFull = std::cmp_greater_equal(page.size(), limit);
+    co_return TemplatePages::Page{std::move(page), isFull};
+}
