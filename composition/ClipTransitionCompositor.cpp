@@ -1,8 +1,8 @@
 #include "composition/ClipTransitionCompositor.h"
 
 #include "composition/ClipTransitionInstruction.h"
+#include "composition/Fitting.h"
 #include "composition/renderClipTransition.h"
-#include "platform/filters/CIContext.h"
 #include "platform/filters/CIImage.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/media/CVPixelBuffer.h"
@@ -75,11 +75,8 @@ struct Stage {
     Ref<CIImage> background() const {
         const Ref<CGImage>& image = instruction.backgroundImage();
         if (!image || image->width() == 0 || image->height() == 0) return nullptr;
-        const double width = image->width(), height = image->height();
-        const double scale = std::max(page.width() / width, page.height() / height);
-        const CGAffineTransform filling{
-            scale, 0, 0, scale, (page.width() - width * scale) / 2, (page.height() - height * scale) / 2};
-        return make<CIImage>(image)->transformed(filling)->cropped(page);
+        const auto picture = make<CIImage>(image);
+        return picture->transformed(aspectFillTransform(picture->extent(), page))->cropped(page);
     }
 
     double progress() const {
@@ -128,7 +125,6 @@ void ClipTransitionCompositor::startVideoCompositionRequest(const Ref<Request>& 
     const Stage stage{*request, *instruction, CGRect(0, 0, buffer->width(), buffer->height()),
                       buffer->width() / size.width};
     if (const Ref<CVPixelBuffer> clip = stage.untouched()) return request->finish(clip);
-    static const CIContext& context = *new CIContext;
-    renderPixels(context, stage.picture(), *buffer);
+    renderPixels(stage.picture(), *buffer);
     request->finish(buffer);
 }

@@ -10,7 +10,6 @@
 #include "bench/export/Page.h"
 #include "bench/export/Story.h"
 #include "bench/support/Bench.h"
-#include "platform/filters/CIContext.h"
 #include "platform/filters/CIImage.h"
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/RawValue.h"
@@ -135,14 +134,13 @@ public:
 
     void startVideoCompositionRequest(const Ref<AVAsynchronousVideoCompositionRequest>& request) override {
         queue.async([request] {
-            static const CIContext& context = *new CIContext;
             const Ref<CIImage> clip = imageOf(request->sourceFrame(1));
             const CGSize page = request->renderContext()->size(), size = clip->extent().size;
             const double scale = std::max(page.width / size.width, page.height / size.height);
             const CGAffineTransform placed{
                 scale, 0, 0, scale, (page.width - size.width * scale) / 2, (page.height - size.height * scale) / 2};
             const Ref<CVPixelBuffer> picture = request->renderContext()->newPixelBuffer();
-            render(context, clip->transformed(placed)->cropped({0, 0, page.width, page.height}), *picture);
+            render(clip->transformed(placed)->cropped({0, 0, page.width, page.height}), *picture);
             request->finish(picture);
         });
     }

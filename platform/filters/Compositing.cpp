@@ -4,6 +4,8 @@
 #include "platform/filters/Recipe.h"
 #include "platform/graphics/Blend.h"
 
+#include <algorithm>
+
 namespace filters {
 
 namespace {
@@ -32,6 +34,33 @@ CGRect blendedExtent(CGBlendMode mode, const CGRect& image, const CGRect& backgr
     }
 }
 
+// Most parts of a mask are all white or all black, and there is nothing to work out.
+Ref<CIImage> cutOut(const Ref<CIImage>& image, const Ref<CIImage>& mask) {
+    Recipe recipe;
+    recipe.extent = image->extent().intersection(mask->extent());
+    recipe.inputs = {image, mask};
+    recipe.draw = [](const Area& area, const Sources& from) {
+        Pixels weights = from.read(1, area, Form::light);
+        eachPixel(weights, [](Color c) { return Color{0, 0, 0, held(luminance(c), 0, 1)}; });
+        constexpr float tiny = 1.0f / 1024;
+        const auto [least, most] = std::minmax_element(weights.plane(3), weights.plane(3) + weights.count());
+        if (*most < tiny) return Pixels::clear(area, Form::painted);
+        Pixels result = from.read(0, area);
+        if (*least > 1 - tiny) return result;
+        result.convert(multiplied(result.form()));
+        eachPixel(
+            result,
+            [](Color c, Color weight) {
+                return Color{c.red * weight.alpha, c.green * weight.alpha, c.blue * weight.alpha,
+                             c.alpha * weight.alpha};
+            },
+            weights);
+        result.isOpaque = false;
+        return result;
+    };
+    return make<CIImage>(std::move(recipe));
+}
+
 } // namespace
 
 Ref<CIImage> blended(CGBlendMode mode, const Ref<CIImage>& image, const Ref<CIImage>& background) {
@@ -39,7 +68,9 @@ Ref<CIImage> blended(CGBlendMode mode, const Ref<CIImage>& image, const Ref<CIIm
     Recipe recipe;
     recipe.extent = blendedExtent(mode, image->extent(), below->extent());
     recipe.inputs = {image, below};
+    const Area covered = Area::covering(image->extent());
     recipe.draw = [=](const Area& area, const Sources& from) {
+        if (mode == CGBlendMode::normal && covered.intersection(area).isEmpty()) return from.read(1, area);
         Pixels source = from.read(0, area, Form::painted);
         if (mode == CGBlendMode::normal && source.isOpaque) return source;
         Pixels backdrop = from.read(1, area, Form::painted);
@@ -82,7 +113,8 @@ Ref<CIImage> dissolveTransition(const Ref<CIImage>& image, const Ref<CIImage>& t
     recipe.draw = [part](const Area& area, const Sources& from) {
         Pixels result = from.read(0, area, Form::light);
         const Pixels other = from.read(1, area, Form::light);
-        eachPixel(result, [part](Color a, Color b) { return mixed(a, b, part); }, other);
+        eachPixel(
+            result, [part](Color a, Color b) { return mixed(a, b, part); }, other);
         result.isOpaque = result.isOpaque && other.isOpaque;
         result.isData = result.isData && other.isData;
         return result;
@@ -91,11 +123,10 @@ Ref<CIImage> dissolveTransition(const Ref<CIImage>& image, const Ref<CIImage>& t
 }
 
 Ref<CIImage> blendWithMask(const Ref<CIImage>& image, const Ref<CIImage>& background, const Ref<CIImage>& mask) {
-    const Ref<CIImage> below = background ? background : CIImage::empty();
+    if (!background) return cutOut(image, mask);
     Recipe recipe;
-    recipe.extent = background ? blendedExtent(CGBlendMode::normal, image->extent(), below->extent())
-                               : image->extent().intersection(mask->extent());
-    recipe.inputs = {image, below, mask};
+    recipe.extent = blendedExtent(CGBlendMode::normal, image->extent(), background->extent());
+    recipe.inputs = {image, background, mask};
     recipe.draw = [](const Area& area, const Sources& from) {
         const Pixels weights = from.read(2, area, Form::light);
         Pixels result = from.read(1, area, Form::light);

@@ -46,7 +46,7 @@ struct AVAssetImageGenerator::Film {
 };
 
 AVAssetImageGenerator::AVAssetImageGenerator(const Ref<AVAsset>& asset)
-    : asset(asset) {}
+    : asset_(asset) {}
 
 bool AVAssetImageGenerator::isExact() const {
     return !requestedTimeToleranceBefore.isPositiveInfinity() || !requestedTimeToleranceAfter.isPositiveInfinity();
@@ -54,12 +54,12 @@ bool AVAssetImageGenerator::isExact() const {
 
 std::unique_ptr<AVAssetImageGenerator::Film> AVAssetImageGenerator::film() const {
     FrameRenderer::Options options{.pixels = {}, .decodingThreads = 1, .isUpright = appliesPreferredTrackTransform};
-    const CGSize full = FrameRenderer::size(*asset, videoComposition, options.isUpright);
+    const CGSize full = FrameRenderer::size(*asset_, videoComposition, options.isUpright);
     const double fitting = std::min({maximumSize.width > 0 ? maximumSize.width / full.width : 1,
                                      maximumSize.height > 0 ? maximumSize.height / full.height : 1, 1.0});
     const auto side = [&](double length) { return std::max(int(std::lround(length * fitting)), 1); };
     if (full.width > 0 && full.height > 0) options.pixels = {side(full.width), side(full.height)};
-    return std::make_unique<Film>(*asset, videoComposition, options);
+    return std::make_unique<Film>(*asset_, videoComposition, options);
 }
 
 Ref<CGImage> AVAssetImageGenerator::copyCGImage(CMTime time) const {

@@ -23,6 +23,7 @@ class AVAssetImageGenerator final : public Object {
 public:
     explicit AVAssetImageGenerator(const Ref<AVAsset>& asset);
 
+    const Ref<AVAsset>& asset() const { return asset_; }
     // Turns pictures upright, as the track asks for. Films with a video composition always are.
     bool appliesPreferredTrackTransform = false;
     // In pixels: pictures are shrunk to fit. A side of 0 sets no limit.
@@ -47,7 +48,7 @@ private:
     std::unique_ptr<Film> film() const;
     bool isExact() const;
 
-    const Ref<AVAsset> asset;
+    const Ref<AVAsset> asset_;
     // Each job knows how many there were when it began.
     std::atomic<int> cancellations = 0;
 };

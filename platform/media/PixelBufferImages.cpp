@@ -19,12 +19,13 @@ Ref<CIImage> imageOf(const Ref<CVPixelBuffer>& buffer) {
     return toPixels.isIdentity() ? image : image->transformed(toPixels.inverted());
 }
 
-void render(const CIContext& context, const Ref<CIImage>& image, CVPixelBuffer& target) {
+void render(const Ref<CIImage>& image, CVPixelBuffer& target) {
     const CGAffineTransform toPixels = density(target);
-    renderPixels(context, toPixels.isIdentity() ? image : image->transformed(toPixels), target);
+    renderPixels(toPixels.isIdentity() ? image : image->transformed(toPixels), target);
 }
 
-void renderPixels(const CIContext& context, const Ref<CIImage>& image, CVPixelBuffer& target) {
+void renderPixels(const Ref<CIImage>& image, CVPixelBuffer& target) {
+    static const CIContext& context = *new CIContext;
     const CGRect pixels(0, 0, target.width(), target.height());
     if (context.render(image, pixels, target.addressForOverwriting(), target.bytesPerRow())) target.setOpaque();
 }

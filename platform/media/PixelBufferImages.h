@@ -2,7 +2,6 @@
 
 #include "platform/foundation/Object.h"
 
-class CIContext;
 class CIImage;
 class CVPixelBuffer;
 
@@ -12,6 +11,6 @@ class CVPixelBuffer;
 Ref<CIImage> imageOf(const Ref<CVPixelBuffer>& buffer);
 
 // From (0, 0) to the buffer's size, in place of what was there.
-void render(const CIContext& context, const Ref<CIImage>& image, CVPixelBuffer& target);
+void render(const Ref<CIImage>& image, CVPixelBuffer& target);
 // The same for an image that was composed in the pixels of the buffer, so that filters work on no more of them.
-void renderPixels(const CIContext& context, const Ref<CIImage>& image, CVPixelBuffer& target);
+void renderPixels(const Ref<CIImage>& image, CVPixelBuffer& target);

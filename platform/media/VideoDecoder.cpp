@@ -101,7 +101,17 @@ struct VideoDecoder::State {
     Picture passedAt(Ticks target) {
         if (isLost || target >= currentStart || passed.empty() || target < passed.front().start) return nullptr;
         const auto after = std::ranges::upper_bound(passed, target, {}, &Passed::start);
-        return pictureOf(std::prev(after)->pixels, std::prev(after)->start);
+        shown = std::prev(after)->start;
+        return pictureOf(std::prev(after)->pixels, shown);
+    }
+
+    // The one after the picture that was shown last, if the film has been decoded further than that.
+    Picture passedNext() {
+        const auto after = std::ranges::upper_bound(passed, shown, {}, &Passed::start);
+        const bool isCurrent = after == passed.end();
+        if (isLost || !current || shown >= currentStart) return nullptr;
+        shown = isCurrent ? currentStart : after->start;
+        return isCurrent ? current : pictureOf(after->pixels, shown);
     }
 
     // Without the pictures after it, which the decoder would wait for.
@@ -157,6 +167,7 @@ struct VideoDecoder::State {
         }
         while (!isOver && (!next || nextStart <= target))
             step();
+        shown = current ? currentStart : nextStart;
         return current ? current : next;
     }
 
@@ -183,6 +194,8 @@ struct VideoDecoder::State {
     static constexpr qint64 mostPassedPixels = 70'000'000;
     std::deque<Passed> passed;
     bool keepsPassed = false;
+    // The picture that was handed out last.
+    Ticks shown = longAgo;
     // After a keyframe alone, the decoder has no place in the stream.
     bool isLost = false;
     Ticks currentKeyframe = longAgo;
@@ -208,8 +221,10 @@ Picture VideoDecoder::frameNear(CMTime time, double seconds) {
 }
 
 Picture VideoDecoder::nextFrame() {
+    if (const Picture known = state->passedNext()) return known;
     if (!state->next && !state->isOver) state->step();
     Picture frame = state->next;
     if (frame) state->step();
+    state->shown = state->currentStart;
     return frame;
 }

@@ -61,6 +61,8 @@ TEST(Reader, ReadsThePicturesOfARangeAndAnother) {
     EXPECT_EQ(reader->status(), AVAssetReaderStatus::completed);
     reader->reset(range(0.1, 0.3));
     EXPECT_EQ(read(reader), (QStringList{"1@0.1", "2@0.2"}));
+    reader->reset(range(0, 0.2));
+    EXPECT_EQ(read(reader), (QStringList{"0@0", "1@0.1"}));
 
     // Twice as fast, behind a gap.
     const auto composition = make<AVMutableComposition>();

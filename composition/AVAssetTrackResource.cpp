@@ -1,0 +1,51 @@
+#include "composition/AVAssetTrackResource.h"
+
+#include "composition/Log.h"
+#include "composition/ResourceTask.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/media/AVAsset.h"
+
+CMTime wholeDuration(double seconds) {
+    return {qint64(seconds * 600), 600};
+}
+
+Ref<ResourceTask> loadTracks(Resource& resource, const Ref<AVAsset>& asset, Resource::Completion completion) {
+    const auto file = as<AVURLAsset>(asset);
+    if (!file) {
+        completion(resource.status, resource.statusError);
+        return nullptr;
+    }
+    const auto finish = weakly(&resource, [file, completion = std::move(completion)](Resource& self) {
+        if (file->loadingStatus() == AVKeyValueStatus::loaded) {
+            if (const auto pictures = file->tracks(AVMediaType::video); !pictures.empty())
+                self.size = applying(pictures[0]->naturalSize(), pictures[0]->preferredTransform());
+            self.status = ResourceStatus::avaliable;
+            self.duration = file->duration();
+        } else {
+            self.statusError = file->loadingError();
+            Log::error(QStringLiteral("Failed to load tracks, error: %1")
+                           .arg(self.statusError ? self.statusError->localizedDescription() : QString()));
+        }
+        completion(self.status, self.statusError);
+    });
+    file->loadValuesAsynchronously([finish] { DispatchQueue::main().async(finish); });
+    return make<ResourceTask>([file] { file->cancelLoading(); });
+}
+
+AVAssetTrackResource::AVAssetTrackResource(const Ref<AVAsset>& asset)
+    : asset(asset) {
+    duration = wholeDuration(asset->duration().seconds());
+    selectedTimeRange = {CMTime::zero, duration};
+}
+
+Ref<ResourceTask> AVAssetTrackResource::startLoading(Progress, Completion completion) {
+    return loadTracks(*this, asset, std::move(completion));
+}
+
+std::vector<Ref<AVAssetTrack>> AVAssetTrackResource::mediaTracks(AVMediaType type) const {
+    return asset ? asset->tracks(type) : std::vector<Ref<AVAssetTrack>>();
+}
+
+ResourceTrackInfo AVAssetTrackResource::trackInfo(AVMediaType type, int index) const {
+    return {mediaTracks(type).at(std::size_t(index)), selectedTimeRange, scaledDuration()};
+}

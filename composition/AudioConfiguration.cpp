@@ -1,0 +1,25 @@
+#include "composition/AudioConfiguration.h"
+
+#include <algorithm>
+
+Ref<AudioConfiguration> AudioConfiguration::copy() const {
+    const auto copy = make<AudioConfiguration>();
+    copy->volume = volume;
+    for (const Ref<AudioConfigurationProtocol>& node : nodes)
+        copy->nodes.push_back(node->copy());
+    return copy;
+}
+
+Ref<AudioConfigurationProtocol> VolumeAudioConfiguration::copy() const {
+    const auto copy = make<VolumeAudioConfiguration>(timeRange, startVolume, endVolume);
+    copy->timingFunction = timingFunction;
+    return copy;
+}
+
+void VolumeAudioConfiguration::process(const CMTimeRange& heard, AudioBufferList& samples) {
+    if (!heard.duration.isNumeric() || heard.intersection(timeRange).duration <= CMTime::zero) return;
+    // The samples that end the fade reach beyond it.
+    double progress = std::clamp((heard.end() - timeRange.start).seconds() / timeRange.duration.seconds(), 0.0, 1.0);
+    if (timingFunction) progress = timingFunction(progress);
+    AudioMixer::applyVolume(samples, float(startVolume + (endVolume - startVolume) * progress));
+}
