@@ -14,6 +14,8 @@
 #include "Vantile/catalogue/model/FontModel.h"
 #include "Vantile/catalogue/model/StickerPackModel.h"
 #include "Vantile/collage/AllCollagesVC.h"
+#include "Vantile/cutout/RemoveBackgroundViewController.h"
+#include "Vantile/export/saveToPhotoLibrary.h"
 #include "Vantile/imports/PhotoPicker.h"
 #include "Vantile/rendering/FontImageGenerator.h"
 #include "Vantile/stickers/StickerPackViewController.h"
@@ -21,10 +23,14 @@
 #include "Vantile/store/ProjectManager.h"
 #include "Vantile/toolbars/RecolorViewController.h"
 #include "platform/declarative/UIHostingController.h"
+#include "platform/foundation/Localized.h"
 #include "platform/foundation/UserDefaults.h"
+#include "platform/graphics/UIImage.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UINavigationController.h"
 #include "platform/ui/UISheetPresentationController.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -48,14 +54,15 @@ bool isOlderScreen() {
 } // namespace
 
 void MainViewController::viewDidLoad() {
-    std::vector entries{CreateNewEntry::projects, CreateNewEntry::collage, CreateNewEntry::addFont};
+    std::vector entries{CreateNewEntry::projects, CreateNewEntry::collage, CreateNewEntry::removeBackground,
+                        CreateNewEntry::addFont};
     if (canEdit()) {
         entries.insert(entries.begin(), CreateNewEntry::newProject);
-        entries.insert(entries.end() - 1, CreateNewEntry::captions);
+        entries.insert(std::ranges::find(entries, CreateNewEntry::collage), CreateNewEntry::captions);
     }
     const Ref<UIViewController> host =
         isOlderScreen() ? Ref<UIViewController>(make<ItemsListViewController>(Weak<MainViewDelegate>(this), entries))
-                           : make<UIHostingController>(MainView{Weak<MainViewDelegate>(this), entries});
+                        : make<UIHostingController>(MainView{Weak<MainViewDelegate>(this), entries});
     addChild(host);
     host->view()->setFrame(view()->bounds());
     host->view()->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
@@ -96,6 +103,14 @@ void MainViewController::openProjects() {
 void MainViewController::openCollages() {
     begin("Open Collage");
     presentFullScreen(CollageScreenController::stack(make<AllCollagesVC>()));
+}
+
+void MainViewController::openRemoveBackground(const Ref<UIImage>& image) {
+    const auto screen = make<RemoveBackgroundViewController>(image);
+    screen->saveHandler = [](Ref<UIImage> cutout) {
+        return saveToPhotoLibrary(cutout, localized(QStringLiteral("smallToolbarRemoveBG")));
+    };
+    presentFullScreen(screen);
 }
 
 void MainViewController::openSettings() {

@@ -13,6 +13,7 @@ public:
     void newSubtitlesProject() override;
     void openProjects() override;
     void openCollages() override;
+    void openRemoveBackground(const Ref<UIImage>& image) override;
     void openSettings() override;
     void importFont() override;
     void openItem(const Ref<ItemModel>& item) override;

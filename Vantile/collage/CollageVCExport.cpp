@@ -1,5 +1,4 @@
 #include "OrvaneKit/OrvaneAlert.h"
-#include "PellamComponents/ToastView.h"
 #include "Vantile/app/AnalyticsProvider.h"
 #include "Vantile/app/EditorScreen.h"
 #include "Vantile/app/WindowLookups.h"
@@ -14,6 +13,7 @@
 #include "Vantile/export/ExportFiles.h"
 #include "Vantile/export/ShareDestinations.h"
 #include "Vantile/export/runExport.h"
+#include "Vantile/export/saveToPhotoLibrary.h"
 #include "Vantile/imports/BusySign.h"
 #include "Vantile/imports/PageMedia.h"
 #include "Vantile/imports/PickedAsset.h"
@@ -32,7 +32,6 @@
 #include "platform/media/AVMutableComposition.h"
 #include "platform/media/AVPlayer.h"
 #include "platform/media/AVVideoComposition.h"
-#include "platform/photos/PHPhotoLibrary.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 
 #include <QFile>
@@ -192,19 +191,6 @@ void CollageVC::openEditor(const PickedAsset& result) {
 void CollageVC::save(const PickedAsset& result) {
     ExportResult finished{result.isVideo ? ExportType::video : ExportType::image, {result.url}};
     nameFiles(finished, localized(QStringLiteral("Collage")));
-    saveToPhotos(finished, [result](const std::optional<Error>& error) {
-        const auto toast = make<ToastView>();
-        toast->setImage(UIImage::named(QStringLiteral("photoSticker")));
-        toast->setMessage(error ? saveFailureMessage(error) : localized(QStringLiteral("generation.saveToPhoto")));
-        if (error) {
-            UINotificationFeedbackGenerator().notificationOccurred(
-                UINotificationFeedbackGenerator::FeedbackType::error);
-        } else {
-            UINotificationFeedbackGenerator().notificationOccurred(
-                UINotificationFeedbackGenerator::FeedbackType::success);
-            toast->onTap = [] { PHPhotoLibrary::showOwnFolder(); };
-        }
-        toast->setDismisTimer(3);
-        toast->showNotification();
-    });
+    // The file stays until it is saved.
+    saveToPhotos(finished, [result](const std::optional<Error>& error) { tellOfSaving(error); });
 }

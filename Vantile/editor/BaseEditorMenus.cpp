@@ -10,6 +10,7 @@
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewVideoView.h"
 #include "Vantile/subtitles/model/Subtitles.h"
+#include "Vantile/toolbars/openBackgroundRemoval.h"
 #include "Vantile/toolbars/openPhotoEditor.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
@@ -36,6 +37,10 @@ Ref<UIMenu> deletion(std::function<void()> handler) {
 
 Ref<UIAction> crop(std::function<void()> handler) {
     return entry("viewer.crop_asset", "crop.rotate", std::move(handler));
+}
+
+Ref<UIAction> backgroundRemoval(std::function<void()> handler) {
+    return entry("mainview.remove_background", "wand.and.stars", std::move(handler));
 }
 
 // The look that was copied last, for all pages until the program ends.
@@ -97,11 +102,17 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<
             entries.push_back(entry("viewer.edit_calendar", "calendar", [self, view] { self->showEditToolbar(view); }));
         entries.push_back(
             entry("viewer.mask_reset", "scissors", [self, view] { self->showEditToolbar(view, ToolbarItems::mask); }));
-        if (sticker && !settings->calendar.get() && canOpenPhotoEditor(*element))
+        if (sticker && !settings->calendar.get() && canOpenPhotoEditor(*element)) {
             entries.push_back(crop([self, element] {
                 self->finishTool();
                 openPhotoEditor(element, PhotoEditorViewController::LaunchMode::crop);
             }));
+            if (sticker->kind() == StickerKind::photo)
+                entries.push_back(backgroundRemoval([self, element] {
+                    self->finishTool();
+                    openBackgroundRemoval(element);
+                }));
+        }
         const bool isLocked = settings->isLocked;
         entries.push_back(
             group({entry(isLocked ? "menu.unlock_layer" : "menu.lock_layer", isLocked ? "lock" : "lock.open",
@@ -124,13 +135,18 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::backgroundMenu() {
         UIMenuElements entries{
             entry("viewer.change_asset", "rectangle.2.swap", [self] { self->presentBackgroundPicker(); }),
             entry("editor.more.paste", "clipboard", [self] { self->pasteClipboard(); })};
-        if (const Ref<EditorPreviewModel> photo = self->page()->backgroundModel; photo && canOpenPhotoEditor(*photo))
+        if (const Ref<EditorPreviewModel> photo = self->page()->backgroundModel; photo && canOpenPhotoEditor(*photo)) {
             entries.push_back(crop([self, photo] {
                 self->finishTool();
                 // It fills the page whatever its shape.
                 openPhotoEditor(photo, PhotoEditorViewController::LaunchMode::crop,
                                 [page = self->page()] { page->fitBackground(page->aspectRatio()); });
             }));
+            entries.push_back(backgroundRemoval([self, photo] {
+                self->finishTool();
+                openBackgroundRemoval(photo);
+            }));
+        }
         self->addCollageEntry(entries, std::nullopt);
         std::ranges::copy(self->backgroundEntries(), std::back_inserter(entries));
         entries.push_back(deletion([shown = self->page()] { shown->setBackground(nullptr); }));

@@ -15,6 +15,7 @@
 #include "Vantile/toolbars/SmallToolbarSliderView.h"
 #include "Vantile/toolbars/SmallToolbarSubtitlesView.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
+#include "Vantile/toolbars/openBackgroundRemoval.h"
 #include "Vantile/toolbars/openPhotoEditor.h"
 
 #include <algorithm>
@@ -63,7 +64,8 @@ bool isOffered(Type::Kind action, const EditMode& mode) {
         return true;
     case Type::rotate:
         return mode.kind == EditMode::selected;
-    case Type::crop: {
+    case Type::crop:
+    case Type::removeBG: {
         const auto element = as<PreviewContentView>(mode.preview);
         return mode.kind == EditMode::selected && element && canOpenPhotoEditor(*element->model);
     }
@@ -133,6 +135,8 @@ void BaseEditorViewController::perform(SmallToolbarAction& action) {
         return showOpacity();
     case Type::crop:
         return openPhotoEditor(element->model, PhotoEditorViewController::LaunchMode::crop);
+    case Type::removeBG:
+        return openBackgroundRemoval(element->model);
     case Type::rotate:
         return openRotate3DToolbar(mode.preview);
     case Type::effect:

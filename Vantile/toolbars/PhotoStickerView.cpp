@@ -1,18 +1,24 @@
 #include "Vantile/toolbars/PhotoStickerView.h"
 
 #include "OrvaneKit/Controllers.h"
+#include "PellamFoundation/Images.h"
+#include "PellamFoundation/Rects.h"
 #include "PhotoEditorKit/photoEditorText.h"
+#include "RemoveBG/BackgroundRemover.h"
+#include "Vantile/canvas/StickerView.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/imports/PhotoPicker.h"
 #include "Vantile/imports/StickerURL.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/toolbars/RoundCornerImageView.h"
+#include "Vantile/toolbars/openBackgroundRemoval.h"
 #include "Vantile/toolbars/openPhotoEditor.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIMenu.h"
+#include "platform/vision/SubjectMask.h"
 
 #include <algorithm>
 
@@ -37,6 +43,22 @@ QString title(const Fit& fit) {
     return localized(QString::fromLatin1(fit.title));
 }
 
+// Small, since it is only shown as large as the panel. Nothing when nothing stands out.
+Ref<UIImage> subjectOf(const Ref<UIImage>& photo) {
+    constexpr double side = 800;
+    try {
+        const Ref<UIImage> small =
+            resizedImage(photo, {side, side}, ResizeMode::fitInside, CGInterpolationQuality::medium);
+        Ref<UIImage> subject;
+        BackgroundRemover::removeBackground(small, [&](const Ref<UIImage>& mask, const Ref<MLMultiArray>&) {
+            subject = make<UIImage>(cutOut(small->cgImage(), mask->cgImage()));
+        });
+        return subject;
+    } catch (const std::exception&) {
+        return nullptr;
+    }
+}
+
 } // namespace
 
 PhotoStickerView::PhotoStickerView()
@@ -44,16 +66,26 @@ PhotoStickerView::PhotoStickerView()
     , imageView(make<RoundCornerImageView>())
     , editButton(make<UIButton>(UIButtonConfiguration::quiet().small()))
     , aspectButton(make<UIButton>(UIButtonConfiguration::quiet().small()))
-    , adjustButton(make<UIButton>(UIButtonConfiguration::quiet().small())) {
+    , adjustButton(make<UIButton>(UIButtonConfiguration::quiet().small()))
+    , removeBGButton(make<UIButton>(UIButtonConfiguration::quiet().small())) {
     editButton->setTitle(localized(QStringLiteral("smallToolbarAsset")));
     editButton->setImage(UIImage::system(QStringLiteral("photo.badge.plus")));
     editButton->on(UIControlEvents::touchUpInside, weakly(this, [](PhotoStickerView& self) { self.replacePhoto(); }));
     adjustButton->setImage(UIImage::system(QStringLiteral("slider.horizontal.3")));
     adjustButton->setTitle(photoEditorText(QStringLiteral("Adjust")));
     adjustButton->on(UIControlEvents::touchUpInside, weakly(this, [](PhotoStickerView& self) { self.adjustPhoto(); }));
-    for (const Ref<UIView>& view : std::initializer_list<Ref<UIView>>{imageView, editButton, aspectButton, adjustButton})
+    removeBGButton->setImage(UIImage::system(QStringLiteral("wand.and.stars")));
+    removeBGButton->setTitle(localized(QStringLiteral("smallToolbarRemoveBG")));
+    removeBGButton->on(UIControlEvents::touchUpInside,
+                       weakly(this, [](PhotoStickerView& self) { self.removeBackground(); }));
+    for (const Ref<UIView>& view :
+         std::initializer_list<Ref<UIView>>{imageView, editButton, aspectButton, adjustButton, removeBGButton})
         addSubview(view);
     refreshAspectMenu();
+}
+
+PhotoStickerView::~PhotoStickerView() {
+    search.cancel();
 }
 
 void PhotoStickerView::setModel(const Ref<ModelPlaceble>& next) {
@@ -66,7 +98,9 @@ void PhotoStickerView::setModel(const Ref<ModelPlaceble>& next) {
     imageView->setImage(photo ? photo->editedImage() : nullptr);
     aspectButton->setHidden(!sticker);
     adjustButton->setHidden(!element || !canOpenPhotoEditor(*element));
+    removeBGButton->setHidden(adjustButton->isHidden());
     refreshAspectMenu();
+    detectSubject();
 }
 
 void PhotoStickerView::refreshAspectMenu() {
@@ -88,6 +122,7 @@ void PhotoStickerView::refreshAspectMenu() {
 }
 
 void PhotoStickerView::replacePhoto() {
+    UIView::animate(0.5, [&] { hideSubject(); });
     if (replacement) return replacement();
     const Ref<UIViewController> top = topController();
     if (!top) return;
@@ -109,6 +144,46 @@ void PhotoStickerView::adjustPhoto() {
                         weakly(this, [](PhotoStickerView& self) { self.setModel(self.model()); }));
 }
 
+void PhotoStickerView::removeBackground() {
+    UIView::animate(0.5, [&] { hideSubject(); });
+    if (const auto element = as<EditorPreviewModel>(model()))
+        openBackgroundRemoval(element, weakly(this, [](PhotoStickerView& self) { self.setModel(self.model()); }));
+}
+
+// The subject
+
+void PhotoStickerView::detectSubject() {
+    constexpr double pause = 0.5;
+    search.cancel();
+    hideSubject();
+    const Ref<UIImage> photo = imageView->image();
+    if (!photo || removeBGButton->isHidden()) return;
+    search = Task<>::start([weak = Weak<PhotoStickerView>(this), photo]() -> Task<> {
+        co_await Task<>::sleep(pause);
+        const Ref<UIImage> subject = co_await onPool([photo] { return subjectOf(photo); });
+        const auto self = weak.lock();
+        if (self && subject && !Task<>::isCancelled()) self->showSubject(subject);
+    });
+}
+
+void PhotoStickerView::showSubject(const Ref<UIImage>& subject) {
+    const CGRect room = imageView->frame();
+    const CGRect place = aspectFitRect(room, subject->size().width / subject->size().height);
+    stickerView = make<StickerView>(subject, place.offsetBy(room.minX(), room.minY()), false);
+    stickerView->setUserInteractionEnabled(false);
+    insertSubviewAbove(stickerView, *imageView);
+    stickerView->setPeeled(true);
+    UIView::animate(0.5, [&] { imageView->setAlpha(0.5); });
+    UIButtonConfiguration look = *removeBGButton->configuration();
+    look.foregroundColor = UIColor::named(QStringLiteral("systemYellow"));
+    removeBGButton->setConfiguration(look);
+}
+
+void PhotoStickerView::hideSubject() {
+    if (const auto shown = std::exchange(stickerView, nullptr)) shown->removeFromSuperview();
+    imageView->setAlpha(1);
+}
+
 void PhotoStickerView::layoutSubviews() {
     const CGRect room = bounds().inset(safeAreaInsets()).insetBy(margin, margin);
     std::vector<Ref<UIButton>> row{editButton, aspectButton, adjustButton};
@@ -124,4 +199,13 @@ void PhotoStickerView::layoutSubviews() {
         left += button->frame().width() + gap;
     }
     imageView->setFrame({room.minX(), room.minY(), room.width(), std::max(0.0, top - margin - room.minY())});
+    // On the picture, at its foot.
+    const CGSize size = removeBGButton->intrinsicContentSize();
+    removeBGButton->setFrame(
+        {room.midX() - size.width / 2, imageView->frame().maxY() - gap - size.height, size.width, size.height});
+    if (!stickerView) return;
+    const CGRect place = imageView->frame(), sticker = stickerView->bounds();
+    const double scale = std::min(place.height() / sticker.height(), place.width() / sticker.width());
+    stickerView->setCenter({place.midX(), place.midY()});
+    stickerView->setTransform(CGAffineTransform::scale(scale, scale));
 }

@@ -1,9 +1,11 @@
 #pragma once
 
 #include "Vantile/toolbars/base/ToolbarView.h"
+#include "platform/foundation/Task.h"
 #include "platform/graphics/UIViewContentMode.h"
 
 class RoundCornerImageView;
+class StickerView;
 class UIButton;
 struct PhotoStickerURL;
 
@@ -11,6 +13,7 @@ struct PhotoStickerURL;
 class PhotoStickerView final : public ToolbarView {
 public:
     PhotoStickerView();
+    ~PhotoStickerView() override;
 
     // In place of the panel's own picker.
     std::function<void()> replacement;
@@ -26,9 +29,17 @@ private:
     void refreshAspectMenu();
     void replacePhoto();
     void adjustPhoto();
+    void removeBackground();
+
+    // Looks for what the photo is about, and shows how that would come off its ground.
+    void detectSubject();
+    void showSubject(const Ref<UIImage>& subject);
+    void hideSubject();
 
     const Ref<RoundCornerImageView> imageView;
-    const Ref<UIButton> editButton, aspectButton, adjustButton;
+    const Ref<UIButton> editButton, aspectButton, adjustButton, removeBGButton;
+    Ref<StickerView> stickerView;
+    TaskHandle search;
     // Of the photo that is shown, in the library.
     std::optional<QString> previousID;
     UIViewContentMode mode = UIViewContentMode::center;

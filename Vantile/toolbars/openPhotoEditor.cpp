@@ -18,13 +18,6 @@ using LaunchMode = PhotoEditorViewController::LaunchMode;
 
 const QString event = QStringLiteral("PhotoEditor");
 
-// Before any adjustment.
-Ref<UIImage> pictureOf(const Ref<TransformableItem>& item) {
-    if (const auto photo = as<ImageItem>(item)) return photo->image();
-    const auto sticker = as<Sticker>(item);
-    return sticker ? sticker->tintedImage() : nullptr;
-}
-
 const char* name(LaunchMode mode) {
     switch (mode) {
     case LaunchMode::adjust:
@@ -79,6 +72,12 @@ private:
 
 } // namespace
 
+Ref<UIImage> pictureBeforeEdits(const Ref<TransformableItem>& item) {
+    if (const auto photo = as<ImageItem>(item)) return photo->image();
+    const auto sticker = as<Sticker>(item);
+    return sticker ? sticker->tintedImage() : nullptr;
+}
+
 bool canOpenPhotoEditor(const EditorPreviewModel& element) {
     const Ref<ItemIdentifiable> item = element.item;
     if (const auto photo = as<ImageItem>(item)) return photo->image() && !isMoving(photo->image());
@@ -90,7 +89,7 @@ bool canOpenPhotoEditor(const EditorPreviewModel& element) {
 
 void openPhotoEditor(const Ref<EditorPreviewModel>& element, LaunchMode launchMode, std::function<void()> edited) {
     const auto item = as<TransformableItem>(element->item.get());
-    const Ref<UIImage> picture = pictureOf(item);
+    const Ref<UIImage> picture = pictureBeforeEdits(item);
     const Ref<UIViewController> top = topController();
     if (!picture || !top) return;
     reportEvent(event, {{"Opened", name(launchMode)}});

@@ -3,6 +3,10 @@
 #include "PhotoEditorKit/PhotoEditorViewController.h"
 
 class EditorPreviewModel;
+class TransformableItem;
+
+// Before any adjustment.
+Ref<UIImage> pictureBeforeEdits(const Ref<TransformableItem>& item);
 
 // Photos and other stickers, unless they move.
 bool canOpenPhotoEditor(const EditorPreviewModel& element);

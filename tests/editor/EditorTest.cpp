@@ -190,7 +190,7 @@ TEST_F(EditorTest, theStripChangesWhatIsSelected) {
     newProject();
     addPhoto("Photo", "boat.jpg");
     const Ref<EditorPreviewModel> photo = elements()[0];
-    screen.drag("Corners", {-180, 0});
+    screen.drag("Corners", {-240, 0});
     screen.wait(1);
     screen.tap("Opacity");
     screen.wait(0.3);

@@ -1,0 +1,43 @@
+#include "Vantile/export/saveToPhotoLibrary.h"
+
+#include "PellamComponents/ToastView.h"
+#include "Vantile/export/ExportFiles.h"
+#include "Vantile/export/ExportResult.h"
+#include "Vantile/export/ShareDestinations.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/UUID.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/photos/PHPhotoLibrary.h"
+#include "platform/ui/UIFeedbackGenerator.h"
+
+void tellOfSaving(const std::optional<Error>& error) {
+    using Feedback = UINotificationFeedbackGenerator::FeedbackType;
+    const auto toast = make<ToastView>();
+    toast->setImage(UIImage::named(QStringLiteral("photoSticker")));
+    toast->setMessage(error ? saveFailureMessage(error) : localized(QStringLiteral("generation.saveToPhoto")));
+    UINotificationFeedbackGenerator().notificationOccurred(error ? Feedback::error : Feedback::success);
+    if (!error) toast->onTap = [] { PHPhotoLibrary::showOwnFolder(); };
+    toast->setDismisTimer(3);
+    toast->showNotification();
+}
+
+Task<bool> saveToPhotoLibrary(Ref<UIImage> picture, QString name) {
+    std::optional<Error> failure;
+    try {
+        ExportResult result{ExportType::image, {}};
+        result.files.push_back(co_await onPool([picture] {
+            const QUrl file = newExportFile(uuidString() + QStringLiteral(".png"), FileManager::temporaryDirectory());
+            writePNG(upright(picture)->cgImage(), file);
+            return file;
+        }));
+        nameFiles(result, name);
+        failure = co_await continuation<std::optional<Error>>([&](const Continuation<std::optional<Error>>& saved) {
+            saveToPhotos(result, [saved](const std::optional<Error>& error) { saved.resume(error); });
+        });
+    } catch (const Error& error) {
+        failure = error;
+    }
+    tellOfSaving(failure);
+    co_return !failure;
+}

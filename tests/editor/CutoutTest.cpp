@@ -1,0 +1,97 @@
+#include "Vantile/items/Sticker.h"
+#include "platform/photos/PHPhotoLibrary.h"
+#include "tests/editor/EditorTest.h"
+
+#include <QPainter>
+
+namespace {
+
+// A red ball on a green field lies among the person's pictures.
+class EditorCutoutTest : public EditorTest {
+protected:
+    EditorCutoutTest() {
+        QImage ball(900, 900, QImage::Format_RGB32);
+        ball.fill(QColor(70, 110, 90));
+        QPainter painter(&ball);
+        painter.setRenderHint(QPainter::Antialiasing);
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(QColor(200, 40, 30));
+        painter.drawEllipse(QPoint(450, 450), 280, 280);
+        painter.end();
+        ball.save(pictures.path("ball.jpg"), "jpg", 95);
+    }
+
+    void cutOut() {
+        see("Remove background");
+        screen.wait(0.5);
+        screen.tap("Remove background");
+        see("Restore");
+        screen.wait(2.5);
+        screen.save("editor-cutout");
+        screen.tap("Done");
+        waitFor("the cut-out", [&] { return !screen.shows("Restore"); });
+        screen.wait(0.5);
+    }
+
+    static int alphaInTheCorner(const EditorPreviewModel& element) {
+        return qAlpha(element.realtimeFinalImage->cgImage()->pixels().pixel(20, 20));
+    }
+};
+
+} // namespace
+
+TEST_F(EditorCutoutTest, aPhotoLosesItsGroundAndGetsItBack) {
+    newProject();
+    addPhoto("Photo", "ball.jpg");
+    const auto photo = as<Sticker>(elements()[0]->item.get());
+    const QSize size = photo->image()->cgImage()->pixels().size();
+    screen.drag("Corners", {-160, 0});
+    screen.wait(0.5);
+    screen.tap("Cut out");
+    cutOut();
+    screen.save("editor-cutout-done");
+    EXPECT_EQ(alphaInTheCorner(*elements()[0]), 0);
+    EXPECT_EQ(photo->image()->cgImage()->pixels().size(), size);
+    EXPECT_TRUE(FileManager::fileExists(*photo->imageURL()));
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_EQ(alphaInTheCorner(*elements()[0]), 255);
+    screen.tap("Redo");
+    waitFor("the cut-out again", [&] { return alphaInTheCorner(*elements()[0]) == 0; });
+}
+
+TEST_F(EditorCutoutTest, thePanelOfAPhotoShowsItsSubjectPeeledOff) {
+    newProject();
+    addPhoto("Photo", "ball.jpg");
+    screen.tap("Photo");
+    screen.wait(1);
+    const auto corner = [&] { return screen.picture(1).pixelColor(100, 530); };
+    const int before = corner().green();
+    waitFor("the subject", [&] { return corner().green() < before - 20; });
+    screen.wait(1);
+    screen.save("editor-photo-subject");
+    screen.tap("Cut out");
+    cutOut();
+    EXPECT_EQ(alphaInTheCorner(*elements()[0]), 0);
+    screen.save("editor-photo-subject-cut");
+}
+
+TEST_F(EditorCutoutTest, theMainScreenSavesACutoutAmongThePhotos) {
+    screen.drag("Collage", {-250, 0});
+    screen.wait(1);
+    screen.save("main-remove-background");
+    screen.tap("Remove background");
+    screen.wait(0.5);
+    see("ball.jpg");
+    screen.wait(0.5);
+    const qsizetype before = pictures.saved().size();
+    screen.tap("ball.jpg");
+    screen.wait(1);
+    cutOut();
+    waitFor("the file", [&] { return pictures.saved().size() > before; });
+    screen.save("main-cutout-saved");
+    const QImage saved(PHPhotoLibrary::ownFolder() + QStringLiteral("/Cut out.png"));
+    EXPECT_EQ(saved.size(), QSize(900, 900));
+    EXPECT_EQ(qAlpha(saved.pixel(20, 20)), 0);
+    EXPECT_EQ(qAlpha(saved.pixel(450, 450)), 255);
+}
