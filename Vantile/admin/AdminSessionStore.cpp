@@ -1,6 +1,7 @@
 #include "Vantile/admin/AdminSessionStore.h"
 
 #include "Vantile/admin/AdminKeychainStore.h"
+#include "Vantile/admin/trimmedNonEmpty.h"
 #include "Vantile/backend/AdminAPIProvider.h"
 #include "Vantile/backend/AdminCredentials.h"
 #include "Vantile/backend/TemplatesAPIError.h"
@@ -25,11 +26,6 @@ const QString lastValidatedKey = u"pellam.adminLastValidatedAt"_s;
 const QString legacyKeyKey = u"pellam.adminKey"_s;
 
 constexpr double secondsBetweenChecks = 30;
-
-std::optional<QString> trimmedNonEmpty(const std::optional<QString>& text) {
-    const QString trimmed = text.value_or(QString()).trimmed();
-    return trimmed.isEmpty() ? std::nullopt : std::optional(trimmed);
-}
 
 template <class T>
 void keep(Published<std::optional<T>>& property, UserDefaults& defaults, const QString& key) {

@@ -1,6 +1,7 @@
 #include "Vantile/app/AppNavigationStore.h"
 
 #include "Vantile/admin/AdminSessionStore.h"
+#include "Vantile/admin/trimmedNonEmpty.h"
 
 const Ref<AppNavigationStore>& AppNavigationStore::shared() {
     static const auto& only = *new Ref<AppNavigationStore>(make<AppNavigationStore>());
@@ -19,8 +20,7 @@ void AppNavigationStore::didInit() {
 
 void AppNavigationStore::unlockAdminTab(const std::optional<QString>& prefillUserId) {
     isAdminTabUnlocked = true;
-    const QString userId = prefillUserId.value_or(QString()).trimmed();
-    AdminSessionStore::shared()->signInPrefillUserId = userId.isEmpty() ? std::nullopt : std::optional(userId);
+    AdminSessionStore::shared()->signInPrefillUserId = trimmedNonEmpty(prefillUserId);
     selectedTab = MainTabSelection::admin;
 }
 

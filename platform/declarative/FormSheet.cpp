@@ -43,20 +43,21 @@ struct Sheet {
         const bool isSaving = isBusy || s->isSaving, isReady = canSave && !isSaving;
         const View mark = isSaving ? ProgressView()
                                    : Symbol(QStringLiteral("checkmark")).font(UIFont::system(15, UIFontWeight::bold));
-        const View done =
-            Button(mark.foreground(isReady ? UIColor::black() : UIColor::named(QStringLiteral("secondaryLabel")))
-                       .frame(disc, disc)
-                       .background(Circle().fill(
-                           isReady ? env().tint : UIColor::named(QStringLiteral("toolbarItemBackgroundColor")))),
-                   [s, save = save, close] { return s->run(save, close); })
+        const auto done = [&] {
+            return Button(mark.foreground(isReady ? UIColor::black() : UIColor::named(QStringLiteral("secondaryLabel")))
+                              .frame(disc, disc)
+                              .background(Circle().fill(
+                                  isReady ? env().tint : UIColor::named(QStringLiteral("toolbarItemBackgroundColor")))),
+                          [s, save = save, close] { return s->run(save, close); })
                 .buttonStyle(ButtonStyle::plain)
                 .disabled(!isReady)
                 .accessibilityLabel(localized(QStringLiteral("common.save_button")));
+        };
         const View cancel = Button("common.cancel_button", [close] { close(); }).disabled(isSaving);
-        const View header =
-            ZStack({Text(title).font(Headline).lineLimit(1).padding(88, 0), HStack({cancel, Spacer(), done})})
-                .padding(16, 0)
-                .frame({}, headerHeight);
+        const View header = ZStack({Text(title).font(Headline).lineLimit(1).padding(88, 0),
+                                    HStack({cancel, Spacer(), when(bool(save), done)})})
+                                .padding(16, 0)
+                                .frame({}, headerHeight);
         const View grabber = Capsule().fill(UIColor::gray(1, 0.3)).frame(64, 4).padding({8, 0, 0, 0});
         const View rows = SheetList(sections)
                               .environment(rowSurface, UIColor::named(QStringLiteral("toolbarItemBackgroundColor")))

@@ -5,5 +5,6 @@
 
 // The contents of a sheet in which something is made or changed: a way out, a title and the button that saves, over
 // groups of rows. The sheet closes when `save` says that it has worked; until then nothing can be pressed. Whoever
-// saves by another way, such as the answer to a question, says so by `isBusy` and closes the sheet.
+// saves by another way, such as the answer to a question, says so by `isBusy` and closes the sheet. Where the first
+// choice ends everything, there is nothing to save.
 View FormSheet(const Words& title, bool canSave, std::function<Task<bool>()> save, Views sections, bool isBusy = false);

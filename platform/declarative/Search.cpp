@@ -2,12 +2,12 @@
 #include "platform/declarative/ScreenBar.h"
 #include "platform/declarative/Shape.h"
 #include "platform/declarative/Stack.h"
-#include "platform/foundation/Localized.h"
+#include "platform/declarative/TextField.h"
 #include "platform/ui/UISearchBar.h"
 
 namespace {
 
-struct SearchField {
+struct SearchView {
     struct Coordinator : Object, UISearchBarDelegate {
         void searchBarTextDidChange(UISearchBar&, const QString& text) override { write(text); }
         std::function<void(const QString&)> write;
@@ -36,13 +36,12 @@ struct SearchField {
 
 // Continues the bar above it.
 struct SearchBar {
-    SearchField field;
+    View field;
 
     View body() const {
         const BarBackground* const around = env()[barBackgroundKey];
-        const View bar = View(field).fixedSize(false, true);
-        if (around && *around == BarBackground::black) return bar.padding({1, 20, 15, 20}).background(UIColor::black());
-        return bar.padding({0, 16, 8, 16})
+        if (around && *around == BarBackground::black) return field.padding({1, 20, 15, 20}).background(UIColor::black());
+        return field.padding({0, 16, 8, 16})
             .background(
                 Material().overlay(UIColor::named(QStringLiteral("settingsBackground")).withAlphaComponent(0.86)));
     }
@@ -50,6 +49,10 @@ struct SearchBar {
 
 } // namespace
 
+View SearchField(const Binding<QString>& text, const Words& prompt, const Action& submit) {
+    return View(SearchView{text, prompt.text, submit}).fixedSize(false, true);
+}
+
 View View::searchable(const Binding<QString>& text, const char* prompt, const Action& submit) const {
-    return safeAreaInset(Top, SearchBar{{text, localized(QString::fromUtf8(prompt)), submit}});
+    return safeAreaInset(Top, SearchBar{SearchField(text, prompt, submit)});
 }

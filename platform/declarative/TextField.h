@@ -9,3 +9,6 @@
 View TextField(const Words& name, const Binding<QString>& text, const std::optional<QString>& error = {});
 // The same with dots for letters.
 View SecureField(const Words& name, const Binding<QString>& text, const std::optional<QString>& error = {});
+
+// A field for what is sought, with a magnifier. `submit` hears of the Return key.
+View SearchField(const Binding<QString>& text, const Words& prompt, const Action& submit = {});

@@ -84,6 +84,9 @@ HttpReply Backend::answer(const HttpRequest& request) {
         return json({{u"success"_s, true}});
     }
 
+    // Lists what was asked since the last time: [{"path": "tags/search", "body": {…}}]
+    if (request.path == u"/calls") return {.body = QJsonDocument(std::exchange(calls, {})).toJson()};
+
     const QString prefix = u"/api/v2/"_s;
     const bool isCall = request.path.startsWith(prefix);
     const QString path = request.path.mid(isCall ? prefix.size() : 1);
@@ -115,6 +118,8 @@ HttpReply Backend::call(const HttpRequest& request, const QString& path) {
         throw Refusal{401, u"unauthorized"_s, u"The admin key is missing."_s};
 
     Call call{path, QJsonDocument::fromJson(request.body).object(), request.headers, records};
+    calls.append(QJsonObject{{u"path"_s, path}, {u"body"_s, call.body}});
+    if (calls.size() > 1000) calls.removeFirst();
     const auto* handler = Calls::find(path);
     const Answer answer = handler ? (*handler)(call) : answerFromFile(call);
     QJsonObject envelope{{u"success"_s, true}};

@@ -29,4 +29,7 @@ public:
 private:
     HttpReply call(const HttpRequest& request, const QString& path);
     HttpReply file(const QString& path) const;
+
+    // What was asked since somebody has looked, for tests.
+    QJsonArray calls;
 };

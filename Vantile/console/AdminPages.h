@@ -1,0 +1,137 @@
+#pragma once
+
+#include "Vantile/backend/ApiResponse.h"
+#include "Vantile/backend/TemplatesAPIError.h"
+#include "platform/declarative/PagedRows.h"
+#include "platform/foundation/ObservableObject.h"
+
+#include <algorithm>
+
+// The model of a list that comes page by page. A module says where its pages come from:
+//
+//     class AdminTagsViewModel final : public AdminPages<V2Tag> {
+//     protected:
+//         Task<Page> fetch(qint64 offset) const override;
+//     };
+//
+// A reset never waits for what is under way, and no older answer replaces a newer one.
+template <class Item>
+class AdminPages : public ObservableObject {
+public:
+    using Page = DataAndMeta<std::vector<Item>>;
+
+    Published<std::vector<Item>> items;
+    Published<bool> isLoading = false; // the first page
+    Published<bool> isLoadingMore = false;
+    Published<bool> hasMore = true;
+    Published<std::optional<qint64>> totalCount;
+    // Shown by alerts, which clear them.
+    Published<std::optional<QString>> errorMessage, statusMessage;
+
+    // The first page in place of the list, or the next one behind it.
+    Task<> load(bool reset);
+    Task<> loadMore() {
+        if (!isLoading && !isLoadingMore && hasMore) co_await load(false);
+    }
+
+    // Changes something on the server. Then it says `success` and loads anew; otherwise it says why not.
+    template <class Result>
+    Task<bool> perform(Task<Result> change, QString success);
+
+    // For PagedRows.
+    Paging paging(const char* emptyText, const QString& emptySymbol = {});
+    // "30/120": how many of them are in the list.
+    QString countText() const;
+
+protected:
+    virtual Task<Page> fetch(qint64 offset) const = 0;
+    // The list begins anew: what is selected in it goes.
+    virtual void willReset() {}
+
+private:
+    qint64 currentOffset = 0;
+    // Tells late answers from those that are still wanted.
+    unsigned resets = 0;
+    // Stays in place of the rows when the alert has gone.
+    Published<std::optional<QString>> failure;
+};
+
+template <class Item>
+Task<> AdminPages<Item>::load(bool reset) {
+    const Ref alive(this);
+    if (reset) {
+        ++resets;
+        currentOffset = 0;
+        hasMore = true;
+        totalCount = std::nullopt;
+        isLoading = true;
+        isLoadingMore = false;
+        willReset();
+    } else if (hasMore) {
+        isLoadingMore = true;
+    } else {
+        co_return;
+    }
+    errorMessage = failure = std::nullopt;
+    const unsigned number = resets;
+    std::optional<Page> page;
+    std::optional<QString> message;
+    try {
+        page = co_await fetch(currentOffset);
+    } catch (const Error& error) {
+        // Who has gone on to another screen is told nothing.
+        if (!isCancellation(error)) message = adminErrorMessage(error);
+    }
+    if (number != resets) co_return;
+    if (page) {
+        const std::optional<ApiMeta> meta = page->meta;
+        currentOffset += qint64(page->data.size());
+        hasMore = meta && meta->hasMore ? *meta->hasMore : !page->data.empty();
+        totalCount = meta ? meta->total : std::nullopt;
+        std::vector<Item> all = reset ? std::vector<Item>() : items.get();
+        const auto known = all.size();
+        for (Item& item : page->data) {
+            // The server's list may have moved on since the last page.
+            const auto end = all.begin() + std::ptrdiff_t(known);
+            if (std::none_of(all.begin(), end, [&](const Item& each) { return each.id == item.id; }))
+                all.push_back(std::move(item));
+        }
+        items = all;
+    }
+    errorMessage = failure = message;
+    isLoading = false;
+    isLoadingMore = false;
+}
+
+template <class Item>
+template <class Result>
+Task<bool> AdminPages<Item>::perform(Task<Result> change, QString success) {
+    const Ref alive(this);
+    try {
+        co_await std::move(change);
+    } catch (const Error& error) {
+        if (!isCancellation(error)) errorMessage = adminErrorMessage(error);
+        co_return false;
+    }
+    statusMessage = success;
+    co_await load(true);
+    co_return true;
+}
+
+template <class Item>
+Paging AdminPages<Item>::paging(const char* emptyText, const QString& emptySymbol) {
+    // A reload keeps the rows.
+    const bool isWaiting = items->empty() ? hasMore && !failure : isLoadingMore.get();
+    return {.isLoading = isWaiting,
+            .error = items->empty() ? failure.get() : std::nullopt,
+            .emptyText = emptyText,
+            .emptySymbol = emptySymbol,
+            .loadMore = [self = Ref(this)] { return self->loadMore(); },
+            .retry = [self = Ref(this)] { return self->load(true); }};
+}
+
+template <class Item>
+QString AdminPages<Item>::countText() const {
+    const QString shown = QString::number(items->size());
+    return totalCount ? shown + u'/' + QString::number(*totalCount.get()) : shown;
+}

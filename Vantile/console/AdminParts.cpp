@@ -1,0 +1,132 @@
+#include "Vantile/console/AdminParts.h"
+
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/symbolBox.h"
+
+#include <limits>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr double lineGap = 6, markSize = 24, markGap = 12, linkSign = 20;
+
+View sign(const QString& symbol, double box, const UIColor& color, UIFontWeight weight = UIFontWeight::regular) {
+    return Symbol(symbol).font(UIFont::system(symbolBox(box).pointSize, weight)).foreground(color).frame(box, box);
+}
+
+UIColor quiet() {
+    return UIColor::named(u"secondaryLabel"_s);
+}
+
+} // namespace
+
+View adminScreenChrome(const View& screen, const QString& title) {
+    return screen.toolbarBackground(BarBackground::visible).navigationTitle(title);
+}
+
+UIColor AdminColor::green() {
+    return UIColor::named(u"systemGreen"_s);
+}
+UIColor AdminColor::gray() {
+    return quiet();
+}
+UIColor AdminColor::orange() {
+    return UIColor::named(u"systemOrange"_s);
+}
+UIColor AdminColor::red() {
+    return UIColor::named(u"systemRed"_s);
+}
+UIColor AdminColor::yellow() {
+    return UIColor::named(u"systemYellow"_s);
+}
+UIColor AdminColor::blue() {
+    return {0x5A / 255.0, 0xA9 / 255.0, 1};
+}
+UIColor AdminColor::purple() {
+    return UIColor::named(u"systemPurple"_s);
+}
+UIColor AdminColor::teal() {
+    return UIColor::named(u"systemTeal"_s);
+}
+UIColor AdminColor::pink() {
+    return UIColor::named(u"systemPink"_s);
+}
+
+View AdminRow::body() const {
+    Views below;
+    if (!chips.empty()) below.push_back(ChipRow(chips));
+    for (const QString& caption : captions)
+        below.push_back(Text(caption).font(Caption).foreground(quiet()));
+    const View first = Text(title)
+                           .font(UIFont::system(15, UIFontWeight::semibold))
+                           .foreground(UIColor::named(u"label"_s))
+                           .lineLimit(1);
+    return VStack(Leading, lineGap,
+                  {first, VStack(Leading, lineGap, std::move(below)).padding({0, 0, 0, isLink ? -linkSign : 0})})
+        .fillWidth(Leading);
+}
+
+View AdminSelectableRow(bool isSelected, const View& row, const Action& toggle) {
+    const View mark = isSelected ? sign(u"checkmark.circle.fill"_s, markSize, AdminColor::blue())
+                                 : sign(u"circle"_s, markSize, quiet());
+    return Button(HStack(markGap, {mark, row}), toggle).listRowLine(16 + markSize + markGap);
+}
+
+View AdminSelectionToggleToolbarButton(bool isSelectionMode, const Words& selectLabel, const Words& doneLabel,
+                                       const Action& toggle) {
+    return Button(sign(u"checklist.checked"_s, 24, isSelectionMode ? AdminColor::orange() : UIColor::white())
+                      .accessibilityLabel(isSelectionMode ? doneLabel.text : selectLabel.text),
+                  toggle);
+}
+
+View AdminFeedQuickActionsBar(const Action& scrollToTop, const Action& loadMore, bool isLoadMoreDisabled) {
+    const auto button = [](const View& symbol, const char* title, const Action& action) {
+        return Button(HStack(8, {symbol, Text(title)})
+                          .font(UIFont::system(13, UIFontWeight::semibold))
+                          .foreground(UIColor::white())
+                          .padding(14, 0)
+                          .frame({}, 36)
+                          .background(Capsule().fill(UIColor::gray(1, 0.08))),
+                      action)
+            .buttonStyle(ButtonStyle::plain);
+    };
+    const View more = when(bool(loadMore), [&] {
+        const View symbol = isLoadMoreDisabled ? ProgressView().scale(0.7).frame(16, 16) : Symbol(u"chevron.down"_s);
+        return button(symbol, isLoadMoreDisabled ? "loading.more" : "search.tags.showMore", loadMore)
+            .disabled(isLoadMoreDisabled);
+    });
+    return HStack(4, {button(Symbol(u"arrow.up"_s), "admin.projects.quick.top", scrollToTop), more})
+        .padding(4)
+        .background(Material().overlay(UIColor(0x22 / 255.0, 0x1F / 255.0, 0x1C / 255.0, 0.92)).clipShape(Capsule()))
+        .overlay(Capsule().strokeBorder(UIColor::gray(1, 0.12), 0.5).allowsHitTesting(false))
+        .shadow(12, {0, 8}, UIColor::gray(0, 0.35))
+        .padding({0, 0, 8, 0})
+        .fillWidth();
+}
+
+View AdminRemoveButton(const Action& remove) {
+    return Button(sign(u"xmark.circle.fill"_s, 22, quiet()).frame(44, 38), remove)
+        .buttonStyle(ButtonStyle::plain)
+        .accessibilityLabel(localized(u"common.delete_button"_s))
+        .padding(-11, 0);
+}
+
+View AdminLoadingRow(const char* suffix) {
+    return HStack({ProgressView().fixedSize(), Text(localized(u"loading."_s + QLatin1String(suffix)))})
+        .foreground(quiet())
+        .fillWidth();
+}
+
+View AdminBusyCard(const Words& title, const Words& note) {
+    constexpr double all = std::numeric_limits<double>::infinity();
+    const View card = VStack(12, {ProgressView().fixedSize(), Text(title.text).font(Headline),
+                                  Text(note.text).font(Footnote).foreground(quiet())})
+                          .textAlignment(NSTextAlignment::center)
+                          .padding(20)
+                          .background(RoundedRectangle(18).fill(UIColor::named(u"toolbarItemBackgroundColor"_s)))
+                          .overlay(RoundedRectangle(18).strokeBorder(UIColor::gray(1, 0.12), 0.5))
+                          .shadow(24, {0, 16}, UIColor::gray(0, 0.5))
+                          .frame({.maxWidth = 280});
+    return card.frame({.maxWidth = all, .maxHeight = all}).background(View(UIColor::gray(0, 0.12)).ignoresSafeArea());
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "platform/declarative/declarative.h"
+#include "platform/declarative/parts.h"
+
+// What the screens of the console are built from, beside the parts that all screens share.
+
+// The bar of every list screen, with its title.
+View adminScreenChrome(const View& screen, const QString& title);
+
+// What a colour says stands in a word beside it.
+struct AdminColor {
+    static UIColor green();  // in use, done
+    static UIColor gray();   // not in use
+    static UIColor orange(); // somebody should look; paid
+    static UIColor red();    // failed, revoked, out of date
+    static UIColor yellow(); // waits, changed since
+    static UIColor blue();   // live, free, at work
+    static UIColor purple(); // its kind
+    static UIColor teal();   // where it lives
+    static UIColor pink();   // pinned
+};
+
+// A row that stands for a record, mostly the label of a link.
+struct AdminRow {
+    QString title;
+    Views chips = {};
+    QStringList captions = {};
+    // A link has its sign on the first line, and the others run on below it.
+    bool isLink = true;
+
+    View body() const;
+};
+
+// The same while several are being chosen: a mark before it, and a tap chooses.
+View AdminSelectableRow(bool isSelected, const View& row, const Action& toggle);
+// The button in the bar that begins and ends it.
+View AdminSelectionToggleToolbarButton(bool isSelectionMode, const Words& selectLabel, const Words& doneLabel,
+                                       const Action& toggle);
+
+// Floats over the end of a long list: .safeAreaInset(Bottom, AdminFeedQuickActionsBar(…))
+View AdminFeedQuickActionsBar(const Action& scrollToTop, const Action& loadMore = {}, bool isLoadMoreDisabled = false);
+
+// A disc at the end of a row that takes away what stands there.
+View AdminRemoveButton(const Action& remove);
+
+// For a row: a ring and the text "loading." with the suffix, in its middle.
+View AdminLoadingRow(const char* suffix);
+
+// Lies over a sheet that must stay open.
+View AdminBusyCard(const Words& title, const Words& note);

@@ -1,0 +1,299 @@
+#include "Vantile/console/AdminPickerSheet.h"
+
+#include "Vantile/backend/TemplatesAPIError.h"
+#include "Vantile/console/AdminLookups.h"
+#include "Vantile/console/AdminParts.h"
+#include "Vantile/console/AdminTitles.h"
+#include "platform/foundation/Format.h"
+#include "platform/foundation/Locale.h"
+#include "platform/foundation/Localized.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr double pauseInTyping = 0.25;
+
+struct Sheet {
+    AdminPicker picker;
+
+    struct State : ObservableObject {
+        explicit State(const Sheet& sheet)
+            : picker(sheet.picker)
+            , selected(picker.selected) {
+            remember(picker.known);
+        }
+
+        const AdminPicker picker;
+        Published<QString> query;
+        Published<AdminPickerEntries> entries;
+        Published<std::vector<QString>> selected;
+        Published<bool> isLoading = false;
+        Published<std::optional<QString>> errorMessage;
+
+        Task<> begin();
+        Task<> search();
+        Task<> searchAfterPause();
+        Task<bool> apply() {
+            picker.apply(selected);
+            co_return true;
+        }
+        void toggle(const QString& id);
+        void remove(const QString& id);
+        bool isSelected(const QString& id) const { return std::ranges::count(selected.get(), id) > 0; }
+        AdminPickerEntry entry(const QString& id) const;
+
+    private:
+        void remember(const AdminPickerEntries& seen) {
+            for (const AdminPickerEntry& each : seen)
+                known[each.id] = each;
+        }
+        AdminPickerEntries ordered(const AdminPickerEntries& found) const;
+
+        std::map<QString, AdminPickerEntry> known;
+        bool hasBegun = false;
+        // Only the newest search changes what is seen.
+        unsigned searches = 0;
+    };
+
+    View body(const Ref<State>& s) const;
+    View row(const Ref<State>& s, const AdminPickerEntry& entry) const;
+};
+
+Task<> Sheet::State::begin() {
+    const Ref alive(this);
+    if (std::exchange(hasBegun, true)) co_return;
+    std::vector<QString> missing;
+    std::ranges::copy_if(selected.get(), std::back_inserter(missing),
+                         [this](const QString& id) { return !known.contains(id); });
+    if (picker.resolve && !missing.empty()) {
+        try {
+            remember(co_await picker.resolve(missing));
+        } catch (const Error&) {
+            // They stay chosen under their ids.
+        }
+    }
+    co_await search();
+}
+
+Task<> Sheet::State::searchAfterPause() {
+    const Ref alive(this);
+    const unsigned number = ++searches;
+    co_await Task<>::sleepQuietly(pauseInTyping);
+    if (number == searches) co_await search();
+}
+
+Task<> Sheet::State::search() {
+    const Ref alive(this);
+    const unsigned number = ++searches;
+    isLoading = true;
+    errorMessage = std::nullopt;
+    std::optional<AdminPickerEntries> found;
+    std::optional<QString> message;
+    try {
+        found = co_await picker.search(query);
+    } catch (const Error& error) {
+        if (!isCancellation(error)) message = adminErrorMessage(error);
+    }
+    if (number != searches) co_return;
+    if (found) {
+        remember(*found);
+        entries = ordered(*found);
+    } else if (picker.isLive && message) {
+        entries = ordered({});
+    }
+    errorMessage = message;
+    isLoading = false;
+}
+
+AdminPickerEntry Sheet::State::entry(const QString& id) const {
+    const auto found = known.find(id);
+    return found != known.end() ? found->second : AdminPickerEntry{id, u'#' + id, u'#' + id};
+}
+
+// What is chosen comes first, also when the search did not find it.
+AdminPickerEntries Sheet::State::ordered(const AdminPickerEntries& found) const {
+    if (!picker.isLive) return found;
+    AdminPickerEntries all;
+    const auto add = [&](const AdminPickerEntry& next) {
+        if (std::ranges::none_of(all, [&](const auto& each) { return each.id == next.id; })) all.push_back(next);
+    };
+    for (const QString& id : selected.get()) {
+        if (known.contains(id)) add(known.at(id));
+    }
+    for (const AdminPickerEntry& each : found)
+        add(each);
+    return all;
+}
+
+void Sheet::State::toggle(const QString& id) {
+    std::vector<QString> next = selected;
+    const auto place = std::ranges::find(next, id);
+    if (place == next.end()) {
+        next.push_back(id);
+    } else {
+        next.erase(place);
+    }
+    selected = next;
+    entries = ordered(entries);
+}
+
+void Sheet::State::remove(const QString& id) {
+    std::vector<QString> next = selected;
+    std::erase(next, id);
+    selected = next;
+    entries = ordered(entries);
+}
+
+View lines(const AdminPickerEntry& entry) {
+    return VStack(Leading, 2,
+                  {Text(entry.title).lineLimit(1).foreground(UIColor::named(u"label"_s)),
+                   Text(entry.caption)
+                       .font(Caption)
+                       .lineLimit(1)
+                       .truncation(NSLineBreakMode::byTruncatingMiddle)
+                       .foreground(UIColor::named(u"secondaryLabel"_s))})
+        .fillWidth(Leading)
+        .listRowInsets({7, 16, 7, 16});
+}
+
+View Sheet::row(const Ref<State>& s, const AdminPickerEntry& entry) const {
+    const bool isSelected = s->isSelected(entry.id);
+    if (picker.isMultiple) {
+        return AdminSelectableRow(isSelected, lines(entry), [s, id = entry.id] { s->toggle(id); });
+    }
+    const View mark = when(isSelected, [] { return Symbol(u"checkmark"_s).foreground(AdminColor::blue()); });
+    return Button(HStack(12, {lines(entry), mark}), [apply = picker.apply, id = entry.id, close = env().dismiss] {
+        apply({id});
+        close();
+    });
+}
+
+View Sheet::body(const Ref<State>& s) const {
+    const UIColor quiet = UIColor::named(u"secondaryLabel"_s);
+    Views sections{Section(View(), {SearchField(s->query, picker.prompt, [s] { return s->search(); })
+                                        .listRowInsets({})
+                                        .listRowHeight(0)
+                                        .listRowBackground(UIColor::clear())})};
+    if (picker.isLive && !s->selected->empty()) {
+        const QString count =
+            format(localized(u"admin.projects.upload.tagsSelectedCount"_s), {QString::number(s->selected->size())});
+        sections.push_back(
+            Section(Text(count),
+                    {ForEach(
+                        s->selected.get(), [](const QString& id) { return id; },
+                        [s](const QString& id) {
+                            return HStack(12, {lines(s->entry(id)), AdminRemoveButton([s, id] { s->remove(id); })});
+                        })}));
+    }
+    Views results;
+    if (s->isLoading && (s->entries->empty() || !picker.isLive)) {
+        results.push_back(AdminLoadingRow("title"));
+    } else if (s->entries->empty()) {
+        results.push_back(Text(picker.emptyText).foreground(quiet));
+    } else {
+        results.push_back(
+            ForEach(s->entries.get(), [self = *this, s](const auto& entry) { return self.row(s, entry); }));
+    }
+    sections.push_back(Section(picker.isLive ? Text("admin.projects.upload.tagsAvailableSection") : View(), results));
+    if (s->errorMessage)
+        sections.push_back(Section(View(), {Text(*s->errorMessage.get()).foreground(AdminColor::red())}));
+
+    const std::function<Task<bool>()> apply = [s] { return s->apply(); };
+    const View sheet = FormSheet(picker.title, true, picker.isMultiple ? apply : nullptr, std::move(sections));
+    return (picker.isLive ? sheet.onChange(s->query.get(), [s] { return s->searchAfterPause(); }) : sheet).task([s] {
+        return s->begin();
+    });
+}
+
+QString language() {
+    return Locale::current().languageCodeOrDefault();
+}
+
+std::vector<qint64> numbersOf(const std::vector<QString>& ids) {
+    std::vector<qint64> numbers;
+    for (const QString& id : ids)
+        numbers.push_back(id.toLongLong());
+    return numbers;
+}
+
+using SharedTags = std::shared_ptr<AdminTagCache>;
+
+// Remembers the tags behind the entries.
+Task<AdminPickerEntries> tagEntries(SharedTags cache, Task<std::vector<V2Tag>> lookup) {
+    AdminPickerEntries entries;
+    for (const V2Tag& tag : co_await std::move(lookup)) {
+        (*cache)[tag.identifier] = tag;
+        entries.push_back(pickerEntry(tag));
+    }
+    co_return entries;
+}
+
+} // namespace
+
+AdminPickerEntry pickerEntry(const V2Tag& tag) {
+    return {QString::number(tag.identifier), adminDisplayTitle(tag), numberText(tag)};
+}
+
+AdminPickerEntry pickerEntry(const V2Project& project) {
+    for (const auto& text : {project.author, project.projectUrl, project.imageUrl}) {
+        if (text && !text->isEmpty()) return {project.id, *text, project.id};
+    }
+    return {project.id, project.id, project.id};
+}
+
+AdminPickerEntry pickerEntry(const V2Gallery& gallery) {
+    return {gallery.id, adminDisplayTitle(gallery), gallery.id};
+}
+
+View AdminPickerSheet(AdminPicker picker) {
+    return Sheet{std::move(picker)};
+}
+
+View AdminTagPickerSheet(const Words& title, V2ProjectType projectType, const std::vector<qint64>& selected,
+                         const AdminTagCache& known,
+                         std::function<void(std::vector<qint64>, std::vector<V2Tag>)> onApply) {
+    const auto cache = std::make_shared<AdminTagCache>(known);
+    AdminPicker picker{.title = title, .prompt = "admin.projects.upload.tagsSearchPlaceholder", .isLive = true};
+    for (const qint64 identifier : selected)
+        picker.selected.push_back(QString::number(identifier));
+    for (const auto& [_, tag] : known)
+        picker.known.push_back(pickerEntry(tag));
+    picker.search = [cache, projectType](const QString& query) {
+        return tagEntries(cache, searchTags(query, projectType, language()));
+    };
+    picker.resolve = [cache, projectType](const std::vector<QString>& ids) {
+        return tagEntries(cache, fetchTags(numbersOf(ids), projectType, language()));
+    };
+    picker.apply = [cache, onApply = std::move(onApply)](const std::vector<QString>& ids) {
+        const std::vector<qint64> identifiers = numbersOf(ids);
+        std::vector<V2Tag> tags;
+        for (const qint64 identifier : identifiers) {
+            if (cache->contains(identifier)) tags.push_back(cache->at(identifier));
+        }
+        onApply(identifiers, tags);
+    };
+    return AdminPickerSheet(std::move(picker));
+}
+
+View AdminProjectPickerSheet(V2ProjectType projectType, const Binding<std::vector<QString>>& selectedIds) {
+    return AdminPickerSheet(
+        {.title = "admin.galleries.editor.projectIds",
+         .search = [projectType](const QString& query) { return pickerEntries(searchProjects(query, projectType)); },
+         .selected = selectedIds.get(),
+         .apply = [selectedIds](const std::vector<QString>& ids) { selectedIds.set(ids); }});
+}
+
+View AdminGalleryPickerSheet(V2ProjectType projectType, const Binding<QString>& selectedId) {
+    return AdminPickerSheet(
+        {.title = "admin.promotions.picker.title",
+         .prompt = "admin.promotions.picker.searchPlaceholder",
+         .emptyText = "admin.promotions.picker.empty",
+         .search = [projectType](
+                       const QString& query) { return pickerEntries(searchGalleries(query, projectType, language())); },
+         .selected = {selectedId.get()},
+         .apply = [selectedId](const std::vector<QString>& ids) { selectedId.set(ids.front()); },
+         .isMultiple = false});
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Vantile/backend/V2Project.h"
+#include "platform/declarative/View.h"
+
+// Where a picture of the project can be had from, if anywhere.
+struct ResolvedURLSet;
+std::optional<ResolvedURLSet> thumbnailURLs(const V2Project& project);
+// Width divided by height; 3 : 4 for a project that does not say.
+double thumbnailAspectRatio(const V2Project& project);
+
+// A project's picture in a frame of this height, which is as wide as the project has it, between two limits.
+struct AdminProjectThumbnailView {
+    V2Project project;
+    double height = 86;
+    double narrowest = 58, widest = 92;
+    double radius = 12, signSize = 17;
+
+    View body() const;
+    bool operator==(const AdminProjectThumbnailView&) const = default;
+};
+
+// The same at the top of the project's own screen.
+View AdminProjectDetailPreviewView(const V2Project& project, double height = 220);

@@ -1,0 +1,40 @@
+#include "Vantile/console/AdminTitles.h"
+
+#include "Vantile/admin/trimmedNonEmpty.h"
+
+using namespace Qt::StringLiterals;
+
+template <class Record>
+QString adminName(const Record& record, const QString& otherwise) {
+    const std::optional<QString> name = record.name;
+    if (name && !name->isEmpty()) return *name;
+    const auto english = record.translationsMap.find(u"en"_s);
+    if (english != record.translationsMap.end()) return english->second;
+    return record.translationsMap.empty() ? otherwise : record.translationsMap.begin()->second;
+}
+template QString adminName(const V2Tag& record, const QString& otherwise);
+template QString adminName(const V2Gallery& record, const QString& otherwise);
+
+namespace {
+
+QString withEmoji(const std::optional<QString>& emoji, const QString& name) {
+    return emoji && !emoji->isEmpty() ? *emoji + u' ' + name : name;
+}
+
+} // namespace
+
+QString adminDisplayTitle(const V2Tag& tag) {
+    return withEmoji(tag.emoji, adminName(tag, numberText(tag)));
+}
+
+QString adminDisplayTitle(const V2Gallery& gallery) {
+    return withEmoji(gallery.emoji, gallery.name);
+}
+
+QString numberText(const V2Tag& tag) {
+    return u'#' + QString::number(tag.identifier);
+}
+
+QString normalizedLanguageCode(const QString& code) {
+    return trimmedNonEmpty(code).value_or(u"en"_s).toLower();
+}

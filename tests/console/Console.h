@@ -1,0 +1,27 @@
+#pragma once
+
+#include "platform/foundation/JSON.h"
+#include "tests/declarative/Screen.h"
+#include "tests/templates/Catalogue.h"
+
+// A screen of the console before somebody who may do everything. The sample backend answers, in its own time:
+//
+//     Console screen(NavigationStack(AdminTagsView()));
+//     screen.until("Cafés and kitchens");
+//     screen.tap("Cafés and kitchens");
+//
+// Its records are those of the whole program: a test that changes some does not count them.
+class Console : public Screen {
+public:
+    explicit Console(const View& view, const QString& key = QStringLiteral("local"));
+
+    // Time goes by, also for the backend, until the text is in sight, or no longer. Throws with what is there instead.
+    void until(const QString& text) { until(text, true); }
+    void untilGone(const QString& text) { until(text, false); }
+
+    // The body of the last call of this path since the last look; nothing if there was none.
+    static JSONValue sent(const QString& path);
+
+private:
+    void until(const QString& text, bool isThere);
+};
