@@ -6,7 +6,7 @@
 #include "Vantile/app/WindowLookups.h"
 #include "Vantile/app/emptyMessage.h"
 #include "Vantile/browser/FolderCell.h"
-#include "Vantile/browser/PresentProjectAnimator.h"
+#include "Vantile/app/PresentProjectAnimator.h"
 #include "Vantile/browser/ProjectActions.h"
 #include "Vantile/browser/ProjectOutlines.h"
 #include "Vantile/browser/ProjectsDataSourceItem.h"

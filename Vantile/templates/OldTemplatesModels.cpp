@@ -156,11 +156,47 @@ void UserInfoModel::fields(Coder& c) {
     c.optional("authorUrl", authorUrl);
 }
 
+namespace {
+
+using TagRef = Ref<OldTemplatesTagModel>;
+using GalleryRef = Ref<OldTemplatesGalleryModel>;
+
+// What the function says of the tag or gallery; nothing for other entries.
+template <class Function>
+auto ofTagOrGallery(const BaseModel& model, Function function) {
+    using Result = decltype(function(*std::declval<TagRef>()));
+    if (const auto* tag = std::get_if<TagRef>(&model.content)) return function(**tag);
+    if (const auto* gallery = std::get_if<GalleryRef>(&model.content)) return function(**gallery);
+    return Result();
+}
+
+std::vector<Ref<ProjectModel>>* previewsOf(const BaseModel& model) {
+    return ofTagOrGallery(model, [](auto& entry) { return &entry.previewProjects; });
+}
+
+} // namespace
+
+QString BaseModel::id() const {
+    return ofTagOrGallery(*this, [](auto& entry) { return entry._id; });
+}
+
+QString BaseModel::displayTitle() const {
+    if (std::holds_alternative<std::monostate>(content)) return u"Unknown"_s;
+    return ofTagOrGallery(*this, [](auto& entry) { return entry.displayTitle(); });
+}
+
+const std::vector<Ref<ProjectModel>>& BaseModel::previewProjects() const {
+    static const std::vector<Ref<ProjectModel>> none;
+    const auto* previews = previewsOf(*this);
+    return previews ? *previews : none;
+}
+
+Ref<OldTemplatesSearchModel> BaseModel::makeSearchModel() const {
+    return ofTagOrGallery(*this, [](auto& entry) { return entry.makeSearchModel(); });
+}
+
 void BaseModel::appendPreviewProjects(const std::vector<Ref<ProjectModel>>& projects) {
-    std::vector<Ref<ProjectModel>>* previews = nullptr;
-    if (const auto* tag = std::get_if<Ref<OldTemplatesTagModel>>(&content)) previews = &(*tag)->previewProjects;
-    if (const auto* gallery = std::get_if<Ref<OldTemplatesGalleryModel>>(&content))
-        previews = &(*gallery)->previewProjects;
+    std::vector<Ref<ProjectModel>>* const previews = previewsOf(*this);
     if (!previews) return;
 
     QSet<QString> known;

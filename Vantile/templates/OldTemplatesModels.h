@@ -140,6 +140,13 @@ struct BaseModel {
                  Ref<OldTemplatesGalleryModel>>
         content;
 
+    // That of the tag or gallery.
+    QString id() const;
+    QString displayTitle() const;
+    const std::vector<Ref<ProjectModel>>& previewProjects() const;
+    // Asks for its templates. Nothing where there are none to ask for.
+    Ref<OldTemplatesSearchModel> makeSearchModel() const;
+
     // Adds those that a tag or gallery does not have yet.
     void appendPreviewProjects(const std::vector<Ref<ProjectModel>>& projects);
 

@@ -55,9 +55,7 @@ struct Picker {
 
     View body(const Ref<State>& s) const {
         const View close =
-            Button(BarSymbol(u"xmark"_s, 15), [dismiss = env().dismiss] {
-                dismiss();
-            }).accessibilityLabel(u"xmark"_s);
+            Button(BarSymbol(u"xmark"_s, 15), [dismiss = env().dismiss] { dismiss(); }).accessibilityLabel(u"xmark"_s);
         const View grid = TemplatesGrid{.list = s->viewModel, .insets = {headerHeight + 12, 12, 12, 12}};
         return onBlack(ZStack(Top, {grid, Header{s}})).navigationTitle("nav.color").toolbar(Trailing, {close});
     }

@@ -93,17 +93,14 @@ struct Home {
     using State = HomeState;
     View body(const Ref<State>& s) const {
         const QString text = searchText.get();
-        const View back =
-            Button(BarSymbol(u"chevron.left"_s), [dismiss =
-                                                                                                    env().dismiss] {
-                dismiss();
-            }).accessibilityLabel(u"Back"_s);
+        const View back = Button(BarSymbol(u"chevron.left"_s), [dismiss = env().dismiss] {
+                              dismiss();
+                          }).accessibilityLabel(u"Back"_s);
         const View formats = FormatFilterMenuButton{s->selectedFormatIds, [s] { s->showFilterResults = true; }};
         return onBlack(contents(s, !text.trimmed().isEmpty()))
             .onChange(text, [s, text] { return s->search(text); })
             .task([s] { return s->loadSectionsIfNeeded(); })
-            .sheet(s->showFilterResults,
-                   [s] { return ResultsByFiltersView{s->selectedFormatIds}; })
+            .sheet(s->showFilterResults, [s] { return ResultsByFiltersView{s->selectedFormatIds}; })
             .navigationTitle("nav.templates")
             .toolbar(Leading, {back})
             .toolbar(Trailing, {formats});

@@ -2,6 +2,7 @@
 
 #include "Vantile/backend/TemplatesAPIError.h"
 #include "Vantile/templates/NetworkError.h"
+#include "platform/foundation/DecodingError.h"
 #include "platform/foundation/Format.h"
 #include "platform/foundation/Localized.h"
 
@@ -42,6 +43,8 @@ QString templatesErrorMessage(const Error& error) {
                          : failure->code() == NetworkError::noData   ? "template.error.emptyArchive"
                                                                      : "template.error.unknown");
     }
+    if (error.domain().isEmpty() || dynamic_cast<const DecodingError*>(&error))
+        return localized("template.error.serverUnreachable");
     const QString description = error.localizedDescription();
     return description.isEmpty() ? localized("template.error.unknown") : description;
 }

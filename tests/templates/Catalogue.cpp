@@ -3,6 +3,7 @@
 #include "PellamFoundation/Setting.h"
 #include "platform/foundation/URLSession.h"
 #include "tests/support/BackendProcess.h"
+#include "tests/support/TemporaryHome.h"
 #include "tests/support/WaitFor.h"
 
 #include <gtest/gtest.h>
@@ -13,13 +14,19 @@ namespace {
 class RunningBackend final : public testing::Environment {
 public:
     void SetUp() override {
+        home.emplace();
         backend.emplace();
-        for (const char* name : {"VANTILE_API_GE", "VANTILE_API_US", "VANTILE_API_KEY", "VANTILE_ASSETS"})
+        for (const char* name :
+             {"VANTILE_API_GE", "VANTILE_API_US", "VANTILE_API_KEY", "VANTILE_ASSETS", "VANTILE_CONTENT_HOSTS"})
             qputenv(name, backend->setting(QString::fromLatin1(name)).toUtf8());
     }
-    void TearDown() override { backend.reset(); }
+    void TearDown() override {
+        backend.reset();
+        home.reset();
+    }
 
 private:
+    std::optional<TemporaryHome> home;
     std::optional<BackendProcess> backend;
 };
 

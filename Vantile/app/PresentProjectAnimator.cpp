@@ -1,4 +1,4 @@
-#include "Vantile/browser/PresentProjectAnimator.h"
+#include "Vantile/app/PresentProjectAnimator.h"
 
 #include "platform/ui/UIView.h"
 
