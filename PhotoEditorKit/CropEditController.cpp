@@ -57,6 +57,12 @@ bool isUpright(const CropState& state) {
     return state.straightenDegrees == 0 && state.perspectiveV == 0 && state.perspectiveH == 0;
 }
 
+// Files may hold anything.
+bool isSound(const CropState& state) {
+    return state.cropBox.width() >= 1 && state.cropBox.height() >= 1 && state.zoomScale > 0 &&
+           state.rotate90Count >= 0 && (!state.aspectRatio || *state.aspectRatio > 0);
+}
+
 std::array<CGPoint, 4> cornersOf(const CGRect& box) {
     return {box.origin, CGPoint{box.maxX(), box.minY()}, CGPoint{box.maxX(), box.maxY()},
             CGPoint{box.minX(), box.maxY()}};
@@ -106,7 +112,7 @@ void CropEditController::viewDidLayoutSubviews() {
     const CGRect area = room();
     wrapper->setFrame(area);
     scrollView->setFrame({{}, area.size});
-    if (const auto former = std::exchange(pendingRestore, std::nullopt)) {
+    if (const auto former = std::exchange(pendingRestore, std::nullopt); former && isSound(*former)) {
         restore(*former);
         // It was made on a screen of another size.
         if (!area.insetBy(-1, -1).contains(cropBox()))
@@ -254,7 +260,7 @@ void CropEditController::mirror() {
     tiltPhoto();
     show(cropBox(), kept);
     turnFrom(cropBox(), CATransform3D::scale(-1, 1, 1));
-    touchEnded();
+    commitHistory();
 }
 
 void CropEditController::rotate90() {
@@ -270,7 +276,7 @@ void CropEditController::rotate90() {
     show(box, kept);
     const double scale = former.height() / box.width();
     turnFrom(former, CATransform3D::rotation(90 * degree, 0, 0, 1).scaledBy(scale, scale, 1));
-    touchEnded();
+    commitHistory();
 }
 
 // Everything is in its new place already. It begins by looking as it did, and swings round.
@@ -309,18 +315,13 @@ void CropEditController::touchBegan() {
     overlay->setShowsGrid(true);
 }
 
-void CropEditController::touchEnded() {
-    commitHistory();
-    growLater();
-}
-
 void CropEditController::scrollViewDidZoom(UIScrollView&) {
     // The photo leaves no gap in the frame.
     scrollView->setContentOffset(scrollView->withinContents(scrollView->contentOffset()));
 }
 
 void CropEditController::scrollViewDidEndDragging(UIScrollView&, bool willDecelerate) {
-    if (!willDecelerate) touchEnded();
+    if (!willDecelerate) commitHistory();
 }
 
 void CropEditController::resized(UIPanGestureRecognizer& recognizer) {
@@ -344,7 +345,7 @@ void CropEditController::resized(UIPanGestureRecognizer& recognizer) {
     }
     default:
         activeHandle.reset();
-        touchEnded();
+        commitHistory();
     }
 }
 
@@ -385,6 +386,8 @@ void CropEditController::frameArrived() {
 }
 
 void CropEditController::settle() {
+    if (scrollView->isDecelerating())
+        scrollView->setContentOffset(scrollView->withinContents(scrollView->contentOffset()));
     growing.cancel();
     if (!move) return;
     if (move->isStep) show(move->to, move->look);
@@ -414,8 +417,10 @@ bool CropEditController::isChanged() const {
 void CropEditController::commitHistory() {
     tiltedLook.reset();
     overlay->setShowsGrid(false);
+    if (history.empty()) return;
+    growLater();
     const CropState now = currentState();
-    if (history.empty() || now == history[historyCursor]) return;
+    if (now == history[historyCursor]) return;
     history.resize(++historyCursor);
     history.push_back(now);
     if (onChange) onChange();
@@ -434,6 +439,7 @@ void CropEditController::redo() {
 void CropEditController::goTo(std::size_t step) {
     historyCursor = step;
     restore(history[step]);
+    growLater();
     if (onChange) onChange();
 }
 

@@ -69,8 +69,8 @@ public:
     void scrollViewWillBeginZooming(UIScrollView&) override { touchBegan(); }
     void scrollViewDidZoom(UIScrollView&) override;
     void scrollViewDidEndDragging(UIScrollView&, bool willDecelerate) override;
-    void scrollViewDidEndDecelerating(UIScrollView&) override { touchEnded(); }
-    void scrollViewDidEndZooming(UIScrollView&, double) override { touchEnded(); }
+    void scrollViewDidEndDecelerating(UIScrollView&) override { commitHistory(); }
+    void scrollViewDidEndZooming(UIScrollView&, double) override { commitHistory(); }
 
 protected:
     void viewDidLoad() override;
@@ -110,7 +110,6 @@ private:
     void tilt(const std::function<void()>& change);
     void turnFrom(const CGRect& former, const CATransform3D& turn);
     void touchBegan();
-    void touchEnded();
     void resized(UIPanGestureRecognizer& recognizer);
 
     void growLater();

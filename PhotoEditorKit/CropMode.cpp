@@ -44,9 +44,16 @@ Ref<UIButton> makeResetButton() {
     return make<UIButton>(look, text("RESET"));
 }
 
+// It leaves the corner of the frame to those who want to drag that.
+class LockButton final : public UIButton {
+public:
+    using UIButton::UIButton;
+    bool pointInside(CGPoint point) const override { return bounds().contains(point); }
+};
+
 // On a soft shadow, so that it can be seen on any photo.
 Ref<UIButton> makeLockButton() {
-    const auto button = make<UIButton>(UIButtonConfiguration::barIcon());
+    const auto button = make<LockButton>(UIButtonConfiguration::barIcon());
     button->setImage(UIImage::system(QStringLiteral("lock.fill"), {15, UIImageSymbolWeight::medium}));
     button->setAccessibilityLabel(text("Unlock Aspect Ratio"));
     const auto glow = make<CAGradientLayer>();

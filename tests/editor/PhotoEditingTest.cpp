@@ -49,3 +49,20 @@ TEST_F(PhotoEditingTest, aPhotoOfThePageIsChangedInOneStep) {
     EXPECT_FALSE(edits(*elements()[0]));
     EXPECT_EQ(elements()[0]->normFrame.get(), before);
 }
+
+TEST_F(PhotoEditingTest, aBackgroundFillsThePageInAnyShape) {
+    newProject();
+    addPhoto("Full page", "tower.jpg");
+    const double shape = page().aspectRatio();
+    screen.openMenu(CGPoint{195, 400});
+    screen.tap("Crop");
+    ASSERT_TRUE(photoEditor());
+    screen.tap("Rotate");
+    screen.wait(1);
+    finish("Apply");
+    screen.save("editor-background-cropped");
+    const CGRect frame = page().backgroundModel->normFrame;
+    EXPECT_NEAR(page().aspectRatio(), shape, 1e-6);
+    EXPECT_NEAR(frame.width() * shape / frame.height(), 2, 0.02) << "not squeezed";
+    EXPECT_TRUE(frame.insetBy(-1e-6, -1e-6).contains(CGRect(0, 0, 1, 1)));
+}

@@ -5,6 +5,8 @@
 #include "tests/filters/Pictures.h"
 #include "tests/support/ScreenDriver.h"
 
+#include <QPainter>
+
 #include <gtest/gtest.h>
 
 namespace {
@@ -112,7 +114,12 @@ TEST_F(CropTest, straightLinesStayStraight) {
 }
 
 TEST_F(CropTest, wholePixelsStayAsTheyAre) {
-    const QImage before = marked(UIColor::gray(0.5), 300, 200)->pixels();
+    QImage before = marked(UIColor::gray(0.5), 300, 200)->pixels();
+    before.convertTo(QImage::Format_ARGB32_Premultiplied);
+    QPainter glass(&before);
+    glass.setCompositionMode(QPainter::CompositionMode_Source);
+    glass.fillRect(80, 100, 150, 60, QColor(200, 90, 0, 120));
+    glass.end();
     open(make<CGImage>(before));
     EXPECT_EQ(result(), before);
     EXPECT_FALSE(crop->isResettable());
@@ -149,6 +156,7 @@ TEST_F(CropTest, theFrameFollowsAFingerAndThenGrows) {
     screen.wait(1);
     EXPECT_NEAR(crop->cropBox().width(), whole.width(), 1);
     EXPECT_LE(difference(reduced(result()), reduced(small)), 6) << "still shows the same";
+    EXPECT_TRUE(crop->isChanged());
 
     // The photo moves under the frame and never leaves a gap in it.
     screen.drag(middle, {-60, -40});
@@ -166,6 +174,30 @@ TEST_F(CropTest, theFrameFollowsAFingerAndThenGrows) {
     EXPECT_EQ(result(), source->pixels());
     crop->redo();
     EXPECT_LE(difference(reduced(result()), reduced(small)), 6);
+}
+
+TEST_F(CropTest, whatStillGlidesCounts) {
+    const auto push = [&] {
+        screen.touchDown(middle);
+        for (const double way : {20, 40, 60}) {
+            screen.clock().advance(0.016);
+            screen.moveTo(middle - CGPoint{way, 0});
+        }
+        screen.touchUp();
+        screen.clock().advance(0.05);
+        crop->settle();
+    };
+    open(photo(900, 1200));
+    push();
+    EXPECT_EQ(result(), source->pixels()) << "it would have come back";
+
+    screen.pinch(middle, 6);
+    screen.wait(1);
+    const CropState near = crop->currentState();
+    push();
+    EXPECT_NE(crop->currentState(), near);
+    crop->undo();
+    EXPECT_EQ(crop->currentState(), near);
 }
 
 TEST_F(CropTest, theFrameKeepsItsShape) {
@@ -216,6 +248,11 @@ TEST_F(CropTest, opensAgainAsItWasLeft) {
     EXPECT_FALSE(crop->isChanged());
     EXPECT_TRUE(crop->isResettable());
     EXPECT_EQ(result(), before);
+
+    CropState nonsense = left;
+    nonsense.cropBox = {};
+    open(photo(900, 1200), nonsense);
+    EXPECT_EQ(result(), source->pixels());
 
     // What was made on a larger screen comes into this one.
     CropState elsewhere = left;
