@@ -3,6 +3,7 @@
 #include "platform/media/AVAsset.h"
 #include "platform/media/SoundRenderer.h"
 #include "platform/speech/DraftEngine.h"
+#include "platform/speech/SentenceEngine.h"
 #include "platform/speech/VoiceNetwork.h"
 
 #include <algorithm>
@@ -19,7 +20,8 @@ bool isEnglish(const Locale& locale) {
 std::vector<float> readSound(const QUrl& file, const SFSpeechRecognitionTask& task) {
     const auto asset = make<AVURLAsset>(file);
     const auto tracks = asset->tracks(AVMediaType::audio);
-    if (tracks.empty()) throw asset->loadingError().value_or(Error(u"Speech"_s, 3, u"There is no sound to listen to."_s));
+    if (tracks.empty())
+        throw asset->loadingError().value_or(Error(u"Speech"_s, 3, u"There is no sound to listen to."_s));
     constexpr int second = VoiceNetwork::sampleRate;
     SoundRenderer renderer(tracks, nullptr, {second, 1});
     const auto count = qint64(std::ceil(asset->duration().seconds() * second));
@@ -42,32 +44,40 @@ std::vector<Locale> SFSpeechRecognizer::supportedLocales() {
                                           u"en_SG"_s, u"en_US"_s, u"en_ZA"_s})
             locales.emplace_back(identifier);
     }
+    for (const Locale& each : SentenceEngine::languages()) {
+        if (std::ranges::find(locales, each) == locales.end()) locales.push_back(each);
+    }
+    std::ranges::sort(locales, {}, &Locale::identifier);
     return locales;
 }
 
-SFSpeechRecognizer::SFSpeechRecognizer(const Locale& locale)
-    : locale(locale)
-    , engine(std::make_unique<DraftEngine>()) {}
+SFSpeechRecognizer::SFSpeechRecognizer(std::unique_ptr<SpeechEngine> engine)
+    : engine(std::move(engine)) {}
 
 Ref<SFSpeechRecognizer> SFSpeechRecognizer::create(const Locale& locale) {
-    return isEnglish(locale) ? make<SFSpeechRecognizer>(locale) : nullptr;
+    if (auto engine = SentenceEngine::create(locale)) return make<SFSpeechRecognizer>(std::move(engine));
+    return isEnglish(locale) ? make<SFSpeechRecognizer>(std::make_unique<DraftEngine>()) : nullptr;
 }
 
 bool SFSpeechRecognizer::isAvailable() const {
-    return DraftEngine::isInstalled();
+    return DraftEngine::isInstalled() || !dynamic_cast<const DraftEngine*>(engine.get());
 }
 
 Ref<SFSpeechRecognitionTask> SFSpeechRecognizer::recognitionTask(const QUrl& soundFile, Handler handler) {
     const auto task = make<SFSpeechRecognitionTask>();
     queue.async([self = Ref(this), task, soundFile, handler = std::move(handler)] {
-        const auto report = [&](const std::optional<SFSpeechRecognitionResult>& result, const std::optional<Error>& error) {
+        const auto report = [&](const std::optional<SFSpeechRecognitionResult>& result,
+                                const std::optional<Error>& error) {
             if (!task->isCancelled()) handler(result, error);
         };
         if (task->isCancelled()) return;
         try {
             const std::vector<float> sound = readSound(soundFile, *task);
             const SFTranscription heard = self->engine->listen(
-                sound, [&](const SFTranscription& soFar) { report(SFSpeechRecognitionResult{soFar, false}, {}); },
+                sound,
+                [&](const SFTranscription& soFar) {
+                    report(SFSpeechRecognitionResult{soFar, false}, {});
+                },
                 [&] { return task->isCancelled(); });
             report(SFSpeechRecognitionResult{heard, true}, {});
         } catch (const Error& error) {
