@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr double circleSize = 56, iconSize = RingTile::iconSize;
+constexpr double circleSize = 56, iconSize = 24;
 constexpr double disabledAlpha = 0.4;
 
 // All colours in a disc; with stripes for vibrance, which spares those that are strong already.
@@ -27,8 +27,9 @@ Ref<UIImage> rainbow(bool isStriped) {
         for (double x = 1; x <= iconSize - 2; x += 2)
             context.clear({x, 0, 1, iconSize});
     };
-    return UIGraphicsImageRenderer({iconSize, iconSize}).image(draw)->withRenderingMode(
-        UIImageRenderingMode::alwaysOriginal);
+    return UIGraphicsImageRenderer({iconSize, iconSize})
+        .image(draw)
+        ->withRenderingMode(UIImageRenderingMode::alwaysOriginal);
 }
 
 Ref<UIImage> iconOf(AdjustmentKind kind) {
@@ -46,7 +47,7 @@ Ref<UIImage> iconOf(AdjustmentKind kind) {
 } // namespace
 
 AdjustmentTileCell::AdjustmentTileCell()
-    : tile(make<RingTile>()) {
+    : tile(make<RingTile>(iconSize)) {
     contentView()->addSubview(tile);
 }
 
@@ -55,6 +56,8 @@ void AdjustmentTileCell::layoutSubviews() {
 }
 
 void AdjustmentTileCell::show(const Contents& next) {
+    if (shown == next) return;
+    shown = next;
     const auto& [kind, value, isSelected, isEnabled, showsValue, isAutoOn] = next;
     const bool isAuto = kind == AdjustmentKind::auto_, isOn = isAuto && isAutoOn;
     tile->show({.icon = iconOf(kind),

@@ -16,6 +16,8 @@ public:
         // The number takes the place of the symbol.
         bool showsValue = false;
         bool isAutoOn = false;
+
+        bool operator==(const Contents&) const = default;
     };
 
     AdjustmentTileCell();
@@ -25,4 +27,5 @@ public:
 
 private:
     const Ref<RingTile> tile;
+    std::optional<Contents> shown;
 };

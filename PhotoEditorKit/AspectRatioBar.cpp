@@ -10,8 +10,6 @@ namespace {
 
 constexpr double symbolSide = 30, symbolSpacing = 4, symbolTop = 4, symbolSize = 22;
 constexpr double rowTop = 12, rowMargin = 16, rowSpacing = 10, wordHeight = 28;
-// What is beside the chosen one is in sight, too.
-constexpr double neighbour = 60;
 constexpr double tolerance = 0.001;
 
 struct Preset {
@@ -40,9 +38,8 @@ Ref<UIButton> word(const char* text) {
     return make<UIButton>(look, photoEditorText(QString::fromLatin1(text)));
 }
 
-Ref<UIButton> symbol(const char* name) {
+Ref<UIButton> symbol() {
     const auto button = make<UIButton>(UIButtonConfiguration::barIcon());
-    button->setAccessibilityLabel(photoEditorText(QString::fromLatin1(name)));
     button->pin(Anchor::width, symbolSide);
     button->pin(Anchor::height, symbolSide);
     return button;
@@ -51,8 +48,8 @@ Ref<UIButton> symbol(const char* name) {
 } // namespace
 
 AspectRatioBar::AspectRatioBar()
-    : portrait(symbol("Portrait"))
-    , landscape(symbol("Landscape"))
+    : portrait(symbol())
+    , landscape(symbol())
     , scroller(make<UIScrollView>())
     , row(make<UIStackView>()) {
     const auto symbols = make<UIStackView>(std::vector<Ref<UIView>>{portrait, landscape});
@@ -125,7 +122,6 @@ void AspectRatioBar::show(std::optional<double> ratio, double ofImage) {
 void AspectRatioBar::refresh() {
     for (std::size_t i = 0; i < buttons.size(); ++i)
         buttons[i]->setSelected(i == selected);
-    if (selected) scroller->scrollRectToVisible(buttons[*selected]->frame().insetBy(-neighbour, 0), window());
     const bool canTurn = selected && presets[*selected].canTurn();
     for (const auto& [button, lies, name, chosen] :
          {std::tuple{portrait, false, "rectangle.portrait", "checkmark.rectangle.portrait"},

@@ -54,7 +54,7 @@ public:
 // On a soft shadow, so that it can be seen on any photo.
 Ref<UIButton> makeLockButton() {
     const auto button = make<LockButton>(UIButtonConfiguration::barIcon());
-    button->setImage(UIImage::system(QStringLiteral("lock.fill"), {13, UIImageSymbolWeight::medium}));
+    button->setImage(UIImage::system(QStringLiteral("lock.fill"), {15, UIImageSymbolWeight::medium}));
     button->setAccessibilityLabel(text("Unlock Aspect Ratio"));
     const auto glow = make<CAGradientLayer>();
     glow->setType(CAGradientLayerType::radial);
@@ -142,8 +142,8 @@ void CropMode::begin() {
     crop->pendingRestore = session.savedCropState();
     crop->safeInsets = screen.chromeInsets();
     crop->safeInsets.left = crop->safeInsets.right = photoMargin;
-    crop->onChange = weakly(this, [](CropMode& self) { self.refresh(); });
-    crop->onCropBoxChanged = weakly(this, [](CropMode& self, const CGRect& box) { self.placeLock(box); });
+    crop->onChange = [this] { refresh(); };
+    crop->onCropBoxChanged = [this](const CGRect& box) { placeLock(box); };
     loadPhoto();
 
     MetalImageView& photo = screen.photo();
@@ -273,11 +273,11 @@ void CropMode::rulerEnded() {
 }
 
 bool CropMode::canUndo() const {
-    return crop && crop->canUndo();
+    return crop->canUndo();
 }
 
 bool CropMode::canRedo() const {
-    return crop && crop->canRedo();
+    return crop->canRedo();
 }
 
 void CropMode::undo() {

@@ -17,8 +17,9 @@ int signOf(double value) {
 
 } // namespace
 
-RingTile::RingTile()
-    : surface(make<CAShapeLayer>())
+RingTile::RingTile(double iconSize)
+    : iconSize(iconSize)
+    , surface(make<CAShapeLayer>())
     , track(make<CAShapeLayer>())
     , progress(make<CAShapeLayer>())
     , icon(make<UIImageView>())
@@ -31,7 +32,7 @@ RingTile::RingTile()
     track->setStrokeColor(UIColor::gray(1, 0.18));
     track->setStroke({.lineWidth = lineWidth});
     progress->setStroke({.lineWidth = lineWidth, .cap = LineCap::round});
-    icon->setContentMode(UIViewContentMode::center);
+    icon->setContentMode(UIViewContentMode::scaleAspectFit);
     number->setTextAlignment(NSTextAlignment::center);
     number->setFont(UIFont::system(15, UIFont::Weight::light));
     addSubview(icon);
@@ -42,14 +43,14 @@ void RingTile::layoutSubviews() {
     const CGRect circle = bounds();
     surface->setPath(CGPath::oval(circle.insetBy(1, 1)));
     track->setPath(CGPath::oval(circle.insetBy(lineWidth / 2, lineWidth / 2)));
-    icon->setFrame(circle);
+    const double margin = (circle.width() - iconSize) / 2;
+    icon->setFrame(circle.insetBy(margin, margin));
     number->setFrame(circle);
     drawRing();
 }
 
 void RingTile::drawRing() {
     constexpr double top = -std::numbers::pi / 2, turn = 2 * std::numbers::pi;
-    const bool isLess = shown && shown->value < 0;
     const CGRect circle = bounds();
     CGPath ring;
     ring.addArc({circle.midX(), circle.midY()}, (circle.width() - lineWidth) / 2, top, isLess ? top - turn : top + turn,
@@ -58,10 +59,9 @@ void RingTile::drawRing() {
 }
 
 void RingTile::show(const Contents& next) {
-    if (shown == next) return;
-    shown = next;
     const int sign = signOf(next.value);
     const UIColor color = sign > 0 ? UIColor::named(QStringLiteral("systemYellow")) : UIColor::gray(0.78);
+    isLess = sign < 0;
     drawRing();
     progress->setStrokeEnd(next.hasRing && sign != 0 ? std::min(std::abs(next.value) / next.fullValue, 1.0) : 0);
     progress->setStrokeColor(color);

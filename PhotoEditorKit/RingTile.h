@@ -2,8 +2,6 @@
 
 #include "platform/ui/UIView.h"
 
-#include <optional>
-
 class CAShapeLayer;
 class UIImage;
 class UIImageView;
@@ -13,8 +11,6 @@ class UILabel;
 // for less.
 class RingTile final : public UIView {
 public:
-    static constexpr double iconSize = 24;
-
     struct Contents {
         Ref<UIImage> icon;
         UIColor iconColor = UIColor::white();
@@ -25,11 +21,9 @@ public:
         bool isSelected = false;
         // The number takes the place of the symbol.
         bool showsValue = false;
-
-        bool operator==(const Contents&) const = default;
     };
 
-    RingTile();
+    explicit RingTile(double iconSize);
 
     void show(const Contents& contents);
     void layoutSubviews() override;
@@ -37,8 +31,9 @@ public:
 private:
     void drawRing();
 
+    const double iconSize;
     const Ref<CAShapeLayer> surface, track, progress;
     const Ref<UIImageView> icon;
     const Ref<UILabel> number;
-    std::optional<Contents> shown;
+    bool isLess = false;
 };

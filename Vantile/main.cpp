@@ -2,6 +2,7 @@
 #include "Vantile/export/ShareDestinations.h"
 #include "Vantile/launch/AppDelegate.h"
 #include "Vantile/launch/MainCoordinator.h"
+#include "Vantile/launch/OwnCatalogue.h"
 #include "Vantile/launch/explainFailure.h"
 #include "platform/foundation/Bundle.h"
 #include "platform/foundation/Error.h"
@@ -9,6 +10,7 @@
 #include "platform/foundation/KeychainWrapper.h"
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/OneInstance.h"
+#include "platform/foundation/ProcessInfo.h"
 #include "platform/foundation/URLSession.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/ui/ScreenWindow.h"
@@ -99,13 +101,17 @@ int run() {
     const auto entry = instance.enter(arguments);
     if (entry == OneInstance::Entry::unanswered) explainFailure("launch.busy", "launch.busy_message");
     if (entry != OneInstance::Entry::first) return 0;
+    OwnCatalogue templates;
     // On a disk without room for a first start, this is where it shows.
     KeychainWrapper::standard();
     Logging::shared().keepLogs(appendingPathComponent(FileManager::cachesDirectory(), "Logs").toLocalFile(),
                                setting("VANTILE_LOG") == "console");
     UIScreen::main().setTablet(setting("VANTILE_FORM") == "tablet");
+    if (const int system = setting("VANTILE_SYSTEM").toInt())
+        ProcessInfo::processInfo().operatingSystemVersion = {system};
 
     endOnSignals();
+    templates.use();
     const auto window = make<UIWindow>();
     const auto delegate = make<AppDelegate>();
     delegate->didFinishLaunching(URLSession::shared());

@@ -187,6 +187,8 @@ add_subdirectory(tools/backend)
 add_executable(vantile Vantile/main.cpp)
 target_link_libraries(vantile PRIVATE Vantile-launch Qt6::Gui)
 set_target_properties(vantile PROPERTIES RUNTIME_OUTPUT_DIRECTORY "${CMAKE_BINARY_DIR}")
+# Has the templates, and is started by the program.
+add_dependencies(vantile vantile-backend)
 
 # The other side of what is dropped and pasted.
 add_executable(neighbour tests/desktop/neighbour/main.cpp)

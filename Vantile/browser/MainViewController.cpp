@@ -21,6 +21,7 @@
 #include "Vantile/stickers/StickerPackViewController.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectManager.h"
+#include "Vantile/templates/MainTabView.h"
 #include "Vantile/toolbars/RecolorViewController.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/Localized.h"
@@ -54,12 +55,10 @@ bool isOlderScreen() {
 } // namespace
 
 void MainViewController::viewDidLoad() {
-    std::vector entries{CreateNewEntry::projects, CreateNewEntry::collage, CreateNewEntry::removeBackground,
-                        CreateNewEntry::addFont};
-    if (canEdit()) {
-        entries.insert(entries.begin(), CreateNewEntry::newProject);
-        entries.insert(std::ranges::find(entries, CreateNewEntry::collage), CreateNewEntry::captions);
-    }
+    using enum CreateNewEntry;
+    const auto entries =
+        canEdit() ? std::vector{newProject, projects, templates, captions, collage, removeBackground, addFont}
+                  : std::vector{projects, collage, removeBackground, addFont};
     const Ref<UIViewController> host =
         isOlderScreen() ? Ref<UIViewController>(make<ItemsListViewController>(Weak<MainViewDelegate>(this), entries))
                         : make<UIHostingController>(MainView{Weak<MainViewDelegate>(this), entries});
@@ -98,6 +97,14 @@ void MainViewController::openProjects() {
     const auto projects = make<ProjectsViewController>();
     projects->delegate = this;
     presentFullScreen(make<UINavigationController>(projects));
+}
+
+void MainViewController::openTemplates() {
+    begin("Open Templates");
+    presentFullScreen(makeTemplatesController(weakly(this, [](MainViewController& self, const Ref<Project>& project) {
+        project->isTemplateProject = true;
+        self.openProject(project);
+    })));
 }
 
 void MainViewController::openCollages() {

@@ -12,6 +12,7 @@ public:
     void newProject(const Ref<ProjectFolder>& folder) override;
     void newSubtitlesProject() override;
     void openProjects() override;
+    void openTemplates() override;
     void openCollages() override;
     void openRemoveBackground(const Ref<UIImage>& image) override;
     void openSettings() override;

@@ -5,6 +5,7 @@
 #include "Vantile/templates/CachedAsyncImage.h"
 #include "Vantile/templates/CatalogueParts.h"
 #include "Vantile/templates/ImageCache.h"
+#include "Vantile/templates/SimilarProjectsView.h"
 #include "Vantile/templates/TemplateConversion.h"
 #include "Vantile/templates/TemplateUse.h"
 #include "Vantile/templates/TemplatesFavoritesManager.h"
@@ -230,6 +231,16 @@ View banner(const TemplateUse::Outcome& outcome) {
         .padding({14, 20, 0, 20});
 }
 
+View similarLink(const TemplateProject& project) {
+    const View label = HStack({Symbol(u"sparkles.outline"_s).font(UIFont::system(19, UIFontWeight::semibold)),
+                               Text("button.similar").font(UIFont::system(16, UIFontWeight::semibold))})
+                           .foreground(catalogueOrange())
+                           .fillWidth()
+                           .frame({}, 58)
+                           .background(CatalogueButtonGround(12));
+    return NavigationLink(label, [project] { return SimilarProjectsView{project}; }).buttonStyle(ButtonStyle::plain);
+}
+
 struct UseButton {
     Ref<TemplateUse> use;
     TemplateProject project;
@@ -270,7 +281,7 @@ struct Controls {
 
     View body() const {
         const TemplateProject centered = s->centered(projects);
-        return View(UseButton{s->use, centered}).padding({12, 20, 8, 20});
+        return VStack(12, {similarLink(centered), UseButton{s->use, centered}}).padding({12, 20, 8, 20});
     }
 };
 

@@ -1,7 +1,9 @@
 #include "Vantile/templates/TemplatesHomeView.h"
 
 #include "Vantile/backend/SearchModel.h"
+#include "Vantile/templates/AppSheetChrome.h"
 #include "Vantile/templates/CatalogueParts.h"
+#include "Vantile/templates/CategoryGridView.h"
 #include "Vantile/templates/FormatFilterOption.h"
 #include "Vantile/templates/TemplateSectionView.h"
 #include "Vantile/templates/TemplatesGrid.h"
@@ -42,6 +44,12 @@ struct ResultsByFiltersView {
     }
 };
 
+// As it was then: the home may lose it.
+struct SelectedSection {
+    QString id;
+    TemplateSection section;
+};
+
 struct HomeState : ObservableObject {
     Task<> loadSectionsIfNeeded() {
         if (viewModel->sections->empty()) co_await viewModel->load();
@@ -61,7 +69,7 @@ struct HomeState : ObservableObject {
     const Ref<TemplatesViewModel> viewModel = make<TemplatesViewModel>();
     const Ref<TemplatePages> found = make<TemplatePages>(TemplatePages::AfterFailure::ends);
     Published<bool> hasBegun = false;
-    Published<std::optional<QString>> selectedSection; // by id
+    Published<std::optional<SelectedSection>> selectedSection;
     Published<std::vector<int>> selectedFormatIds;
     Published<bool> showFilterResults = false;
 };
@@ -70,7 +78,9 @@ View sections(const Ref<HomeState>& s) {
     std::vector<TemplateSection> filled = s->viewModel->sections;
     std::erase_if(filled, [](const TemplateSection& section) { return previewProjects(section).empty(); });
     const auto row = [s](const TemplateSection& section) {
-        return TemplateSectionView{section, [s, id = section.id()] { s->selectedSection = id; }};
+        return TemplateSectionView{section, [s, section] {
+                                       s->selectedSection = SelectedSection{section.id(), section};
+                                   }};
     };
     return ScrollView(LazyVStack(24, {ForEach(filled, &TemplateSection::id, row)})).refreshable([s] {
         return s->viewModel->load();
@@ -100,7 +110,12 @@ struct Home {
         return onBlack(contents(s, !text.trimmed().isEmpty()))
             .onChange(text, [s, text] { return s->search(text); })
             .task([s] { return s->loadSectionsIfNeeded(); })
-            .sheet(s->showFilterResults, [s] { return ResultsByFiltersView{s->selectedFormatIds}; })
+            .sheet(s->showFilterResults,
+                   [s] { return appSheetChrome(ResultsByFiltersView{s->selectedFormatIds}, true); })
+            .sheet(s->selectedSection,
+                   [s](const SelectedSection& selected) {
+                       return appSheetChrome(CategoryGridView{selected.section, s->viewModel}, true);
+                   })
             .navigationTitle("nav.templates")
             .toolbar(Leading, {back})
             .toolbar(Trailing, {formats});

@@ -23,7 +23,20 @@ Task<> TemplatePages::loadMore() {
 }
 
 Task<> TemplatePages::reload() {
-    if (source) co_await load(source);
+    if (!source) co_return;
+    if (projects->empty()) co_return co_await load(source);
+    const int asked = ++question;
+    isLoading = true;
+    isLoadingMore = false;
+    std::optional<Page> page;
+    try {
+        page = co_await source(0);
+    } catch (const Error&) {
+        // What is shown is still good.
+    }
+    if (asked != question) co_return;
+    if (page) take(*std::move(page), true);
+    isLoading = false;
 }
 
 void TemplatePages::clear() {
@@ -51,13 +64,7 @@ Task<> TemplatePages::fetch() {
     if (asked != question) co_return;
 
     if (page) {
-        offset += qint64(page->projects.size());
-        hasMore = page->hasMore;
-        projects.modify([&](std::vector<TemplateProject>& all) {
-            if (isFirst) all.clear();
-            std::ranges::move(page->projects, std::back_inserter(all));
-        });
-        foundNothing = projects->empty();
+        take(*std::move(page), isFirst);
     } else if (isFirst) {
         projects = std::vector<TemplateProject>();
         errorMessage = failure;
@@ -66,6 +73,16 @@ Task<> TemplatePages::fetch() {
     }
     isLoading = false;
     isLoadingMore = false;
+}
+
+void TemplatePages::take(Page page, bool isFirst) {
+    offset = (isFirst ? 0 : offset) + qint64(page.projects.size());
+    hasMore = page.hasMore;
+    projects.modify([&](std::vector<TemplateProject>& all) {
+        if (isFirst) all.clear();
+        std::ranges::move(page.projects, std::back_inserter(all));
+    });
+    foundNothing = projects->empty();
 }
 
 Task<TemplatePages::Page> fullPage(Task<std::vector<TemplateProject>> projects, qint64 limit) {

@@ -33,11 +33,13 @@ public:
     // What is shown stays until the first page is there. With a pause, only the last of several calls asks.
     Task<> load(Source source, double pause = 0);
     Task<> loadMore() override;
+    // When that fails, what is shown stays.
     Task<> reload() override;
     void clear();
 
 private:
     Task<> fetch();
+    void take(Page page, bool isFirst);
 
     const AfterFailure afterFailure;
     Source source;

@@ -9,7 +9,6 @@
 #include "platform/ui/UIPanGestureRecognizer.h"
 
 #include <algorithm>
-#include <map>
 
 const EnvironmentKey<UIColor> rowSurface;
 
@@ -37,19 +36,9 @@ struct RowWish {
     std::optional<UIEdgeInsets> insets = {};
     std::optional<double> height = {};
     std::optional<UIColor> color = {};
-    struct Line {
-        std::optional<double> start;
-    };
-    std::optional<Line> line = {};
+    std::optional<bool> hasLine = {};
+    double lineStart = 0;
     Action remove = {};
-
-    void update(const RowWish& other) {
-        if (other.insets) insets = other.insets;
-        if (other.height) height = other.height;
-        if (other.color) color = other.color;
-        if (other.line) line = other.line;
-        if (other.remove) remove = other.remove;
-    }
 };
 
 class RowNode final : public Node {
@@ -78,19 +67,16 @@ public:
     }
     Room roomForContents() const override { return room().within(frame(), *row->contentView()); }
 
-    // Of several wishes the outermost one counts.
-    void follow(const RowWish& wish, int depth) {
-        wishes[depth] = wish;
-        RowWish all;
-        for (auto each = wishes.rbegin(); each != wishes.rend(); ++each)
-            all.update(each->second);
-        insets = all.insets.value_or(usualInsets);
-        leastHeight = all.height.value_or(usualHeight);
-        background = all.color;
+    void follow(const RowWish& wish) {
+        if (wish.insets) insets = *wish.insets;
+        if (wish.height) leastHeight = *wish.height;
         if (wish.insets || wish.height) invalidateLayout();
-        if (wish.color) look();
-        if (all.line) row->setLine(all.line->start);
-        if (all.remove) row->setRemoval(whileHere([remove = all.remove] { remove(); }));
+        if (wish.hasLine) row->setLine(*wish.hasLine ? std::optional(wish.lineStart) : std::nullopt);
+        if (wish.remove) row->setRemoval(whileHere([remove = wish.remove] { remove(); }));
+        if (wish.color) {
+            background = wish.color;
+            look();
+        }
     }
 
 protected:
@@ -131,7 +117,6 @@ private:
     UIEdgeInsets insets = usualInsets;
     double leastHeight = usualHeight;
     std::optional<UIColor> background;
-    std::map<int, RowWish> wishes;
 };
 
 std::unique_ptr<Place> RowNode::makePlace() const {
@@ -157,7 +142,7 @@ protected:
         Place* around = parent();
         while (around && !dynamic_cast<RowPlace*>(around))
             around = around->parent();
-        if (around) static_cast<RowPlace*>(around)->follow(now.wish, depth());
+        if (around) static_cast<RowPlace*>(around)->follow(now.wish);
         show(now.content, surroundings);
     }
 };
@@ -268,7 +253,8 @@ View View::listRowHeight(double least) const {
 }
 
 View View::listRowLine(std::optional<double> start) const {
-    return View(std::make_shared<RowWishNode>(*this, RowWish{.line = RowWish::Line{start}}));
+    return View(
+        std::make_shared<RowWishNode>(*this, RowWish{.hasLine = start.has_value(), .lineStart = start.value_or(0)}));
 }
 
 View View::listRowBackground(const UIColor& color) const {

@@ -10,3 +10,6 @@ View NavigationStack(const View& root);
 // inputs and keeps its state. It stays open when the link is gone.
 View NavigationLink(const View& label, std::function<View()> destination);
 View NavigationLink(const char* title, std::function<View()> destination);
+
+// Shows at the top of a sheet that it can be dragged.
+View presentationDragIndicator(const View& sheet);

@@ -2,9 +2,11 @@
 
 #include "platform/declarative/HostedScreen.h"
 #include "platform/declarative/HostingView.h"
+#include "platform/declarative/Navigation.h"
 #include "platform/foundation/Localized.h"
 #include "platform/ui/UINavigationBar.h"
 #include "platform/ui/UINavigationItem.h"
+#include "platform/ui/UISheetPresentationController.h"
 
 #include <algorithm>
 
@@ -144,6 +146,8 @@ void ScreenBar::apply(bool animated) {
     const BarBackground ground = said(&Part::background).value_or(BarBackground::visible);
     stack->navigationBar()->backgroundView()->setHidden(ground == BarBackground::clear);
     stack->navigationBar()->setIsBlack(ground == BarBackground::black);
+    if (const auto hasGrabber = said(&Part::hasGrabber))
+        stack->sheetPresentationController()->setPrefersGrabberVisible(*hasGrabber);
 }
 
 View View::navigationTitle(const char* key) const {
@@ -152,6 +156,10 @@ View View::navigationTitle(const char* key) const {
 
 View View::navigationTitle(const QString& title) const {
     return withPart(*this, {.title = title});
+}
+
+View presentationDragIndicator(const View& sheet) {
+    return withPart(sheet, {.hasGrabber = true});
 }
 
 View View::navigationBarHidden(bool isHidden) const {

@@ -23,6 +23,8 @@ public:
         std::optional<bool> isHidden;
         std::optional<BarBackground> background;
         bool hidesWayBack = false;
+        // Above the bar of a sheet.
+        std::optional<bool> hasGrabber;
         EnvironmentRef environment;
     };
 

@@ -8,14 +8,23 @@ struct Tab {
     const char* title;
     QString symbol;
     std::function<View()> content;
+    // While another tab is chosen; none for the same one.
+    QString symbolAtRest = {};
+};
+
+struct TabBarColors {
+    UIColor chosen = UIColor::named(QStringLiteral("tabbarSelectedColor"));
+    // What scrolls beneath the bar fades into it.
+    UIColor floor = UIColor::named(QStringLiteral("editorVCBackgroundColor"));
 };
 
 // Screens side by side with a bar to choose between them. Each is built when it is first chosen and then kept.
-View TabView(int selection, const std::function<void(int)>& select, std::vector<Tab> tabs);
+View TabView(int selection, const std::function<void(int)>& select, std::vector<Tab> tabs,
+             const TabBarColors& colors = {});
 
 // TabView(s->tab, {{Area::feed, {"feed", "house", …}}, {Area::mine, {…}}})
 template <class Tag>
-View TabView(Published<Tag>& selection, const std::vector<std::pair<Tag, Tab>>& tabs) {
+View TabView(Published<Tag>& selection, const std::vector<std::pair<Tag, Tab>>& tabs, const TabBarColors& colors = {}) {
     std::vector<Tab> all;
     std::vector<Tag> tags;
     for (const auto& [tag, tab] : tabs) {
@@ -25,6 +34,6 @@ View TabView(Published<Tag>& selection, const std::vector<std::pair<Tag, Tab>>& 
     const auto chosen = std::find(tags.begin(), tags.end(), selection.get());
     return TabView(
         chosen == tags.end() ? 0 : int(chosen - tags.begin()),
-        [binding = Binding<Tag>(selection), tags](int index) { binding.set(tags[std::size_t(index)]); },
-        std::move(all));
+        [binding = Binding<Tag>(selection), tags](int index) { binding.set(tags[std::size_t(index)]); }, std::move(all),
+        colors);
 }

@@ -3,7 +3,6 @@
 #include "platform/media/AVAsset.h"
 #include "platform/media/SoundRenderer.h"
 #include "platform/speech/DraftEngine.h"
-#include "platform/speech/SentenceEngine.h"
 #include "platform/speech/VoiceNetwork.h"
 
 #include <algorithm>
@@ -44,23 +43,19 @@ std::vector<Locale> SFSpeechRecognizer::supportedLocales() {
                                           u"en_SG"_s, u"en_US"_s, u"en_ZA"_s})
             locales.emplace_back(identifier);
     }
-    for (const Locale& each : SentenceEngine::languages()) {
-        if (std::ranges::find(locales, each) == locales.end()) locales.push_back(each);
-    }
-    std::ranges::sort(locales, {}, &Locale::identifier);
     return locales;
 }
 
-SFSpeechRecognizer::SFSpeechRecognizer(std::unique_ptr<SpeechEngine> engine)
-    : engine(std::move(engine)) {}
+SFSpeechRecognizer::SFSpeechRecognizer(const Locale& locale)
+    : locale(locale)
+    , engine(std::make_unique<DraftEngine>()) {}
 
 Ref<SFSpeechRecognizer> SFSpeechRecognizer::create(const Locale& locale) {
-    if (auto engine = SentenceEngine::create(locale)) return make<SFSpeechRecognizer>(std::move(engine));
-    return isEnglish(locale) ? make<SFSpeechRecognizer>(std::make_unique<DraftEngine>()) : nullptr;
+    return isEnglish(locale) ? make<SFSpeechRecognizer>(locale) : nullptr;
 }
 
 bool SFSpeechRecognizer::isAvailable() const {
-    return DraftEngine::isInstalled() || !dynamic_cast<const DraftEngine*>(engine.get());
+    return DraftEngine::isInstalled();
 }
 
 Ref<SFSpeechRecognitionTask> SFSpeechRecognizer::recognitionTask(const QUrl& soundFile, Handler handler) {

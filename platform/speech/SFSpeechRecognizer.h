@@ -51,8 +51,9 @@ public:
 private:
     template <class T, class... Arguments>
     friend Ref<T> make(Arguments&&... arguments);
-    explicit SFSpeechRecognizer(std::unique_ptr<SpeechEngine> engine);
+    explicit SFSpeechRecognizer(const Locale& locale);
 
+    const Locale locale;
     const DispatchQueue queue{"Speech", QualityOfService::userInitiated};
-    const std::unique_ptr<SpeechEngine> engine;
+    std::unique_ptr<SpeechEngine> engine;
 };

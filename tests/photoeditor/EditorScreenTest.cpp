@@ -141,11 +141,6 @@ TEST_F(PhotoEditorTest, aCropCanBeChangedAndTakenBack) {
     screen.drag(onRuler, {-20, 0});
     screen.wait(1);
     screen.tap("Aspect ratio");
-    screen.tap("4:5");
-    screen.tap("Wide");
-    screen.wait(1);
-    save("photo-editor-crop-wide");
-    EXPECT_TRUE(screen.shows("5:7")) << "there are more";
     screen.tap("SQUARE");
     save("photo-editor-crop-square");
     screen.tap("Mask");
@@ -196,8 +191,8 @@ TEST_F(PhotoEditorTest, aTapFindsTheThingUnderIt) {
     screen.tap(CGPoint{195, 700});
     screen.wait(0.5);
     // The person at the lake, and the sky.
-    for (const auto& [place, answer] : {std::pair{CGPoint{95, 430}, "Subject selected"},
-                                        {CGPoint{330, 130}, "No subject found"}}) {
+    for (const auto& [place, answer] :
+         {std::pair{CGPoint{95, 430}, "Subject selected"}, {CGPoint{330, 130}, "No subject found"}}) {
         screen.tap(place);
         EXPECT_TRUE(screen.shows("Finding subject…"));
         const auto isAnswered = [&] {

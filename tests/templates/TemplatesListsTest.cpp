@@ -5,6 +5,8 @@
 #include "Vantile/templates/FeedViewModel.h"
 #include "Vantile/templates/FormatFilterOption.h"
 #include "Vantile/templates/SearchViewModel.h"
+#include "Vantile/templates/SimilarProjects.h"
+#include "Vantile/templates/TemplatesList.h"
 #include "platform/foundation/CoderTemplates.h"
 #include "platform/foundation/URLSession.h"
 #include "platform/foundation/UserDefaults.h"
@@ -228,6 +230,32 @@ TEST(Formats, AreKnownHoweverTheyAreWritten) {
     for (const char* title : {"", "Xmas", "24/7", "Mix 1"})
         EXPECT_FALSE(isFormatLabel(QString::fromUtf8(title))) << title;
     EXPECT_EQ(formatLabels({304, 916, 5}), u"9:16 3:4"_s);
+}
+
+TEST_F(TemplatesLists, ShowWhatIsSimilarOnce) {
+    const auto similar = make<SimilarProjects>(u"s"_s, manager);
+    const auto pages = make<TemplatePages>();
+    Task<>::start([=] { return pages->load([=](qint64 offset) { return similar->page(offset); }); });
+    clock.advance(0);
+    answer(0, found("sabba", true));
+    EXPECT_EQ(names(*pages), "ab");
+
+    start(pages, &TemplatePages::loadMore);
+    EXPECT_EQ(lastBody(), readJSON(R"({"projectId": "s", "limit": 20, "offset": 5, "published": true,
+                                       "projectType": "template"})"));
+    answer(1, found("ba", true));
+    EXPECT_EQ(lastBody()["offset"], Value(7)) << "a page without anything new is no page";
+    answer(2, found("c", true));
+    EXPECT_EQ(names(*pages), "abc");
+
+    start(pages, &TemplatePages::reload);
+    fail(3);
+    EXPECT_EQ(names(*pages), "abc");
+    start(pages, &TemplatePages::loadMore);
+    EXPECT_EQ(lastBody()["offset"], Value(8)) << "what failed changes nothing";
+    answer(4, found("", true));
+    start(pages, &TemplatePages::loadMore);
+    EXPECT_EQ(requests(), 5u);
 }
 
 } // namespace

@@ -13,12 +13,15 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-// The build folder lies somewhere inside the source tree.
+// The build folder lies somewhere inside the source tree; an installed server has them in the program's own share.
 QString dataFolder() {
-    QDir folder(QCoreApplication::applicationDirPath());
-    while (!folder.exists(u"tools/backend/data"_s) && folder.cdUp()) {
-    }
-    return folder.filePath(u"tools/backend/data"_s);
+    QDir above(QCoreApplication::applicationDirPath());
+    do {
+        for (const QString& folder : {u"tools/backend/data"_s, u"share/vantile/catalogue"_s}) {
+            if (above.exists(folder)) return above.filePath(folder);
+        }
+    } while (above.cdUp());
+    return {};
 }
 
 // What leads the program to this backend. Its files have to lie on another host than its calls, by name at least.
