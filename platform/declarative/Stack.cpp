@@ -41,7 +41,10 @@ public:
     void collectViews(std::vector<Ref<UIView>>& views) override {
         if (!as<LayoutNode>().isModifier || hasContents()) children.collectViews(views);
     }
-    double firstBaseline(const Proposal& proposal) override { return layout().firstBaseline(proposal, items()); }
+    double firstBaseline(const Proposal& proposal) override {
+        const auto kept = items();
+        return layout().firstBaseline(proposal, kept->items);
+    }
 
 protected:
     void apply(const Node* former) override {
@@ -50,15 +53,22 @@ protected:
         // Layouts are small and not worth comparing; measures further down stay known.
         if (former) invalidateLayout();
     }
-    CGSize measure(const Proposal& proposal) override { return layout().sizeThatFits(proposal, items()); }
-    void arrange(const CGRect& area, const Proposal& proposal) override { layout().place(area, proposal, items()); }
-    void forgetItems() override {
-        isCollected = false;
-        arranged.clear();
-        bundles.clear();
+    CGSize measure(const Proposal& proposal) override {
+        const auto kept = items();
+        return layout().sizeThatFits(proposal, kept->items);
     }
+    void arrange(const CGRect& area, const Proposal& proposal) override {
+        const auto kept = items();
+        layout().place(area, proposal, kept->items);
+    }
+    void forgetItems() override { collected = nullptr; }
 
 private:
+    struct Collected {
+        std::vector<LayoutItem*> items;
+        std::vector<std::unique_ptr<StackedItems>> bundles;
+    };
+
     const Layout& layout() const { return *as<LayoutNode>().layout; }
 
     bool hasContents() {
@@ -67,28 +77,29 @@ private:
         return !found.empty();
     }
 
-    LayoutItems items() {
-        if (std::exchange(isCollected, true)) return arranged;
+    // Long lists build entries while they are placed, and then everything around them is to be measured again: whoever
+    // lays the items out keeps them meanwhile.
+    std::shared_ptr<const Collected> items() {
+        if (collected) return collected;
+        const auto now = std::make_shared<Collected>();
         if (!as<LayoutNode>().isModifier) {
-            children.collectItems(arranged);
-            return arranged;
-        }
-        for (const auto& child : children.all()) {
-            std::vector<LayoutItem*> found;
-            if (child) child->collectItems(found);
-            if (found.size() != 1) {
-                bundles.push_back(std::make_unique<StackedItems>(std::move(found)));
-                found = {bundles.back().get()};
+            children.collectItems(now->items);
+        } else {
+            for (const auto& child : children.all()) {
+                std::vector<LayoutItem*> found;
+                if (child) child->collectItems(found);
+                if (found.size() != 1) {
+                    now->bundles.push_back(std::make_unique<StackedItems>(std::move(found)));
+                    found = {now->bundles.back().get()};
+                }
+                now->items.push_back(found.front());
             }
-            arranged.push_back(found.front());
         }
-        return arranged;
+        return collected = now;
     }
 
     Children children;
-    bool isCollected = false;
-    std::vector<LayoutItem*> arranged;
-    std::vector<std::unique_ptr<StackedItems>> bundles;
+    std::shared_ptr<const Collected> collected;
 };
 
 std::unique_ptr<Place> LayoutNode::makePlace() const {

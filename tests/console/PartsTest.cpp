@@ -179,4 +179,69 @@ TEST(ConsoleParts, FindAndChooseTags) {
     EXPECT_EQ(parts->tags, (std::vector<qint64>{2, 77, 3}));
 }
 
+struct Choice : ObservableObject {
+    Published<std::vector<QString>> projects = std::vector<QString>{u"unknown"_s};
+    Published<QString> gallery;
+    Published<bool> isChoosingProjects = false, isChoosingGallery = false, isBusy = false;
+};
+
+struct ChoiceScreen {
+    Ref<Choice> choice;
+
+    View body() const {
+        const V2Project tall{
+            .id = u"slow-sunday"_s, .previewUrl = u"previews/slow-sunday.webp"_s, .width = 1080, .height = 1920};
+        const V2Project nowhere{.id = u"nowhere"_s};
+        const auto set = [](Published<bool>& flag) { return [flag = Binding<bool>(flag)] { flag.set(true); }; };
+        return List({Section("Projects",
+                             {HStack(12, {AdminProjectThumbnailView{tall}, AdminProjectThumbnailView{nowhere}}),
+                              AdminProjectDetailPreviewView(tall)}),
+                     Section("Choose", {Button("Projects of it", set(choice->isChoosingProjects)),
+                                        Button("Its gallery", set(choice->isChoosingGallery))})})
+            .sheet(choice->isChoosingProjects,
+                   [choice = choice] { return AdminProjectPickerSheet(V2ProjectType::template_, choice->projects); })
+            .sheet(choice->isChoosingGallery,
+                   [choice = choice] { return AdminGalleryPickerSheet(V2ProjectType::template_, choice->gallery); })
+            .overlay(when(choice->isBusy, [] {
+                return AdminBusyCard("Uploading the project", "Keep this window open for a moment.");
+            }));
+    }
+};
+
+TEST(ConsoleParts, FindProjectsAndGalleries) {
+    const auto choice = make<Choice>();
+    Console screen{ChoiceScreen{choice}};
+    screen.tap("Projects of it");
+    screen.until(u"slow-sunday"_s);
+    screen.save("console-project-picker");
+    // Only the Return key searches.
+    screen.tap("Search");
+    screen.type("LEMON");
+    screen.wait(1);
+    EXPECT_TRUE(screen.shows("slow-sunday"));
+    screen.press(UIKey::Code::enter);
+    screen.untilGone(u"slow-sunday"_s);
+    screen.tap("lemonade");
+    screen.tap("Save");
+    screen.wait(0.6);
+    EXPECT_EQ(choice->projects, (std::vector<QString>{u"unknown"_s, u"lemonade"_s}));
+
+    Catalogue::trouble(u"fail=galleries/search"_s);
+    screen.tap("Its gallery");
+    screen.until(u"No galleries found"_s);
+    screen.save("console-gallery-picker-failed");
+    Catalogue::trouble();
+    screen.tap("Search galleries");
+    screen.press(UIKey::Code::enter);
+    screen.until(u"🛋️ Lazy weekends"_s);
+    screen.save("console-gallery-picker");
+    screen.tap("🛋️ Lazy weekends");
+    screen.wait(0.6);
+    EXPECT_EQ(choice->gallery, u"lazy-weekends");
+    EXPECT_FALSE(screen.shows("Search galleries")) << "the first choice closes the sheet";
+    choice->isBusy = true;
+    screen.wait(0.3);
+    screen.save("console-busy");
+}
+
 } // namespace
