@@ -3,6 +3,7 @@
 #include "platform/media/AVAsset.h"
 #include "platform/media/SoundRenderer.h"
 #include "platform/speech/DraftEngine.h"
+#include "platform/speech/SentenceEngine.h"
 #include "platform/speech/VoiceNetwork.h"
 
 #include <algorithm>
@@ -43,19 +44,23 @@ std::vector<Locale> SFSpeechRecognizer::supportedLocales() {
                                           u"en_SG"_s, u"en_US"_s, u"en_ZA"_s})
             locales.emplace_back(identifier);
     }
+    for (const Locale& each : SentenceEngine::languages()) {
+        if (std::ranges::find(locales, each) == locales.end()) locales.push_back(each);
+    }
+    std::ranges::sort(locales, {}, &Locale::identifier);
     return locales;
 }
 
-SFSpeechRecognizer::SFSpeechRecognizer(const Locale& locale)
-    : locale(locale)
-    , engine(std::make_unique<DraftEngine>()) {}
+SFSpeechRecognizer::SFSpeechRecognizer(std::unique_ptr<SpeechEngine> engine)
+    : engine(std::move(engine)) {}
 
 Ref<SFSpeechRecognizer> SFSpeechRecognizer::create(const Locale& locale) {
-    return isEnglish(locale) ? make<SFSpeechRecognizer>(locale) : nullptr;
+    if (auto engine = SentenceEngine::create(locale)) return make<SFSpeechRecognizer>(std::move(engine));
+    return isEnglish(locale) ? make<SFSpeechRecognizer>(std::make_unique<DraftEngine>()) : nullptr;
 }
 
 bool SFSpeechRecognizer::isAvailable() const {
-    return DraftEngine::isInstalled();
+    return DraftEngine::isInstalled() || !dynamic_cast<const DraftEngine*>(engine.get());
 }
 
 Ref<SFSpeechRecognitionTask> SFSpeechRecognizer::recognitionTask(const QUrl& soundFile, Handler handler) {

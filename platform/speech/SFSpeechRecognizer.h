@@ -51,9 +51,8 @@ public:
 private:
     template <class T, class... Arguments>
     friend Ref<T> make(Arguments&&... arguments);
-    explicit SFSpeechRecognizer(const Locale& locale);
+    explicit SFSpeechRecognizer(std::unique_ptr<SpeechEngine> engine);
 
-    const Locale locale;
     const DispatchQueue queue{"Speech", QualityOfService::userInitiated};
-    std::unique_ptr<SpeechEngine> engine;
+    const std::unique_ptr<SpeechEngine> engine;
 };

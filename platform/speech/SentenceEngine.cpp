@@ -1,0 +1,215 @@
+#include "platform/speech/SentenceEngine.h"
+
+#include "platform/foundation/Error.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/speech/WordTimes.h"
+
+#include <QLocale>
+#include <QProcess>
+#include <QTextBoundaryFinder>
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+QUrl installed(const QString& name) {
+    return appendingPathComponent(appendingPathComponent(FileManager::documentDirectory(), u"speech"_s), name);
+}
+QUrl program() {
+    return installed(u"vantile-listener"_s);
+}
+QUrl model() {
+    return installed(u"model.bin"_s);
+}
+
+struct Known {
+    QString code;
+    Locale locale;
+};
+
+std::vector<Known> known() {
+    if (!FileManager::fileExists(program()) || !FileManager::fileExists(model())) return {};
+    QProcess listener;
+    listener.start(program().toLocalFile(), {u"--languages"_s});
+    if (!listener.waitForFinished()) return {};
+    std::vector<Known> languages;
+    for (const QString& code : QString::fromUtf8(listener.readAllStandardOutput()).split(u'\n', Qt::SkipEmptyParts)) {
+        // With the country where most people speak it.
+        const QString name = QLocale(code).name();
+        if (name.startsWith(code + u'_') || code == "no"_L1) languages.push_back({code, Locale(name)});
+    }
+    return languages;
+}
+
+struct Sentence {
+    double start, end;
+    QStringList words;
+};
+
+bool hasSpaces(const QString& text) {
+    constexpr QChar::Script without[] = {QChar::Script_Thai,     QChar::Script_Lao,     QChar::Script_Myanmar,
+                                         QChar::Script_Khmer,    QChar::Script_Tibetan, QChar::Script_Han,
+                                         QChar::Script_Hiragana, QChar::Script_Katakana};
+    return std::ranges::none_of(
+        text, [&](QChar each) { return std::ranges::find(without, each.script()) != std::end(without); });
+}
+
+// Some languages write no spaces between words.
+QStringList wordsOf(const QString& text) {
+    QStringList words;
+    for (const QString& part : text.split(u' ', Qt::SkipEmptyParts)) {
+        if (hasSpaces(part)) {
+            words.append(part);
+            continue;
+        }
+        QTextBoundaryFinder finder(QTextBoundaryFinder::Word, part);
+        for (qsizetype start = 0; finder.toNextBoundary() > 0; start = finder.position()) {
+            const QString word = part.mid(start, finder.position() - start);
+            const bool isSaid = std::ranges::any_of(word, [](QChar each) { return each.isLetterOrNumber(); });
+            // Marks stay with the word before them.
+            if (isSaid || words.isEmpty())
+                words.append(word);
+            else
+                words.last() += word;
+        }
+    }
+    return words;
+}
+
+// "0.48 2.10 We are here."
+std::optional<Sentence> sentenceOf(const QString& line) {
+    bool hasStart = false, hasEnd = false;
+    Sentence sentence{line.section(u' ', 0, 0).toDouble(&hasStart), line.section(u' ', 1, 1).toDouble(&hasEnd),
+                      wordsOf(line.section(u' ', 2).trimmed())};
+    const bool isWhole = hasStart && hasEnd && sentence.start >= 0 && sentence.end >= sentence.start;
+    return isWhole && !sentence.words.isEmpty() ? std::optional(sentence) : std::nullopt;
+}
+
+// Long words take longer.
+void spread(const Sentence& sentence, SFTranscription& heard) {
+    qsizetype letters = 0;
+    for (const QString& word : sentence.words)
+        letters += word.size() + 1;
+    double start = sentence.start;
+    for (const QString& word : sentence.words) {
+        const double duration = (sentence.end - sentence.start) * double(word.size() + 1) / double(letters);
+        heard.segments.push_back({word, start, duration});
+        start += duration;
+    }
+}
+
+SFTranscription spread(const std::vector<Sentence>& sentences) {
+    SFTranscription heard;
+    for (const Sentence& each : sentences)
+        spread(each, heard);
+    return heard;
+}
+
+// Sentences have times that are right to about a second.
+constexpr double leeway = 1;
+
+// They are looked for together, without the long pauses between them, in which nothing that is heard belongs to a word.
+std::vector<std::optional<WordTime>> timesOf(const std::vector<Sentence>& sentences, const QString& language,
+                                             const std::vector<float>& sound) {
+    constexpr double longPause = 3;
+    std::vector<std::optional<WordTime>> times;
+    for (std::size_t first = 0, next = 0; first < sentences.size(); first = next) {
+        QStringList words;
+        do
+            words += sentences[next++].words;
+        while (next < sentences.size() && sentences[next].start - sentences[next - 1].end < longPause);
+        const auto sampleAt = [&](double time) {
+            return sound.begin() + std::ptrdiff_t(std::clamp(time * 16000, 0.0, double(sound.size())));
+        };
+        const double start = std::max(sentences[first].start - leeway, 0.0);
+        const std::vector<float> part(sampleAt(start),
+                                      std::max(sampleAt(start), sampleAt(sentences[next - 1].end + leeway)));
+        for (auto time : wordTimes(words, language, part)) {
+            if (time) time = WordTime{time->start + start, time->end + start};
+            times.push_back(time);
+        }
+    }
+    return times;
+}
+
+// Words stay where they were spread if they are not found near their sentence.
+SFTranscription timed(const std::vector<Sentence>& sentences, const QString& language,
+                      const std::vector<float>& sound) {
+    SFTranscription heard = spread(sentences);
+    const auto times = timesOf(sentences, language, sound);
+    std::size_t place = 0;
+    for (const Sentence& sentence : sentences) {
+        for (qsizetype i = 0; i < sentence.words.size(); ++i, ++place) {
+            SFTranscriptionSegment& word = heard.segments[place];
+            const auto& time = times[place];
+            if (time && time->start >= sentence.start - leeway && time->end <= sentence.end + leeway) {
+                word.timestamp = std::max(time->start, 0.0);
+                word.duration = time->end - word.timestamp;
+            }
+            if (place == 0) continue;
+            // One that was not found makes room for its neighbours.
+            constexpr double shortest = 0.02;
+            SFTranscriptionSegment& last = heard.segments[place - 1];
+            const double end = word.timestamp + word.duration;
+            word.timestamp = std::max(word.timestamp, last.timestamp + shortest);
+            word.duration = std::max(end - word.timestamp, shortest);
+            last.duration = std::min(last.duration, word.timestamp - last.timestamp);
+        }
+    }
+    return heard;
+}
+
+} // namespace
+
+std::vector<Locale> SentenceEngine::languages() {
+    std::vector<Locale> locales;
+    for (const Known& each : known())
+        locales.push_back(each.locale);
+    return locales;
+}
+
+std::unique_ptr<SentenceEngine> SentenceEngine::create(const Locale& locale) {
+    for (const Known& each : known()) {
+        if (each.locale.languageCode() == locale.languageCode())
+            return std::unique_ptr<SentenceEngine>(new SentenceEngine(each.code));
+    }
+    return nullptr;
+}
+
+SFTranscription SentenceEngine::listen(const std::vector<float>& sound, const Progress& progress,
+                                       const std::function<bool()>& isCancelled) {
+    const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), u"speech.raw"_s);
+    FileManager::write(
+        QByteArray::fromRawData(reinterpret_cast<const char*>(sound.data()), qsizetype(sound.size() * sizeof(float))),
+        file);
+    QProcess listener;
+    listener.start(program().toLocalFile(), {model().toLocalFile(), file.toLocalFile(), language});
+    std::vector<Sentence> sentences;
+    const auto read = [&] {
+        const std::size_t before = sentences.size();
+        while (listener.canReadLine()) {
+            if (auto sentence = sentenceOf(QString::fromUtf8(listener.readLine()).trimmed()))
+                sentences.push_back(std::move(*sentence));
+        }
+        return sentences.size() > before;
+    };
+    constexpr int patience = 100; // ms
+    while (!listener.waitForFinished(patience) && listener.state() != QProcess::NotRunning) {
+        if (isCancelled()) {
+            listener.kill();
+            listener.waitForFinished();
+            return spread(sentences);
+        }
+        if (read()) progress(spread(sentences));
+    }
+    read();
+    FileManager::removeItem(file);
+    if (listener.error() == QProcess::FailedToStart || listener.exitStatus() != QProcess::NormalExit ||
+        listener.exitCode() != 0) {
+        const QString reason = QString::fromUtf8(listener.readAllStandardError()).trimmed();
+        throw Error(u"Speech"_s, 4, u"The speech engine ended early. "_s + reason);
+    }
+    return isCancelled() ? spread(sentences) : timed(sentences, language, sound);
+}
