@@ -22,7 +22,9 @@ UIColor quiet() {
 } // namespace
 
 View adminScreenChrome(const View& screen, const QString& title) {
-    return screen.toolbarBackground(BarBackground::visible).navigationTitle(title);
+    // Below the bar, and below a field for what is sought.
+    const View line = View(UIColor::gray(1, 0.08)).frame({}, 0.5);
+    return screen.safeAreaInset(Top, line).toolbarBackground(BarBackground::visible).navigationTitle(title);
 }
 
 UIColor AdminColor::green() {
@@ -58,10 +60,7 @@ View AdminRow::body() const {
     if (!chips.empty()) below.push_back(ChipRow(chips));
     for (const QString& caption : captions)
         below.push_back(Text(caption).font(Caption).foreground(quiet()));
-    const View first = Text(title)
-                           .font(UIFont::system(15, UIFontWeight::semibold))
-                           .foreground(UIColor::named(u"label"_s))
-                           .lineLimit(1);
+    const View first = Text(title).font(titleFont).foreground(UIColor::named(u"label"_s)).lineLimit(1);
     return VStack(Leading, lineGap,
                   {first, VStack(Leading, lineGap, std::move(below)).padding({0, 0, 0, isLink ? -linkSign : 0})})
         .fillWidth(Leading);

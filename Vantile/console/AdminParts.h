@@ -28,6 +28,7 @@ struct AdminRow {
     QStringList captions = {};
     // A link has its sign on the first line, and the others run on below it.
     bool isLink = true;
+    UIFont titleFont = UIFont::system(15, UIFontWeight::semibold);
 
     View body() const;
 };

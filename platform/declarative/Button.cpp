@@ -49,6 +49,13 @@ public:
     const std::function<Views()> menu;
 };
 
+RowView* rowAround(const UIView& button) {
+    UIView* view = button.superview();
+    while (view && !dynamic_cast<RowView*>(view))
+        view = view->superview();
+    return static_cast<RowView*>(view);
+}
+
 class ButtonPlace final : public BuiltPlace {
 public:
     ButtonPlace() {
@@ -75,6 +82,7 @@ protected:
         const ButtonNode& now = as<ButtonNode>();
         const ButtonLook& look = environment().button;
         button->answersForRow = environment().isInRow && look == ButtonLook();
+        button->focusColor = environment().tint;
         button->setBackgroundColor(UIColor());
         button->layer()->setCornerRadius(0);
         if (look.design) return (*look.design)(now.label, isPressed());
@@ -129,13 +137,11 @@ private:
 
     void showState() {
         if (environment().button.design) return refresh();
+        showDisabled(*button->layer(), !button->isEnabled());
         if (button->answersForRow) {
-            for (UIView* view = button->superview(); view; view = view->superview()) {
-                if (auto* const row = dynamic_cast<RowView*>(view)) return row->setPressed(isPressed());
-            }
+            if (RowView* const row = rowAround(*button)) return row->setPressed(isPressed());
         }
         showPressed(*button->layer(), *button->layer(), isPressed());
-        showDisabled(*button->layer(), !button->isEnabled());
     }
 
     void press() {
@@ -185,6 +191,11 @@ std::unique_ptr<Place> DividerNode::makePlace() const {
 }
 
 } // namespace
+
+std::unique_ptr<FocusRing> ButtonView::makeFocusRing() const {
+    const RowView* const row = answersForRow ? rowAround(*this) : nullptr;
+    return row ? FocusRing::within(*row, 10, focusColor) : UIControl::makeFocusRing();
+}
 
 View Button(const View& label, const Action& action, ButtonRole role) {
     return View(std::make_shared<ButtonNode>(label, action, role, nullptr));

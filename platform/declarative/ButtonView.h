@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ui/FocusRing.h"
 #include "platform/ui/UIControl.h"
 
 // Takes the touches of all that it holds.
@@ -10,8 +11,10 @@ public:
     std::function<void()> changed;
     // In a list a tap beside it counts too.
     bool answersForRow = false;
+    UIColor focusColor;
 
 protected:
+    std::unique_ptr<FocusRing> makeFocusRing() const override;
     void stateDidChange() override {
         if (changed) changed();
     }

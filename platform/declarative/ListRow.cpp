@@ -9,6 +9,7 @@
 #include "platform/ui/UIPanGestureRecognizer.h"
 
 #include <algorithm>
+#include <map>
 
 const EnvironmentKey<UIColor> rowSurface;
 
@@ -36,9 +37,19 @@ struct RowWish {
     std::optional<UIEdgeInsets> insets = {};
     std::optional<double> height = {};
     std::optional<UIColor> color = {};
-    std::optional<bool> hasLine = {};
-    double lineStart = 0;
+    struct Line {
+        std::optional<double> start;
+    };
+    std::optional<Line> line = {};
     Action remove = {};
+
+    void update(const RowWish& other) {
+        if (other.insets) insets = other.insets;
+        if (other.height) height = other.height;
+        if (other.color) color = other.color;
+        if (other.line) line = other.line;
+        if (other.remove) remove = other.remove;
+    }
 };
 
 class RowNode final : public Node {
@@ -67,16 +78,19 @@ public:
     }
     Room roomForContents() const override { return room().within(frame(), *row->contentView()); }
 
-    void follow(const RowWish& wish) {
-        if (wish.insets) insets = *wish.insets;
-        if (wish.height) leastHeight = *wish.height;
+    // Of several wishes the outermost one counts.
+    void follow(const RowWish& wish, int depth) {
+        wishes[depth] = wish;
+        RowWish all;
+        for (auto each = wishes.rbegin(); each != wishes.rend(); ++each)
+            all.update(each->second);
+        insets = all.insets.value_or(usualInsets);
+        leastHeight = all.height.value_or(usualHeight);
+        background = all.color;
         if (wish.insets || wish.height) invalidateLayout();
-        if (wish.hasLine) row->setLine(*wish.hasLine ? std::optional(wish.lineStart) : std::nullopt);
-        if (wish.remove) row->setRemoval(whileHere([remove = wish.remove] { remove(); }));
-        if (wish.color) {
-            background = wish.color;
-            look();
-        }
+        if (wish.color) look();
+        if (all.line) row->setLine(all.line->start);
+        if (all.remove) row->setRemoval(whileHere([remove = all.remove] { remove(); }));
     }
 
 protected:
@@ -117,6 +131,7 @@ private:
     UIEdgeInsets insets = usualInsets;
     double leastHeight = usualHeight;
     std::optional<UIColor> background;
+    std::map<int, RowWish> wishes;
 };
 
 std::unique_ptr<Place> RowNode::makePlace() const {
@@ -142,7 +157,7 @@ protected:
         Place* around = parent();
         while (around && !dynamic_cast<RowPlace*>(around))
             around = around->parent();
-        if (around) static_cast<RowPlace*>(around)->follow(now.wish);
+        if (around) static_cast<RowPlace*>(around)->follow(now.wish, depth());
         show(now.content, surroundings);
     }
 };
@@ -253,8 +268,7 @@ View View::listRowHeight(double least) const {
 }
 
 View View::listRowLine(std::optional<double> start) const {
-    return View(
-        std::make_shared<RowWishNode>(*this, RowWish{.hasLine = start.has_value(), .lineStart = start.value_or(0)}));
+    return View(std::make_shared<RowWishNode>(*this, RowWish{.line = RowWish::Line{start}}));
 }
 
 View View::listRowBackground(const UIColor& color) const {

@@ -5,6 +5,7 @@
 #include "platform/declarative/Stack.h"
 #include "platform/declarative/Text.h"
 #include "platform/ui/FocusRing.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/UITextField.h"
 
 #include <algorithm>
@@ -17,19 +18,23 @@ constexpr double lineHeight = 44, frameMargin = 3, frameRadius = 10, frameWidth 
 class FramedField final : public UITextField {
 public:
     bool isInRow = false;
+    std::function<void()> reachedByKeys;
 
 protected:
     std::unique_ptr<FocusRing> makeFocusRing() const override {
-        return isInRow ? nullptr : UITextField::makeFocusRing();
+        if (!isInRow) return UITextField::makeFocusRing();
+        if (hasKeyboardFocus(*this)) reachedByKeys();
+        return nullptr;
     }
 };
 
 class FieldNode final : public Node {
 public:
-    FieldNode(const QString& name, const Binding<QString>& text, bool isSecure)
+    FieldNode(const QString& name, const Binding<QString>& text, bool isSecure, std::function<void()> reachedByKeys)
         : name(name)
         , text(text)
-        , isSecure(isSecure) {}
+        , isSecure(isSecure)
+        , reachedByKeys(std::move(reachedByKeys)) {}
     std::unique_ptr<Place> makePlace() const override;
     bool continues(const Node& former) const override {
         const auto* other = dynamic_cast<const FieldNode*>(&former);
@@ -39,6 +44,7 @@ public:
     const QString name;
     const Binding<QString> text;
     const bool isSecure;
+    const std::function<void()> reachedByKeys;
 };
 
 class FieldPlace final : public LeafPlace<FramedField> {
@@ -49,6 +55,7 @@ public:
                      const Binding<QString> text = as<FieldNode>().text;
                      text.set(view->text());
                  }));
+        view->reachedByKeys = whileHere([this] { as<FieldNode>().reachedByKeys(); });
         view->on(UIControlEvents::editingDidBegin, whileHere([this] { tellFocus(true); }));
         view->on(UIControlEvents::editingDidEnd, whileHere([this] { tellFocus(false); }));
         view->on(UIControlEvents::editingDidEndOnExit, whileHere([this] {
@@ -119,11 +126,11 @@ struct Field {
     std::optional<QString> error;
 
     struct State : ObservableObject {
-        Published<bool> hasFocus = false;
+        Published<bool> hasFocus = false, isReachedByKeys = false;
     };
 
     View body(const Ref<State>& s) const {
-        const View field(std::make_shared<FieldNode>(name, text, isSecure));
+        const View field(std::make_shared<FieldNode>(name, text, isSecure, [s] { s->isReachedByKeys = true; }));
         return env().isInRow ? line(field, s) : field;
     }
 
@@ -132,9 +139,10 @@ struct Field {
         const Binding<bool> focus([s, around = env().focus] { return around ? around->get() : s->hasFocus.get(); },
                                   [s, around = env().focus](bool hasFocus) {
                                       s->hasFocus = hasFocus;
+                                      if (!hasFocus) s->isReachedByKeys = false;
                                       if (around) around->set(hasFocus);
                                   });
-        const bool isFramed = error || focus.get();
+        const bool isFramed = error || s->isReachedByKeys;
         const UIColor red = UIColor::named(QStringLiteral("errorColor"));
         const View frame = when(isFramed, [&] {
             return RoundedRectangle(frameRadius)

@@ -6,6 +6,9 @@ TEST(Samples, AListWithDetailAndEditor) {
     Screen screen(SampleTags{});
     screen.wait(1);
     screen.save("sample-list");
+    for (int i = 0; i < 3; ++i)
+        screen.press(UIKey::Code::tab);
+    screen.save("sample-list-keys");
     EXPECT_TRUE(screen.shows("Wind 1"));
     screen.tap("Rain 1");
     screen.wait(0.6);
@@ -41,6 +44,8 @@ TEST(Samples, AFormWithEveryField) {
     Screen screen(SampleForm{});
     screen.wait(0.2);
     screen.save("sample-form");
+    screen.press(UIKey::Code::tab);
+    screen.save("sample-form-keys");
     screen.tap("Month");
     screen.wait(0.4);
     screen.wheel({195, 600}, {0, 600});

@@ -1,0 +1,88 @@
+// Who may enter the console, and who lets others in.
+
+#include "Vantile/admin/AdminSessionStore.h"
+#include "Vantile/app/AppNavigationStore.h"
+#include "Vantile/console/access/AdminUserAccessManagementView.h"
+#include "Vantile/console/home/AdminTabView.h"
+#include "platform/ui/UIPasteboard.h"
+#include "tests/console/Console.h"
+
+using namespace Qt::StringLiterals;
+
+TEST(ConsoleHome, LetsAdminsInAndOutAgain) {
+    const Ref<AdminSessionStore>& session = AdminSessionStore::shared();
+    Console screen(AdminTabView(), {});
+    AppNavigationStore::shared()->unlockAdminTab(u" kite-5517 "_s);
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows("kite-5517"));
+    screen.tap("Sign in");
+    EXPECT_FALSE(session->isRefreshingStatus) << "there is no key yet";
+    screen.type("wrong");
+    screen.save("admin-sign-in");
+    screen.tap("Sign in");
+    screen.until(u"Message"_s);
+    EXPECT_FALSE(session->adminKey.get());
+
+    // What was typed is still there.
+    screen.tap("Show key");
+    EXPECT_TRUE(screen.shows("wrong"));
+    screen.save("admin-sign-in-failed");
+    screen.tap("wrong");
+    for (int i = 0; i < 5; ++i)
+        screen.press(UIKey::Code::backspace);
+    screen.type("kite");
+    screen.press(UIKey::Code::enter);
+    screen.until(u"Signed in"_s);
+    EXPECT_FALSE(screen.shows("User access")) << "for superadmins only";
+    screen.tap("Sign out");
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows("kite-5517"));
+    EXPECT_FALSE(screen.shows("kite"));
+    EXPECT_EQ(AppNavigationStore::shared()->selectedTab, MainTabSelection::templates);
+}
+
+TEST(ConsoleAccess, GrantsReplacesAndRevokesKeys) {
+    Console screen{AdminTabView()};
+    screen.until(u"User access"_s);
+    screen.save("admin-home");
+    screen.tap("User access");
+    screen.until(u"cloud-2048"_s);
+    screen.tap("User ID");
+    screen.type("  river ");
+    EXPECT_TRUE(screen.shows("Open river"));
+    screen.save("admin-access");
+    screen.tap("Search");
+    screen.untilGone(u"cloud-2048"_s);
+    EXPECT_EQ(Console::sent(u"admin/access/users/search"_s)["query"], Value(u"river"_s));
+    screen.tap("river-7702");
+    screen.until(u"Make a key"_s);
+    screen.save("admin-access-user");
+    EXPECT_TRUE(screen.shows("No access"));
+
+    screen.tap("Revoke access");
+    EXPECT_FALSE(screen.shows("Cancel")) << "there is nothing to revoke";
+    screen.tap("Make a key");
+    screen.until(u"Hand over"_s);
+    screen.save("admin-access-key");
+    screen.tap("Copy key");
+    const QString key = UIPasteboard::general().string();
+    EXPECT_TRUE(key.startsWith(u"vk_"_s));
+    EXPECT_TRUE(screen.shows(key));
+
+    // A failure keeps the key in sight.
+    Catalogue::trouble(u"fail=admin/access/revoke"_s);
+    const auto revoke = [&] {
+        screen.tap("Revoke access");
+        screen.wait(0.6);
+        screen.tap("Revoke access");
+    };
+    revoke();
+    screen.until(u"That didn't work"_s);
+    screen.tap("OK");
+    screen.wait(0.6);
+    EXPECT_TRUE(screen.shows(key));
+    Catalogue::trouble();
+    revoke();
+    screen.untilGone(key);
+    EXPECT_TRUE(screen.shows("Revoked"));
+}
