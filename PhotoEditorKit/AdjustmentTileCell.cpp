@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr double circleSize = 56, iconSize = 24;
+constexpr double circleSize = 56, iconSize = RingTile::iconSize;
 constexpr double disabledAlpha = 0.4;
 
 // All colours in a disc; with stripes for vibrance, which spares those that are strong already.
@@ -47,7 +47,7 @@ Ref<UIImage> iconOf(AdjustmentKind kind) {
 } // namespace
 
 AdjustmentTileCell::AdjustmentTileCell()
-    : tile(make<RingTile>(iconSize)) {
+    : tile(make<RingTile>()) {
     contentView()->addSubview(tile);
 }
 

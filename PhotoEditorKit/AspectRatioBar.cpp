@@ -10,6 +10,8 @@ namespace {
 
 constexpr double symbolSide = 30, symbolSpacing = 4, symbolTop = 4, symbolSize = 22;
 constexpr double rowTop = 12, rowMargin = 16, rowSpacing = 10, wordHeight = 28;
+// What is beside the chosen one is in sight, too.
+constexpr double neighbour = 60;
 constexpr double tolerance = 0.001;
 
 struct Preset {
@@ -38,8 +40,9 @@ Ref<UIButton> word(const char* text) {
     return make<UIButton>(look, photoEditorText(QString::fromLatin1(text)));
 }
 
-Ref<UIButton> symbol() {
+Ref<UIButton> symbol(const char* name) {
     const auto button = make<UIButton>(UIButtonConfiguration::barIcon());
+    button->setAccessibilityLabel(photoEditorText(QString::fromLatin1(name)));
     button->pin(Anchor::width, symbolSide);
     button->pin(Anchor::height, symbolSide);
     return button;
@@ -48,8 +51,8 @@ Ref<UIButton> symbol() {
 } // namespace
 
 AspectRatioBar::AspectRatioBar()
-    : portrait(symbol())
-    , landscape(symbol())
+    : portrait(symbol("Portrait"))
+    , landscape(symbol("Landscape"))
     , scroller(make<UIScrollView>())
     , row(make<UIStackView>()) {
     const auto symbols = make<UIStackView>(std::vector<Ref<UIView>>{portrait, landscape});
@@ -122,6 +125,7 @@ void AspectRatioBar::show(std::optional<double> ratio, double ofImage) {
 void AspectRatioBar::refresh() {
     for (std::size_t i = 0; i < buttons.size(); ++i)
         buttons[i]->setSelected(i == selected);
+    if (selected) scroller->scrollRectToVisible(buttons[*selected]->frame().insetBy(-neighbour, 0), window());
     const bool canTurn = selected && presets[*selected].canTurn();
     for (const auto& [button, lies, name, chosen] :
          {std::tuple{portrait, false, "rectangle.portrait", "checkmark.rectangle.portrait"},

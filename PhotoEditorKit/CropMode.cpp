@@ -54,7 +54,7 @@ public:
 // On a soft shadow, so that it can be seen on any photo.
 Ref<UIButton> makeLockButton() {
     const auto button = make<LockButton>(UIButtonConfiguration::barIcon());
-    button->setImage(UIImage::system(QStringLiteral("lock.fill"), {15, UIImageSymbolWeight::medium}));
+    button->setImage(UIImage::system(QStringLiteral("lock.fill"), {13, UIImageSymbolWeight::medium}));
     button->setAccessibilityLabel(text("Unlock Aspect Ratio"));
     const auto glow = make<CAGradientLayer>();
     glow->setType(CAGradientLayerType::radial);

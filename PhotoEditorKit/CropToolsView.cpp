@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr double tileSize = 52, spacing = 28, iconSize = 20, largestAngle = 45;
+constexpr double tileSize = 52, spacing = 28, largestAngle = 45;
 
 const char* symbol(CropAxis axis) {
     switch (axis) {
@@ -36,8 +36,8 @@ QString title(CropAxis axis) {
 class CropToolsView::Tile final : public UIControl {
 public:
     explicit Tile(CropAxis axis)
-        : icon(UIImage::system(QString::fromLatin1(symbol(axis)), symbolBox(iconSize, UIImageSymbolWeight::regular)))
-        , ring(make<RingTile>(iconSize)) {
+        : icon(UIImage::system(QString::fromLatin1(symbol(axis)), symbolBox(RingTile::iconSize, UIImageSymbolWeight::regular)))
+        , ring(make<RingTile>()) {
         addSubview(ring);
         setAccessibilityLabel(title(axis));
     }

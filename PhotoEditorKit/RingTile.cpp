@@ -17,9 +17,8 @@ int signOf(double value) {
 
 } // namespace
 
-RingTile::RingTile(double iconSize)
-    : iconSize(iconSize)
-    , surface(make<CAShapeLayer>())
+RingTile::RingTile()
+    : surface(make<CAShapeLayer>())
     , track(make<CAShapeLayer>())
     , progress(make<CAShapeLayer>())
     , icon(make<UIImageView>())
@@ -32,7 +31,7 @@ RingTile::RingTile(double iconSize)
     track->setStrokeColor(UIColor::gray(1, 0.18));
     track->setStroke({.lineWidth = lineWidth});
     progress->setStroke({.lineWidth = lineWidth, .cap = LineCap::round});
-    icon->setContentMode(UIViewContentMode::scaleAspectFit);
+    icon->setContentMode(UIViewContentMode::center);
     number->setTextAlignment(NSTextAlignment::center);
     number->setFont(UIFont::system(15, UIFont::Weight::light));
     addSubview(icon);
@@ -43,8 +42,7 @@ void RingTile::layoutSubviews() {
     const CGRect circle = bounds();
     surface->setPath(CGPath::oval(circle.insetBy(1, 1)));
     track->setPath(CGPath::oval(circle.insetBy(lineWidth / 2, lineWidth / 2)));
-    const double margin = (circle.width() - iconSize) / 2;
-    icon->setFrame(circle.insetBy(margin, margin));
+    icon->setFrame(circle);
     number->setFrame(circle);
     drawRing();
 }

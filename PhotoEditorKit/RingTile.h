@@ -11,6 +11,8 @@ class UILabel;
 // for less.
 class RingTile final : public UIView {
 public:
+    static constexpr double iconSize = 24;
+
     struct Contents {
         Ref<UIImage> icon;
         UIColor iconColor = UIColor::white();
@@ -23,7 +25,7 @@ public:
         bool showsValue = false;
     };
 
-    explicit RingTile(double iconSize);
+    RingTile();
 
     void show(const Contents& contents);
     void layoutSubviews() override;
@@ -31,7 +33,6 @@ public:
 private:
     void drawRing();
 
-    const double iconSize;
     const Ref<CAShapeLayer> surface, track, progress;
     const Ref<UIImageView> icon;
     const Ref<UILabel> number;

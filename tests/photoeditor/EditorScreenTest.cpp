@@ -141,6 +141,11 @@ TEST_F(PhotoEditorTest, aCropCanBeChangedAndTakenBack) {
     screen.drag(onRuler, {-20, 0});
     screen.wait(1);
     screen.tap("Aspect ratio");
+    screen.tap("4:5");
+    screen.tap("Wide");
+    screen.wait(1);
+    save("photo-editor-crop-wide");
+    EXPECT_TRUE(screen.shows("5:7")) << "there are more";
     screen.tap("SQUARE");
     save("photo-editor-crop-square");
     screen.tap("Mask");
