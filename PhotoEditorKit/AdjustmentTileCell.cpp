@@ -56,8 +56,6 @@ void AdjustmentTileCell::layoutSubviews() {
 }
 
 void AdjustmentTileCell::show(const Contents& next) {
-    if (shown == next) return;
-    shown = next;
     const auto& [kind, value, isSelected, isEnabled, showsValue, isAutoOn] = next;
     const bool isAuto = kind == AdjustmentKind::auto_, isOn = isAuto && isAutoOn;
     tile->show({.icon = iconOf(kind),

@@ -16,8 +16,6 @@ public:
         // The number takes the place of the symbol.
         bool showsValue = false;
         bool isAutoOn = false;
-
-        bool operator==(const Contents&) const = default;
     };
 
     AdjustmentTileCell();
@@ -27,5 +25,4 @@ public:
 
 private:
     const Ref<RingTile> tile;
-    std::optional<Contents> shown;
 };

@@ -142,8 +142,8 @@ void CropMode::begin() {
     crop->pendingRestore = session.savedCropState();
     crop->safeInsets = screen.chromeInsets();
     crop->safeInsets.left = crop->safeInsets.right = photoMargin;
-    crop->onChange = [this] { refresh(); };
-    crop->onCropBoxChanged = [this](const CGRect& box) { placeLock(box); };
+    crop->onChange = weakly(this, [](CropMode& self) { self.refresh(); });
+    crop->onCropBoxChanged = weakly(this, [](CropMode& self, const CGRect& box) { self.placeLock(box); });
     loadPhoto();
 
     MetalImageView& photo = screen.photo();
@@ -273,11 +273,11 @@ void CropMode::rulerEnded() {
 }
 
 bool CropMode::canUndo() const {
-    return crop->canUndo();
+    return crop && crop->canUndo();
 }
 
 bool CropMode::canRedo() const {
-    return crop->canRedo();
+    return crop && crop->canRedo();
 }
 
 void CropMode::undo() {

@@ -49,6 +49,7 @@ void RingTile::layoutSubviews() {
 
 void RingTile::drawRing() {
     constexpr double top = -std::numbers::pi / 2, turn = 2 * std::numbers::pi;
+    const bool isLess = shown && shown->value < 0;
     const CGRect circle = bounds();
     CGPath ring;
     ring.addArc({circle.midX(), circle.midY()}, (circle.width() - lineWidth) / 2, top, isLess ? top - turn : top + turn,
@@ -57,9 +58,10 @@ void RingTile::drawRing() {
 }
 
 void RingTile::show(const Contents& next) {
+    if (shown == next) return;
+    shown = next;
     const int sign = signOf(next.value);
     const UIColor color = sign > 0 ? UIColor::named(QStringLiteral("systemYellow")) : UIColor::gray(0.78);
-    isLess = sign < 0;
     drawRing();
     progress->setStrokeEnd(next.hasRing && sign != 0 ? std::min(std::abs(next.value) / next.fullValue, 1.0) : 0);
     progress->setStrokeColor(color);

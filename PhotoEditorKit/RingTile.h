@@ -2,6 +2,8 @@
 
 #include "platform/ui/UIView.h"
 
+#include <optional>
+
 class CAShapeLayer;
 class UIImage;
 class UIImageView;
@@ -23,6 +25,8 @@ public:
         bool isSelected = false;
         // The number takes the place of the symbol.
         bool showsValue = false;
+
+        bool operator==(const Contents&) const = default;
     };
 
     RingTile();
@@ -36,5 +40,5 @@ private:
     const Ref<CAShapeLayer> surface, track, progress;
     const Ref<UIImageView> icon;
     const Ref<UILabel> number;
-    bool isLess = false;
+    std::optional<Contents> shown;
 };
