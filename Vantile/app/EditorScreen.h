@@ -14,6 +14,8 @@ struct EditorStart {
     Ref<ItemModel> item = {};
     // The captions of its film.
     bool showsSubtitles = false;
+    // Elements stand in a room, not on a page.
+    bool isInRoom = false;
 };
 
 // The screen in which a project is edited. The editor stands above

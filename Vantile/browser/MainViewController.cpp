@@ -57,7 +57,7 @@ bool isOlderScreen() {
 void MainViewController::viewDidLoad() {
     using enum CreateNewEntry;
     const auto entries =
-        canEdit() ? std::vector{newProject, projects, templates, captions, collage, removeBackground, addFont}
+        canEdit() ? std::vector{newProject, projects, templates, captions, collage, removeBackground, addFont, ar}
                   : std::vector{projects, collage, removeBackground, addFont};
     const Ref<UIViewController> host =
         isOlderScreen() ? Ref<UIViewController>(make<ItemsListViewController>(Weak<MainViewDelegate>(this), entries))
@@ -72,6 +72,11 @@ void MainViewController::viewDidLoad() {
 void MainViewController::newProject(const Ref<ProjectFolder>& folder) {
     begin("New Project");
     if (canEdit()) presentFullScreen(makeEditor(ProjectManager::shared()->createProject(folder)));
+}
+
+void MainViewController::newARProject() {
+    begin("New AR");
+    presentFullScreen(makeEditor(ProjectManager::shared()->createARProject(), {.isInRoom = true}));
 }
 
 void MainViewController::newSubtitlesProject() {

@@ -10,6 +10,7 @@ class Project;
 class MainViewController final : public UIViewController, public MainViewDelegate {
 public:
     void newProject(const Ref<ProjectFolder>& folder) override;
+    void newARProject() override;
     void newSubtitlesProject() override;
     void openProjects() override;
     void openTemplates() override;

@@ -54,6 +54,19 @@ void BaseEditorView::setupViews() {
     }
 }
 
+void BaseEditorView::addHint() {
+    constexpr double height = 36;
+    hintLabel->setFrame({0, 0, bounds().width(), height});
+    hintLabel->setAutoresizingMask(UIViewAutoresizing::flexibleWidth | UIViewAutoresizing::flexibleBottomMargin);
+    hintLabel->setFont(UIFont::system(13, UIFont::Weight::bold));
+    hintLabel->setNumberOfLines(2);
+    hintLabel->setTextColor(UIColor::white());
+    hintLabel->setTextAlignment(NSTextAlignment::center);
+    hintLabel->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")).withAlphaComponent(0.7));
+    hintLabel->setHidden(true);
+    addSubview(hintLabel);
+}
+
 Ref<EditorModel> BaseEditorView::page() const {
     return project ? project->currentModel.get() : nullptr;
 }

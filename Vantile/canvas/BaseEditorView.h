@@ -76,10 +76,10 @@ public:
 
     // Items that are typed: a template takes the place of the view meanwhile.
 
-    void showTemplate(const Ref<PreviewView>& preview, const Ref<PreviewContentView>& template_);
+    virtual void showTemplate(const Ref<PreviewView>& preview, const Ref<PreviewContentView>& template_);
     // Letters of the text that is typed now may be larger or smaller than usual, and stay so.
     void keepLetterSize();
-    void removeTemplate();
+    virtual void removeTemplate();
     // The item is only selected from now on. Its views stay as they are.
     void clearTemplate();
     // Typing begins, or has ended: then the item looks and is as large as the template by now.
@@ -115,6 +115,8 @@ public:
 protected:
     void didInit() override { setupViews(); }
     virtual void setupViews();
+    // At the upper edge of the canvas.
+    void addHint();
 
     // Nothing when there is none.
     virtual void setBackdropView(const Ref<PreviewRenderView>& view) = 0;

@@ -31,6 +31,8 @@ class EditorViewStatusDelegate {
 public:
     // An item was tapped twice.
     virtual void showEditToolbar(const Ref<PreviewView>& item) = 0;
+    // A place for something new was tapped.
+    virtual void showAddSheet() {}
 
 protected:
     ~EditorViewStatusDelegate() = default;

@@ -25,7 +25,6 @@
 
 namespace {
 
-constexpr double hintHeight = 36;
 constexpr double deleteMargin = 8;
 constexpr double layoutDuration = 0.3;
 constexpr double farAway = 4000;
@@ -83,15 +82,7 @@ void EditorView::setupViews() {
     fill(*handles->discsView, *this);
     addDeleteZone();
 
-    hintLabel->setFrame({0, 0, bounds().width(), hintHeight});
-    hintLabel->setAutoresizingMask(UIViewAutoresizing::flexibleWidth | UIViewAutoresizing::flexibleBottomMargin);
-    hintLabel->setFont(UIFont::system(13, UIFont::Weight::bold));
-    hintLabel->setNumberOfLines(2);
-    hintLabel->setTextColor(UIColor::white());
-    hintLabel->setTextAlignment(NSTextAlignment::center);
-    hintLabel->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")).withAlphaComponent(0.7));
-    hintLabel->setHidden(true);
-    addSubview(hintLabel);
+    addHint();
     installGestures();
 }
 

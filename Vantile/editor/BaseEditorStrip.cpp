@@ -81,6 +81,11 @@ bool isOffered(Type::Kind action, const EditMode& mode) {
     }
 }
 
+// Glass shows what lies behind it on the page.
+bool needsPage(Type::Kind action) {
+    return action == Type::rotate || action == Type::glass;
+}
+
 } // namespace
 
 void BaseEditorViewController::updateSmallToolbar() {
@@ -91,7 +96,10 @@ void BaseEditorViewController::updateSmallToolbar() {
             : smallToolbarActions(mode, *page(),
                                   weakly(this, [](auto& self, SmallToolbarAction& action) { self.perform(action); }));
     if (mode.kind != EditMode::none)
-        std::erase_if(actions, [&](const auto& action) { return !isOffered(action->type->kind, mode); });
+        std::erase_if(actions, [&](const auto& action) {
+            const Type::Kind kind = action->type->kind;
+            return !isOffered(kind, mode) || (!editsPage() && needsPage(kind));
+        });
     const auto element = mode.kind == EditMode::selected ? as<PreviewContentView>(mode.preview) : nullptr;
     smallToolbar->showAddCell = mode.kind == EditMode::none || mode.kind == EditMode::selected;
     smallToolbar->setActions(actions, element ? element->model : nullptr);

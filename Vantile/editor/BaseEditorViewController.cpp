@@ -220,7 +220,9 @@ void BaseEditorViewController::presentationControllerDidDismiss(UIPresentationCo
 void BaseEditorViewController::presentPicker() {
     finishTool();
     baseEditorView->clearFocus();
-    const auto picker = make<PickerViewController>();
+    using Offer = PickerViewController::Offer;
+    const auto picker = editsPage() ? make<PickerViewController>()
+                                    : make<PickerViewController>(false, std::set{Offer::asset, Offer::collage});
     picker->delegate = this;
     present(picker, true);
 }

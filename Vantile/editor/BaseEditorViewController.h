@@ -92,6 +92,8 @@ protected:
     void setHidesStrip(bool hides);
     bool hidesStrip() const { return shouldHideSmallToolbar; }
     bool isTyping() const { return smallToolbarMode.kind == EditMode::input; }
+    // Elsewhere elements stand in a room: no page can be filled, and none of them turned out of it.
+    virtual bool editsPage() const { return true; }
     // To take colours from.
     virtual Ref<UIImage> pagePicture() const = 0;
 
@@ -117,6 +119,7 @@ protected:
     // An element or a folder.
     void select(const QString& id);
     void presentPicker();
+    void showAddSheet() override { presentPicker(); }
     // Beside the page, which stays in use. `finish` runs when the tool closes.
     void presentSheet(const Ref<BasePullUpSheetController>& tool,
                       std::vector<UISheetPresentationController::Detent> heights, std::function<void()> finish);

@@ -8,6 +8,7 @@
 #include "Vantile/editor/EditorViewController.h"
 #include "Vantile/imports/copyPicked.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/space/AREditorViewController.h"
 #include "Vantile/store/ProjectManager.h"
 #include "platform/ui/UIWindow.h"
 
@@ -57,7 +58,8 @@ Task<> takeMedia(Ref<UIWindow> window, std::vector<QUrl> files) {
 } // namespace
 
 void MainCoordinator::showMainScreen() {
-    setEditorMaker([](const Ref<Project>& project, const EditorStart& start) {
+    setEditorMaker([](const Ref<Project>& project, const EditorStart& start) -> Ref<UIViewController> {
+        if (start.isInRoom) return make<AREditorViewController>(project);
         const auto editor = make<EditorViewController>(project, start.item);
         if (start.showsSubtitles) editor->showSubtitlesAtOnce();
         return editor;

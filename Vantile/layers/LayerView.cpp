@@ -178,6 +178,10 @@ void LayerView::updateVisibility() {
     layersView->setHidden(!extendedView || rowIDs.empty());
 }
 
+void LayerView::setSupportsGroups(bool supports) {
+    addGroupButton->setHidden(!supports);
+}
+
 void LayerView::expandPanel() {
     extendedView = true;
     reloadLayers();

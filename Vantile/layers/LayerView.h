@@ -32,6 +32,8 @@ public:
     Weak<LayerUpdaterDelegate> delegate;
     void setDataSource(const Ref<BaseEditorView>& canvas);
 
+    // Without folders there is no way to add one.
+    void setSupportsGroups(bool supports);
     bool isExpanded() const { return extendedView; }
     void expandPanel();
     void collapsePanel();

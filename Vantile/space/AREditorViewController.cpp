@@ -1,0 +1,241 @@
+#include "Vantile/space/AREditorViewController.h"
+
+#include "OrvaneKit/OrvaneAlert.h"
+#include "PellamComponents/CameraButton.h"
+#include "PellamComponents/PassThroughView.h"
+#include "Vantile/app/AnalyticsProvider.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/export/ExportActivityViewController.h"
+#include "Vantile/export/ExportFiles.h"
+#include "Vantile/export/ShareDestinations.h"
+#include "Vantile/imports/PhotoPicker.h"
+#include "Vantile/imports/unreadableFile.h"
+#include "Vantile/space/AREditorView.h"
+#include "Vantile/toolbars/SmallToolbarCell.h"
+#include "Vantile/toolbars/SmallToolbarView.h"
+#include "platform/declarative/UIHostingController.h"
+#include "platform/foundation/Bundle.h"
+#include "platform/foundation/FileManager.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/ImageData.h"
+#include "platform/graphics/UIGraphicsImageRenderer.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
+#include "platform/scene/SceneRecording.h"
+#include "platform/ui/UIApplication.h"
+#include "platform/ui/UIKey.h"
+#include "platform/ui/UIScreen.h"
+
+namespace {
+
+constexpr double headerHeight = 50, target = 44, inset = 8, gap = 8, widestStrip = 350, duration = 0.3;
+constexpr QSize filmSize(900, 1600);
+
+Ref<CGImage> shippedRoom() {
+    return UIImage::fromFile(Bundle::main().url(QStringLiteral("room.jpg"), {}, QStringLiteral("space"))->toLocalFile())
+        ->cgImage();
+}
+
+} // namespace
+
+AREditorViewController::AREditorViewController(const Ref<Project>& project)
+    : BaseEditorViewController(project, make<AREditorView>(UIScreen::main().bounds()))
+    , editorView(as<AREditorView>(baseEditorView))
+    , navigationView(make<PassThroughView>())
+    , closeButton(make<UIButton>(UIButtonConfiguration::floatingIcon()))
+    , roomButton(make<UIButton>(UIButtonConfiguration::floatingIcon()))
+    , doneButton(make<UIButton>(UIButtonConfiguration(), localized(QStringLiteral("common.done_button"))))
+    , exportController(make<ARExportToolbarController>()) {
+    setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+}
+
+AREditorViewController::~AREditorViewController() {
+    UIApplication::shared().setIdleTimerDisabled(false);
+}
+
+void AREditorViewController::viewDidLoad() {
+    view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
+    layerView->setSupportsGroups(false);
+    for (const Ref<UIView>& part : std::vector<Ref<UIView>>{editorView, layerView, smallToolbar})
+        view()->addSubview(part);
+    addHeader();
+    editorView->arView->session->setPhoto(shippedRoom());
+    exportController->delegate = this;
+    exportController->pullUpDelegate = this;
+    addPullUpSheetController(*this, exportController, ARExportToolbarController::height, false);
+    BaseEditorViewController::viewDidLoad();
+    updateSmallToolbar();
+    UIApplication::shared().setIdleTimerDisabled(true);
+
+    const auto update = weakly(this, [](AREditorViewController& self) { self.updateControls(); });
+    tokens.add(editorView->showPlacementButton.afterChange(update));
+    tokens.add(controlsHidden.afterChange(update));
+    layOut();
+}
+
+// The header
+
+void AREditorViewController::addHeader() {
+    navigationView->setFrame({0, 0, view()->bounds().width(), headerHeight + inset});
+    view()->addSubview(navigationView);
+    const auto add = [this](const Ref<UIButton>& button, const char* symbol, const char* name, double x,
+                            void (AREditorViewController::*action)()) {
+        button->setImage(UIImage::system(QString::fromLatin1(symbol), symbolBox(22)));
+        button->setAccessibilityLabel(localized(QString::fromLatin1(name)));
+        button->setFrame({x, inset, target, target});
+        button->addTarget(this, action, UIControlEvents::touchUpInside);
+        navigationView->addSubview(button);
+    };
+    add(closeButton, "xmark", "close", inset, &AREditorViewController::close);
+    add(roomButton, "photo", "areditor.own_room", view()->bounds().width() - inset - target,
+        &AREditorViewController::presentRoomPicker);
+    UIButtonConfiguration word = UIButtonConfiguration::plain();
+    word.foregroundColor = UIColor::named(QStringLiteral("premium_subtitles"));
+    doneButton->setConfiguration(word);
+    const double width = doneButton->intrinsicContentSize().width;
+    doneButton->setFrame({view()->bounds().width() - width, 3, width, target});
+    doneButton->addTarget(this, &AREditorViewController::saveTool, UIControlEvents::touchUpInside);
+    view()->addSubview(doneButton);
+}
+
+void AREditorViewController::close() {
+    finishTool();
+    videoRecording = nullptr;
+    editorView->arView->session->pause();
+    dismiss(true);
+}
+
+void AREditorViewController::presentRoomPicker() {
+    finishTool();
+    PhotoPicker picker{.filter = PHPickerFilter::images};
+    picker.assetsPicked = weakly(this, [](auto& self, const std::vector<PickedAsset>& photos) {
+        if (photos.empty()) return;
+        const Ref<UIImage>& photo = photos.front().picture;
+        if (!photo) return self.showFailure(unreadableFile(false));
+        self.editorView->arView->session->setPhoto(upright(photo)->cgImage());
+    });
+    present(make<UIHostingController>(picker), true);
+}
+
+void AREditorViewController::setHeaderStyle(const HeaderStyle& style) {
+    UIView::animate(duration, [&] {
+        BaseEditorViewController::setHeaderStyle(style);
+        updateControls();
+        layOut();
+    });
+}
+
+void AREditorViewController::updateControls() {
+    const bool isFree = headerStyle().kind == HeaderStyle::navigation;
+    navigationView->setHidden(!isFree || controlsHidden);
+    exportController->view()->setHidden(!isFree);
+    doneButton->setHidden(headerStyle().kind != HeaderStyle::done);
+    layerView->setHidden(!isFree || controlsHidden || editorView->showPlacementButton);
+    editorView->setHidesInternalControls(!isFree || isCapturing);
+    shareBottomSpaceDidChange();
+}
+
+bool AREditorViewController::keyPressed(const UIKey& key) {
+    const Ref<PreviewView> selected = editorView->focusedPreview->preview;
+    if (headerStyle().kind != HeaderStyle::navigation) {
+        if (key.code != UIKey::Code::escape) return BaseEditorViewController::keyPressed(key);
+        finishTool();
+    } else if (selected && key.code == UIKey::Code::escape) {
+        editorView->clearFocus();
+    } else if (selected && (key.code == UIKey::Code::backspace || key.code == UIKey::Code::deleteForward)) {
+        page()->removeModel(as<PreviewContentView>(selected)->model);
+    } else {
+        return editorView->handleKey(key) || BaseEditorViewController::keyPressed(key);
+    }
+    return true;
+}
+
+// Layout
+
+void AREditorViewController::layOut() {
+    const CGSize all = view()->bounds().size;
+    editorView->setFrame({0, 0, all.width, all.height - bottomConstraint()});
+    shareBottomSpaceDidChange();
+    constexpr double layersTop = 58, aboveStrip = 29;
+    layerView->setFrame({0, layersTop, all.width, smallToolbar->frame().minY() - aboveStrip - layersTop});
+}
+
+void AREditorViewController::obscuredBottomSpaceDidChange() {
+    constexpr double strip = 68;
+    editorView->obscuredBottomSpace = obscuredBottomSpace > 0 ? obscuredBottomSpace - bottomConstraint() + strip : 0;
+    editorView->updateCanvasLayout();
+}
+
+void AREditorViewController::shareBottomSpaceDidChange() {
+    constexpr double fullyVisible = 400, gone = 600;
+    const CGSize all = view()->bounds().size;
+    const double below = std::max({shareBottomSpace, reservedBottomSpace, obscuredBottomSpace}) + gap;
+    const double width = std::min(widestStrip, all.width - 2 * gap);
+    smallToolbar->setFrame(
+        {(all.width - width) / 2, all.height - below - SmallToolbarCell::side, width, SmallToolbarCell::side});
+    const double visible = 1 - std::clamp((below - fullyVisible) / (gone - fullyVisible), 0.0, 1.0);
+    // The button that puts things down has its place.
+    smallToolbar->setAlpha(editorView->placementButton->isHidden() ? visible : 0);
+}
+
+// Pictures and films
+
+Ref<UIImage> AREditorViewController::pagePicture() const {
+    return make<UIImage>(make<CGImage>(editorView->arView->picture(screenScale)), screenScale);
+}
+
+void AREditorViewController::prepareCapture(std::function<void()> capture) {
+    constexpr double moment = 0.1;
+    finishTool();
+    editorView->clearFocus();
+    isCapturing = controlsHidden = true;
+    DispatchQueue::main().asyncAfter(moment, std::move(capture));
+}
+
+void AREditorViewController::takePhoto() {
+    prepareCapture(weakly(this, [](AREditorViewController& self) {
+        const auto picture = make<CGImage>(self.editorView->arView->picture(screenScale));
+        self.presentExport([picture]() -> Task<ExportResult> {
+            const QUrl file = newExportFile(QStringLiteral("photo.jpg"), FileManager::temporaryDirectory());
+            co_await onPool([&] { FileManager::write(jpegData(picture, 1), file); });
+            keepUnlessCancelled(file);
+            co_return ExportResult{ExportType::image, {file}};
+        });
+    }));
+}
+
+void AREditorViewController::endCapture() {
+    isCapturing = controlsHidden = false;
+}
+
+void AREditorViewController::startVideoRecording() {
+    prepareCapture(weakly(this, [](AREditorViewController& self) {
+        // It may have been stopped already.
+        if (!self.isCapturing) return;
+        const QUrl file = newExportFile(QStringLiteral("room.mov"), FileManager::temporaryDirectory());
+        try {
+            self.videoRecording = make<SceneRecording>(self.editorView->arView, file, filmSize);
+        } catch (const Error& error) {
+            self.exportController->cameraButton->setInProgress(false);
+            self.endCapture();
+            self.showFailure(error);
+        }
+    }));
+}
+
+void AREditorViewController::stopVideoRecording() {
+    const auto recording = std::exchange(videoRecording, nullptr);
+    if (!recording) return endCapture();
+    presentExport([recording]() -> Task<ExportResult> {
+        co_await recording->finish();
+        keepUnlessCancelled(recording->url);
+        co_return ExportResult{ExportType::video, {recording->url}};
+    });
+}
+
+void AREditorViewController::presentExport(Export exporting) {
+    endCapture();
+    present(make<ExportActivityViewController>(
+                nullptr, [exporting = std::move(exporting)](const ExportProgress&) { return exporting(); }),
+            true);
+}

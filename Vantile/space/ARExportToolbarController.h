@@ -1,0 +1,45 @@
+#pragma once
+
+#include "Vantile/toolbars/base/ToolbarController.h"
+
+class CameraButton;
+class UIButton;
+
+class ARExportToolbarDelegate {
+public:
+    virtual void takePhoto() = 0;
+    virtual void startVideoRecording() = 0;
+    virtual void stopVideoRecording() = 0;
+
+protected:
+    ~ARExportToolbarDelegate() = default;
+};
+
+// The shutter at the foot of the room: for photos, or to begin and end a film.
+class ARExportToolbarController final : public BasePullUpSheetController {
+public:
+    static constexpr double height = 98;
+
+    ARExportToolbarController();
+    ~ARExportToolbarController() override;
+
+    Weak<ARExportToolbarDelegate> delegate;
+    const Ref<CameraButton> cameraButton;
+
+    CGSize preferredSize() const override;
+    // Ends a film that is being recorded.
+    void setVideoCapturing(bool isVideo);
+
+protected:
+    void viewDidLoad() override;
+    void viewDidLayoutSubviews() override;
+
+private:
+    void updateMode();
+    void capture();
+
+    const Ref<UIButton> photoButton, videoButton;
+    // Under the chosen one.
+    const Ref<UIView> indicatorView;
+    bool videoCapturing = true;
+};

@@ -1,0 +1,233 @@
+#include "Vantile/space/AREditorView.h"
+#include "Vantile/space/AREditorViewController.h"
+#include "Vantile/space/FocusSquare.h"
+#include "Vantile/space/SCNPinView.h"
+#include "Vantile/space/SCNPreviewView.h"
+#include "Vantile/items/Sticker.h"
+#include "Vantile/rendering/PreviewRenderView.h"
+#include "platform/graphics/ImageData.h"
+#include "tests/editor/EditorTest.h"
+#include "tests/support/difference.h"
+
+namespace {
+
+// A person who puts things into a room.
+class SpaceScreenTest : public EditorTest {
+protected:
+    Ref<AREditorViewController> room() {
+        for (Ref<UIViewController> each = screen.window().rootViewController(); each;
+             each = each->presentedViewController())
+            if (const auto found = as<AREditorViewController>(each)) return found;
+        return nullptr;
+    }
+    AREditorView& view() { return *room()->editorView; }
+    std::vector<Ref<EditorPreviewModel>> things() { return room()->project->currentModel->previewModels; }
+    Ref<SCNPreviewView> node(int thing) { return view().node(view().previews->at(std::size_t(thing))); }
+    // On the screen.
+    CGPoint placeOf(int thing) {
+        return view().arView->convertTo(nullptr, view().arView->projectPoint(node(thing)->worldPosition()));
+    }
+
+    void open() {
+        for (int tries = 0; tries < 12 && !screen.shows("AR"); ++tries) {
+            screen.wheel({195, 100}, {120, 0});
+            screen.wait(0.3);
+        }
+        screen.tap("AR");
+        screen.wait(1.5);
+        ASSERT_TRUE(room());
+    }
+    void addPhotoToRoom(const char* name) {
+        screen.tap("Add");
+        screen.wait(0.5);
+        screen.tap("Photo");
+        see(name);
+        screen.wait(0.5);
+        screen.tap(name);
+        screen.wait(0.3);
+        screen.tap("Add");
+        waitFor("the picker closes", [&] { return !room()->presentedViewController(); });
+        screen.wait(0.5);
+    }
+};
+
+} // namespace
+
+TEST_F(SpaceScreenTest, thingsArePutIntoARoom) {
+    open();
+    screen.save("space-empty");
+    addPhotoToRoom("boat.jpg");
+    screen.save("space-riding");
+    ASSERT_EQ(things().size(), 1U);
+    // Whatever fingers do now, it is the eye that moves.
+    screen.drag({200, 300}, {0, 30});
+    screen.tap("Place here");
+    screen.wait(0.5);
+    screen.save("space-placed");
+    EXPECT_FALSE(screen.shows("Place here"));
+    EXPECT_NEAR(distance(placeOf(0), view().arView->convertTo(nullptr, {195, 346})), 0, 3);
+
+    // Down onto the floor.
+    screen.drag(placeOf(0), {-60, 330});
+    screen.wait(0.5);
+    screen.save("space-floor");
+    EXPECT_NEAR(node(0)->worldPosition().y, 0, 1e-6);
+    EXPECT_GT(node(0)->worldPosition().z, -1.8);
+    const double width = node(0)->rootNode->scale().x;
+    screen.pinch(placeOf(0), 4);
+    EXPECT_NEAR(node(0)->rootNode->scale().x / width, std::pow(1.1, 4), 0.15);
+    screen.turn(placeOf(0), 5);
+    screen.wait(0.5);
+    EXPECT_NEAR(std::abs(node(0)->rootNode->eulerAngles().y), 0.5, 0.1);
+    screen.save("space-turned");
+
+    // The eye turns and walks; things stay.
+    const SCNVector3 place = node(0)->worldPosition();
+    const auto eye = [&] { return view().arView->session->currentFrame()->camera->transform; };
+    const CATransform3D first = eye();
+    screen.drag({330, 200}, {-80, 0});
+    screen.wait(0.5);
+    const CATransform3D turned = eye();
+    EXPECT_NE(turned, first);
+    screen.save("space-eye-turned");
+    screen.type("www");
+    screen.wait(1);
+    EXPECT_LT(translation(eye()).z, translation(turned).z - 0.1);
+    screen.wheel({300, 200}, {0, -120});
+    screen.wait(1);
+    screen.save("space-walked");
+    EXPECT_EQ(node(0)->worldPosition(), place);
+}
+
+TEST_F(SpaceScreenTest, textsAreWrittenAndChangedInTheRoom) {
+    open();
+    screen.tap("Add");
+    screen.wait(0.5);
+    screen.save("space-add");
+    screen.tap("Text");
+    screen.wait(0.6);
+    screen.tap({100, 600});
+    waitFor("the fonts close", [&] { return !room()->presentedViewController(); });
+    screen.wait(0.3);
+    screen.type("Hello");
+    screen.wait(0.5);
+    screen.save("space-typing");
+    screen.tap("Done");
+    screen.wait(0.6);
+    screen.save("space-typed");
+    ASSERT_EQ(things().size(), 1U);
+    screen.tap("Place here");
+    screen.wait(0.5);
+    screen.doubleTap(placeOf(0));
+    screen.wait(0.6);
+    screen.save("space-typing-again");
+    screen.type(" room");
+    // Beside it.
+    screen.tap({60, 600});
+    screen.wait(0.6);
+    screen.save("space-typed-again");
+    EXPECT_TRUE(things()[0]->additionalInfo->currentText->contains("room"));
+    screen.tap("Color");
+    screen.wait(0.8);
+    screen.save("space-color");
+}
+
+TEST_F(SpaceScreenTest, severalThingsFindTheirPlaces) {
+    open();
+    // Picked together, they ride together.
+    for (const Qt::GlobalColor color : {Qt::red, Qt::blue}) {
+        QImage picture(300, 300, QImage::Format_RGB32);
+        picture.fill(color);
+        const auto sticker = Sticker::withPicture(StickerKind::photo);
+        sticker->serializedImageData = pngData(make<CGImage>(picture));
+        room()->project->currentModel->addModel(make<EditorPreviewModel>(sticker, make<ItemAdditionalInfo>(),
+                                                                         CATransform3D(), CGRect(0.3, 0.3, 0.4, 0.3)));
+    }
+    screen.wait(0.5);
+    screen.tap("Place here");
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows("Place here")) << "the other one still rides";
+    screen.save("space-next");
+    screen.tap("Place here");
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows("Place here"));
+
+    // What is locked lets fingers through.
+    const CGPoint middle{195, 346};
+    const auto front = view().previewNodeAt(middle);
+    EXPECT_EQ(front, node(1)) << "the newer one lies in front";
+    front->preview->model->additionalInfo->isLocked = true;
+    EXPECT_EQ(view().previewNodeAt(middle), node(0));
+    front->preview->model->additionalInfo->isHidden = true;
+    screen.wait(0.2);
+    screen.save("space-hidden");
+
+    const auto changed = node(0)->preview->model;
+    changed->additionalInfo->cornerRadius = 0.5;
+    screen.wait(0.2);
+    screen.save("space-corners");
+    screen.press(UIKey::Code::escape);
+    screen.tap(placeOf(0));
+    screen.press(UIKey::Code::backspace);
+    screen.wait(0.3);
+    EXPECT_EQ(things().size(), 1U);
+}
+
+TEST_F(SpaceScreenTest, theRoomIsLeftAsAPictureAndAFilm) {
+    open();
+    addPhotoToRoom("boat.jpg");
+    screen.tap("Place here");
+    screen.wait(1);
+    const CGPoint photoWord{80, 795}, shutter{195, 795};
+    screen.tap(photoWord);
+    screen.wait(0.3);
+    screen.save("space-photo-mode");
+    screen.tap(shutter);
+    waitFor("the photo is made", [&] { return screen.shows("Save"); });
+    screen.wait(0.6);
+    screen.save("space-photo");
+    const QImage photo(QDir(FileManager::temporaryDirectory().toLocalFile()).filePath(QStringLiteral("photo.jpg")));
+    screen.tap("Close");
+    screen.wait(0.8);
+    // The signs are back, and nothing is selected.
+    EXPECT_FALSE(view().focusedPreview->preview);
+    view().setHidesInternalControls(true);
+    screen.wait(0.2);
+    EXPECT_LT(difference(photo.convertToFormat(QImage::Format_RGB32),
+                         view().arView->picture(2).convertToFormat(QImage::Format_RGB32)),
+              1.5);
+    view().setHidesInternalControls(false);
+
+    screen.tap(CGPoint{310, 795});
+    screen.tap(shutter);
+    screen.wait(0.5);
+    screen.save("space-recording");
+    screen.drag({330, 200}, {-80, 0});
+    screen.wait(0.5);
+    screen.tap(shutter);
+    waitFor("the film is made", [&] { return screen.shows("Save"); });
+    screen.wait(1);
+    screen.save("space-film");
+    screen.tap("Close");
+    screen.wait(0.8);
+    screen.save("space-after");
+    screen.tap("Close");
+    waitFor("the room closes", [&] { return !room(); });
+}
+
+TEST_F(SpaceScreenTest, anotherPhotoIsAnotherRoom) {
+    open();
+    addPhotoToRoom("boat.jpg");
+    screen.tap("Place here");
+    screen.wait(0.5);
+    screen.tap("A photo of your own room");
+    screen.wait(0.5);
+    see("tower.jpg");
+    screen.wait(0.5);
+    screen.tap("tower.jpg");
+    waitFor("the picker closes", [&] { return !room()->presentedViewController(); });
+    screen.wait(1);
+    screen.save("space-own-room");
+    EXPECT_EQ(view().arView->session->room()->photo->width(), 300);
+    EXPECT_FALSE(node(0)->isHidden());
+}
