@@ -131,18 +131,24 @@ void AREditorView::placeCurrentEntity() {
     node->removeFromParentNode();
     node->setTransform(carried);
     updateRiding();
-    SCNTransaction::begin();
-    SCNTransaction::setAnimationDuration(0.2);
-    SCNTransaction::setAnimationTimingFunction(CAMediaTimingFunction::easeOut());
-    node->setWorldTransform(results.front()->worldTransform);
-    SCNTransaction::commit();
+    settle(*node, results.front()->worldTransform);
     follow(node, *query);
 }
 
 void AREditorView::follow(const Ref<SCNPreviewView>& node, const ARRaycastQuery& query) {
     node->updateAnchor(*arView);
     node->raycast = arView->session->trackedRaycast(
-        query, weakly(this, [node](AREditorView& self, const auto& results) { self.handleTrackedRaycast(results, node); }));
+        query,
+        weakly(this, [node](AREditorView& self, const auto& results) { self.handleTrackedRaycast(results, node); }));
+}
+
+// Where floor and wall meet it leans over.
+void AREditorView::settle(SCNPreviewView& node, const CATransform3D& place) {
+    SCNTransaction::begin();
+    SCNTransaction::setAnimationDuration(0.2);
+    SCNTransaction::setAnimationTimingFunction(CAMediaTimingFunction::easeOut());
+    node.setWorldTransform(place);
+    SCNTransaction::commit();
 }
 
 void AREditorView::handleTrackedRaycast(const std::vector<Ref<ARRaycastResult>>& results,
@@ -152,7 +158,7 @@ void AREditorView::handleTrackedRaycast(const std::vector<Ref<ARRaycastResult>>&
         arView->rootNode->addChildNode(node);
         node->shouldUpdateAnchor = true;
     }
-    node->setWorldTransform(results.front()->worldTransform);
+    settle(*node, results.front()->worldTransform);
     if (std::exchange(node->shouldUpdateAnchor, false)) node->updateAnchor(*arView);
 }
 
@@ -210,11 +216,30 @@ void AREditorView::setHidesInternalControls(bool areHidden) {
     hidesInternalControls = areHidden;
     placementButton->setHidden(areHidden || riding.empty());
     rkPin->setAlpha(areHidden ? 0 : 1);
+    setShowsHowToMove(!areHidden && !hasMoved);
     updateFocusSquare();
 }
 
+void AREditorView::setShowsHowToMove(bool shows) {
+    if (showsHowToMove == shows) return;
+    showsHowToMove = shows;
+    showHint(shows ? std::optional(localized(QStringLiteral("areditor.tip"))) : std::nullopt);
+}
+
+void AREditorView::turnEye(double left, double up) {
+    hasMoved = true;
+    setShowsHowToMove(false);
+    arView->session->turn(left, up);
+}
+
+void AREditorView::walk(double ahead, double toTheRight) {
+    hasMoved = true;
+    setShowsHowToMove(false);
+    arView->session->walk(ahead, toTheRight);
+}
+
 void AREditorView::goOn(int entries) {
-    arView->session->walk(-entries * step, 0);
+    walk(-entries * step, 0);
 }
 
 // W A S D, wherever they are on the person's keyboard.
@@ -225,7 +250,7 @@ bool AREditorView::handleKey(const UIKey& key) {
     const double ahead = is(u"w\u0446") ? step : is(u"s\u044B") ? -step : 0;
     const double aside = is(u"d\u0432") ? step : is(u"a\u0444") ? -step : 0;
     if (ahead == 0 && aside == 0) return false;
-    arView->session->walk(ahead, aside);
+    walk(ahead, aside);
     return true;
 }
 

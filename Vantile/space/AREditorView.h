@@ -53,6 +53,8 @@ public:
     void setOverviewMode(OverviewMode mode) override;
     void showTemplate(const Ref<PreviewView>& preview, const Ref<PreviewContentView>& template_) override;
     void removeTemplate() override;
+    void turnEye(double left, double up);
+    void walk(double ahead, double toTheRight);
     // Steps ahead, back or aside.
     void goOn(int entries) override;
     bool handleKey(const UIKey& key);
@@ -71,11 +73,15 @@ private:
     void updateNodes();
     void updateRiding();
     void updateFocusSquare();
+    static void settle(SCNPreviewView& node, const CATransform3D& place);
     void follow(const Ref<SCNPreviewView>& node, const ARRaycastQuery& query);
     void syncSelection();
+    // To look around and to walk: until the person has done it.
+    void setShowsHowToMove(bool shows);
 
     std::map<Ref<PreviewView>, Ref<SCNPreviewView>> nodes;
     std::vector<Ref<SCNPreviewView>> riding;
     bool hidesInternalControls = false;
+    bool hasMoved = false, showsHowToMove = false;
     Tokens tokens;
 };

@@ -71,6 +71,7 @@ void AREditorViewController::viewDidLoad() {
     tokens.add(editorView->showPlacementButton.afterChange(update));
     tokens.add(controlsHidden.afterChange(update));
     layOut();
+    updateControls();
 }
 
 // The header

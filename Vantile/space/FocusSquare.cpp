@@ -65,9 +65,7 @@ public:
     }
 
 private:
-    void setLength(double length) {
-        isHorizontal ? geometry()->setWidth(length) : geometry()->setHeight(length);
-    }
+    void setLength(double length) { isHorizontal ? geometry()->setWidth(length) : geometry()->setHeight(length); }
     void moveBy(double way) {
         const double step = way * towardsCorner;
         setPosition(position() + (isHorizontal ? SCNVector3{step, 0, 0} : SCNVector3{0, step, 0}));
@@ -168,7 +166,8 @@ void FocusSquare::track(const ARRaycastResult& result, const Ref<ARCamera>& came
 }
 
 void FocusSquare::turn(const SCNQuaternion& orientation, double duration, std::function<void()> completion) {
-    transact(duration, {}, [&] { setOrientation(orientation); }, std::move(completion));
+    transact(
+        duration, {}, [&] { setOrientation(orientation); }, std::move(completion));
 }
 
 // Far away it shrinks less than other things do.

@@ -41,8 +41,8 @@ Ref<CGImage> pictureOf(const Ref<EditorPreviewModel>& element) {
     // How clear it is the room says.
     if (const auto& layers = view->layer()->sublayers(); !layers.empty()) layers.front()->setOpacity(1);
     const double scale = std::min(1.0, largest / std::max(size.width, size.height));
-    QImage picture(std::max(1, int(std::lround(size.width * scale))), std::max(1, int(std::lround(size.height * scale))),
-                   QImage::Format_ARGB32_Premultiplied);
+    QImage picture(std::max(1, int(std::lround(size.width * scale))),
+                   std::max(1, int(std::lround(size.height * scale))), QImage::Format_ARGB32_Premultiplied);
     draw(snapshot(*view->layer()), 0, picture, scale, {{}, size});
     return make<CGImage>(picture);
 }

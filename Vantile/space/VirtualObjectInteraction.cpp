@@ -27,10 +27,9 @@ VirtualObjectInteraction::VirtualObjectInteraction(const Ref<ARSCNView>& sceneVi
     : sceneView(sceneView)
     , editorView(&editorView) {
     using Self = VirtualObjectInteraction;
-    for (const Ref<UIGestureRecognizer>& gesture :
-         std::vector<Ref<UIGestureRecognizer>>{make<ThresholdPanGesture>(this, &Self::didPan),
-                                               make<UIRotationGestureRecognizer>(this, &Self::didRotate),
-                                               make<UIPinchGestureRecognizer>(this, &Self::didPinch)}) {
+    for (const Ref<UIGestureRecognizer>& gesture : std::vector<Ref<UIGestureRecognizer>>{
+             make<ThresholdPanGesture>(this, &Self::didPan), make<UIRotationGestureRecognizer>(this, &Self::didRotate),
+             make<UIPinchGestureRecognizer>(this, &Self::didPinch)}) {
         gesture->delegate = this;
         sceneView->addGestureRecognizer(gesture);
     }
@@ -80,16 +79,17 @@ void VirtualObjectInteraction::didPan(ThresholdPanGesture& pan) {
     putDown();
 }
 
-void VirtualObjectInteraction::moveEye(const ThresholdPanGesture& pan) {
+void VirtualObjectInteraction::moveEye(ThresholdPanGesture& pan) {
     const auto scene = sceneView.lock();
-    if (!scene || isOver(pan)) return;
+    const auto editor = editorView.lock();
+    if (!scene || !editor || isOver(pan)) return;
     const CGPoint way = pan.translationIn(scene.get());
-    const_cast<ThresholdPanGesture&>(pan).setTranslation({}, scene.get());
+    pan.setTranslation({}, scene.get());
     const double lens = scene->bounds().height() / 2 / std::tan(RoomPhoto::fieldOfView / 2);
     // The room goes along with the fingers.
-    if (pan.numberOfTouches() < 2) return scene->session->turn(way.x / lens, way.y / lens);
+    if (pan.numberOfTouches() < 2) return editor->turnEye(way.x / lens, way.y / lens);
     constexpr double metresOfPoint = 0.004;
-    scene->session->walk(way.y * metresOfPoint, -way.x * metresOfPoint);
+    editor->walk(way.y * metresOfPoint, -way.x * metresOfPoint);
 }
 
 CGPoint VirtualObjectInteraction::nextTrackingPosition(const ThresholdPanGesture& pan) {
@@ -137,8 +137,8 @@ void VirtualObjectInteraction::didPinch(UIPinchGestureRecognizer& pinch) {
     if (pinch.state() == State::changed) {
         if (tracked) {
             tracked->rootNode->setScale(tracked->rootNode->scale().x * pinch.scale());
-        } else if (const auto scene = sceneView.lock()) {
-            scene->session->walk(std::log(pinch.scale()), 0);
+        } else if (const auto editor = editorView.lock()) {
+            editor->walk(std::log(pinch.scale()), 0);
         }
         pinch.setScale(1);
     }

@@ -37,7 +37,7 @@ private:
     CGPoint nextTrackingPosition(const ThresholdPanGesture& pan);
     void moveTracked(CGPoint point);
     void finishMove(CGPoint point);
-    void moveEye(const ThresholdPanGesture& pan);
+    void moveEye(ThresholdPanGesture& pan);
 
     const Weak<ARSCNView> sceneView;
     const Weak<AREditorView> editorView;

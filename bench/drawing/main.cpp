@@ -1,5 +1,6 @@
 #include "bench/drawing/Filters.h"
 #include "bench/drawing/PhotoEditing.h"
+#include "bench/drawing/RoomFrames.h"
 #include "bench/support/Bench.h"
 #include "platform/layers/CALayer.h"
 #include "platform/layers/LayerDisplay.h"
@@ -164,6 +165,7 @@ void filmOnAllCores() {
 int main() {
     dragAmongThirtyElements();
     filmOnAllCores();
+    measureRoom();
     measureFilters();
     measurePhotoEditing();
     return benchResult();

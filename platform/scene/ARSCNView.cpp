@@ -53,8 +53,7 @@ ARSCNView::ARSCNView(const CGRect& frame)
     const auto wakeUp = weakly(this, [](ARSCNView& self) { self.wake(); });
     rootNode->sceneDidChange = wakeUp;
     session->eyeDidMove = wakeUp;
-    link = make<CADisplayLink>(
-        weakly(this, [](ARSCNView& self, const CADisplayLink&) { self.showPicture(); }));
+    link = make<CADisplayLink>(weakly(this, [](ARSCNView& self, const CADisplayLink&) { self.showPicture(); }));
     link->setPaused(true);
 }
 

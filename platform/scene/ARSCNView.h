@@ -43,6 +43,9 @@ public:
     QImage picture(double scale) const;
     LayerTree scene() const;
 
+    // Called by itself before each picture of the screen, while something moves.
+    void showPicture();
+
     void layoutSubviews() override;
     void didMoveToWindow() override;
 
@@ -62,7 +65,6 @@ private:
     CATransform3D toView(double time) const;
 
     void wake();
-    void showPicture();
     void showRoom(const CATransform3D& toView);
     void showPlanes(const std::vector<Shown>& shown);
 

@@ -127,9 +127,8 @@ std::vector<Ref<ARRaycastResult>> ARSession::raycast(const ARRaycastQuery& query
     return {make<ARRaycastResult>(hit->isOnWall ? onWall().concatenating(place) : place, hit->isOnWall ? wall : floor)};
 }
 
-Ref<ARTrackedRaycast>
-ARSession::trackedRaycast(const ARRaycastQuery& query,
-                          std::function<void(const std::vector<Ref<ARRaycastResult>>&)> update) {
+Ref<ARTrackedRaycast> ARSession::trackedRaycast(const ARRaycastQuery& query,
+                                                std::function<void(const std::vector<Ref<ARRaycastResult>>&)> update) {
     auto results = raycast(query);
     if (results.empty()) return nullptr;
     const auto tracked = make<ARTrackedRaycast>();

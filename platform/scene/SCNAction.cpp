@@ -30,8 +30,8 @@ SCNAction SCNAction::sequence(std::vector<SCNAction> actions) {
         duration += action.duration();
     return {duration, [actions = std::move(actions)](SCNNode& node) -> Run {
                 if (actions.empty()) return {};
-                return [actions, index = std::size_t(0), begun = 0.0, run = actions[0].begin(node)](
-                           SCNNode& node, double elapsed) mutable {
+                return [actions, index = std::size_t(0), begun = 0.0,
+                        run = actions[0].begin(node)](SCNNode& node, double elapsed) mutable {
                     while (index < actions.size()) {
                         const double length = actions[index].duration();
                         if (run) run(node, std::min(elapsed - begun, length));

@@ -39,8 +39,7 @@ SceneRecording::SceneRecording(const Ref<ARSCNView>& view, const QUrl& url, QSiz
     , view(view)
     , begin(Clock::current().mediaTime())
     , film(std::make_shared<Film>(url, size))
-    , link(make<CADisplayLink>(
-          weakly(this, [](SceneRecording& self, const CADisplayLink&) { self.takePicture(); }))) {
+    , link(make<CADisplayLink>(weakly(this, [](SceneRecording& self, const CADisplayLink&) { self.takePicture(); }))) {
     if (!film->writer->startWriting()) throw film->writer->error().value();
     takePicture();
 }

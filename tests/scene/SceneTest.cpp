@@ -106,7 +106,8 @@ TEST(SceneTest, aRayHitsWhatIsSeenThere) {
             for (int x = 5; x < 385; x += 19) {
                 const QColor seen = picture.pixelColor(x, y);
                 // Edges are a mixture.
-                if (!isClose(seen, picture.pixelColor(x - 2, y - 2)) || !isClose(seen, picture.pixelColor(x + 2, y + 2)))
+                if (!isClose(seen, picture.pixelColor(x - 2, y - 2)) ||
+                    !isClose(seen, picture.pixelColor(x + 2, y + 2)))
                     continue;
                 const auto found = room.view->nodesAt({x + 0.5, y + 0.5});
                 const bool isThing = seen.saturation() > 200;
@@ -129,18 +130,15 @@ TEST(SceneTest, thingsStayWhereTheyLie) {
         QPainter(&marked).fillRect(mark.x() - size / 2, mark.y() - size / 2, size, size, Qt::red);
     Room room(marked);
     room.save("scene-marks");
-    const QImage first = room.view->picture(1);
-    std::vector<Ref<SCNNode>> things;
-    const auto isRed = [](QColor color) { return color.red() > 200 && color.green() < 60; };
-    for (int y = 0; y < first.height(); ++y) {
-        for (int x = 0; x < first.width(); ++x) {
-            const CGPoint middle{x + 6.0, y + 6.0};
-            const bool isKnown = std::ranges::any_of(
-                things, [&](const auto& thing) { return distance(room.view->projectPoint(thing->worldPosition()), middle) < 30; });
-            if (isRed(first.pixelColor(x, y)) && !isKnown) things.push_back(room.put(middle, UIColor(0, 1, 0), 0.12));
-        }
+    for (const QPoint& mark : marks) {
+        const RoomPhoto& known = *room.view->session->room();
+        const RoomPhoto::Part part = mark.y() < 730 ? known.onWall() : known.onFloor();
+        const double x = mark.x(), y = mark.y() - part.pixels.minY();
+        const CATransform3D& t = part.toRoom;
+        const SCNVector3 place = mapped({x, y, 0}, t) * (1 / (x * t.m14 + y * t.m24 + t.m44));
+        room.put(room.view->projectPoint(place), UIColor(0, 1, 0), 0.14);
     }
-    ASSERT_EQ(things.size(), marks.size());
+    const auto isRed = [](QColor color) { return color.red() > 200 && color.green() < 60; };
     for (int place = 0; place < 10; ++place) {
         room.goTo(place);
         const QImage picture = room.view->picture(1);
@@ -157,9 +155,15 @@ TEST(SceneTest, theEyeStopsWhereThePhotoEnds) {
     Room room;
     room.window().setBackgroundColor(UIColor(1, 0, 1));
     const auto places = [&] { return room.view->session->currentFrame()->camera->transform; };
-    for (const auto& [left, up, ahead, right] :
-         std::vector<std::array<double, 4>>{{2, 0, 0, 0}, {-4, 0, 0, 0}, {0, 2, 0, 0}, {0, -2, 0, 0}, {0, 0, 9, 0},
-                                            {0, 0, -9, 0}, {0, 0, 0, 9}, {1, 1, 1, -9}, {0, -1, 2, 0}}) {
+    for (const auto& [left, up, ahead, right] : std::vector<std::array<double, 4>>{{2, 0, 0, 0},
+                                                                                   {-4, 0, 0, 0},
+                                                                                   {0, 2, 0, 0},
+                                                                                   {0, -2, 0, 0},
+                                                                                   {0, 0, 9, 0},
+                                                                                   {0, 0, -9, 0},
+                                                                                   {0, 0, 0, 9},
+                                                                                   {1, 1, 1, -9},
+                                                                                   {0, -1, 2, 0}}) {
         const CATransform3D before = places();
         room.view->session->turn(left, up);
         room.view->session->walk(ahead, right);
@@ -204,9 +208,10 @@ TEST(SceneTest, actionsFollowOneAnother) {
     Room room;
     const auto thing = room.put({195, 600}, UIColor(1, 1, 0), 0.2);
     std::vector<double> elapsed;
-    thing->runAction(SCNAction::sequence({SCNAction::wait(0.5), SCNAction::fadeOpacity(0.2, 1),
-                                          SCNAction::custom(0.25, [&](SCNNode&, double time) { elapsed.push_back(time); })}),
-                     QStringLiteral("show"));
+    thing->runAction(
+        SCNAction::sequence({SCNAction::wait(0.5), SCNAction::fadeOpacity(0.2, 1),
+                             SCNAction::custom(0.25, [&](SCNNode&, double time) { elapsed.push_back(time); })}),
+        QStringLiteral("show"));
     room.wait(0.4);
     EXPECT_EQ(thing->opacity(), 1);
     room.wait(0.6);
@@ -217,9 +222,9 @@ TEST(SceneTest, actionsFollowOneAnother) {
     EXPECT_EQ(elapsed.back(), 0.25);
     EXPECT_FALSE(thing->hasAction(QStringLiteral("show")));
 
-    thing->runAction(SCNAction::repeatForever(
-                         SCNAction::sequence({SCNAction::fadeOpacity(1, 0.5), SCNAction::fadeOpacity(0, 0.5)})),
-                     QStringLiteral("pulse"));
+    thing->runAction(
+        SCNAction::repeatForever(SCNAction::sequence({SCNAction::fadeOpacity(1, 0.5), SCNAction::fadeOpacity(0, 0.5)})),
+        QStringLiteral("pulse"));
     room.wait(10.5);
     EXPECT_NEAR(thing->opacity(), 1, 0.05);
     thing->removeAction(QStringLiteral("pulse"));

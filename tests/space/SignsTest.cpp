@@ -103,11 +103,10 @@ TEST(PinTest, itPointsAtThings) {
     };
     pin->setFocusPercentage(0.5);
     using std::numbers::pi;
-    for (const auto& [place, tip, angle, inFocus] :
-         std::vector<Case>{{{200, 500}, {200, 500}, 0, false},
-                           {{350, 300}, {350, 300}, -pi / 2, false},
-                           {{900, 300}, {400, 300}, -pi / 2, false},
-                           {{200, 310}, {200, 310}, 0, true}}) {
+    for (const auto& [place, tip, angle, inFocus] : std::vector<Case>{{{200, 500}, {200, 500}, 0, false},
+                                                                      {{350, 300}, {350, 300}, -pi / 2, false},
+                                                                      {{900, 300}, {400, 300}, -pi / 2, false},
+                                                                      {{200, 310}, {200, 310}, 0, true}}) {
         pin->resetFocus();
         pin->moveTip(place);
         EXPECT_EQ(pin->center(), tip);

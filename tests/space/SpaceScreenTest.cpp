@@ -1,10 +1,10 @@
+#include "Vantile/items/Sticker.h"
+#include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/space/AREditorView.h"
 #include "Vantile/space/AREditorViewController.h"
 #include "Vantile/space/FocusSquare.h"
 #include "Vantile/space/SCNPinView.h"
 #include "Vantile/space/SCNPreviewView.h"
-#include "Vantile/items/Sticker.h"
-#include "Vantile/rendering/PreviewRenderView.h"
 #include "platform/graphics/ImageData.h"
 #include "tests/editor/EditorTest.h"
 #include "tests/support/difference.h"
@@ -56,11 +56,14 @@ protected:
 TEST_F(SpaceScreenTest, thingsArePutIntoARoom) {
     open();
     screen.save("space-empty");
+    EXPECT_FALSE(screen.shows("Done"));
+    EXPECT_TRUE(screen.shows("Drag to look around, scroll to walk"));
     addPhotoToRoom("boat.jpg");
     screen.save("space-riding");
     ASSERT_EQ(things().size(), 1U);
     // Whatever fingers do now, it is the eye that moves.
     screen.drag({200, 300}, {0, 30});
+    EXPECT_FALSE(screen.shows("Drag to look around, scroll to walk"));
     screen.tap("Place here");
     screen.wait(0.5);
     screen.save("space-placed");
@@ -140,8 +143,8 @@ TEST_F(SpaceScreenTest, severalThingsFindTheirPlaces) {
         picture.fill(color);
         const auto sticker = Sticker::withPicture(StickerKind::photo);
         sticker->serializedImageData = pngData(make<CGImage>(picture));
-        room()->project->currentModel->addModel(make<EditorPreviewModel>(sticker, make<ItemAdditionalInfo>(),
-                                                                         CATransform3D(), CGRect(0.3, 0.3, 0.4, 0.3)));
+        room()->project->currentModel->addModel(
+            make<EditorPreviewModel>(sticker, make<ItemAdditionalInfo>(), CATransform3D(), CGRect(0.3, 0.3, 0.4, 0.3)));
     }
     screen.wait(0.5);
     screen.tap("Place here");

@@ -12,6 +12,8 @@
 #include "Vantile/toolbars/SmallToolbarAnimationsView.h"
 #include "Vantile/toolbars/SmallToolbarOperationView.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
+#include "Vantile/toolbars/base/SegmentedItemView.h"
+#include "platform/ui/UILabel.h"
 #include "platform/ui/UIViewController.h"
 #include "tests/support/ScreenDriver.h"
 #include "tests/support/TemporaryHome.h"
@@ -143,4 +145,18 @@ TEST_F(SmallPanels, AGroupMovesAsOne) {
     screen.save("strip-animations-group");
     tapSample(215);
     EXPECT_EQ(group->additionalInfo->animationOut, AnimationEffect::fadeOut);
+}
+
+TEST(SegmentedItemTest, aWordIsTapped) {
+    ScreenDriver screen;
+    const auto item = make<SegmentedItemView>(CGRect(40, 100, 120, 44));
+    item->titleLabel->setFrame(item->bounds());
+    item->titleLabel->setText(QStringLiteral("Week"));
+    screen.window().addSubview(item);
+    screen.wait(0.1);
+    screen.tap(CGPoint{100, 120});
+    int taps = 0;
+    item->onTap = [&] { ++taps; };
+    screen.tap(CGPoint{100, 120});
+    EXPECT_EQ(taps, 1);
 }

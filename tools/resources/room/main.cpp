@@ -86,7 +86,8 @@ Color floorAt(const SCNVector3& place) {
 Color wallAt(const SCNVector3& place) {
     constexpr double board = 0.11;
     const double plaster = 0.985 + 0.03 * clouds(place.x * 55, place.y * 55) - 0.02 * clouds(place.x * 2, place.y * 2);
-    if (place.y > board) return Color{0.71, 0.66, 0.585} * (plaster * (0.9 + 0.1 * smooth(board, board + 0.03, place.y)));
+    if (place.y > board)
+        return Color{0.71, 0.66, 0.585} * (plaster * (0.9 + 0.1 * smooth(board, board + 0.03, place.y)));
     // The skirting has a round upper edge and stands a little off the floor.
     return Color{0.80, 0.77, 0.71} * (0.84 + 0.2 * smooth(0.085, 0.105, place.y)) * smooth(-0.004, 0.008, place.y);
 }
@@ -96,8 +97,8 @@ Color seen(const RoomPhoto::Hit& hit) {
     const SCNVector3& place = hit.place;
     // Less light reaches the corner, and what is far from the window.
     const double corner = hit.isOnWall ? smooth(-0.25, 0.5, place.y) : smooth(-0.15, 0.6, place.z - wall);
-    const double dim = (0.78 + 0.12 * corner) * (1 - 0.05 * std::abs(place.x - 0.4)) *
-                       (hit.isOnWall ? 1.03 - 0.06 * place.y : 1);
+    const double dim =
+        (0.78 + 0.12 * corner) * (1 - 0.05 * std::abs(place.x - 0.4)) * (hit.isOnWall ? 1.03 - 0.06 * place.y : 1);
     const Color light = Color{1, 0.97, 0.93} * dim + Color{0.55, 0.46, 0.33} * sun(place);
     const Color surface = hit.isOnWall ? wallAt(place) : floorAt(place);
     return {surface.r * light.r, surface.g * light.g, surface.b * light.b};
