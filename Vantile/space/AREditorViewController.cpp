@@ -189,7 +189,8 @@ void AREditorViewController::prepareCapture(std::function<void()> capture) {
     constexpr double moment = 0.1;
     finishTool();
     editorView->clearFocus();
-    isCapturing = controlsHidden = true;
+    isCapturing = true;
+    controlsHidden = true;
     DispatchQueue::main().asyncAfter(moment, std::move(capture));
 }
 
@@ -206,7 +207,8 @@ void AREditorViewController::takePhoto() {
 }
 
 void AREditorViewController::endCapture() {
-    isCapturing = controlsHidden = false;
+    isCapturing = false;
+    controlsHidden = false;
 }
 
 void AREditorViewController::startVideoRecording() {

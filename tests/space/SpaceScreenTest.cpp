@@ -205,8 +205,10 @@ TEST_F(SpaceScreenTest, theRoomIsLeftAsAPictureAndAFilm) {
     screen.tap(shutter);
     screen.wait(0.5);
     screen.save("space-recording");
+    EXPECT_FALSE(screen.shows("Drag to look around, scroll to walk"));
     screen.drag({330, 200}, {-80, 0});
     screen.wait(0.5);
+    EXPECT_TRUE(view().focusSquare->isHidden()) << "signs belong in no film";
     screen.tap(shutter);
     waitFor("the film is made", [&] { return screen.shows("Save"); });
     screen.wait(1);
