@@ -12,6 +12,7 @@
 #include "Vantile/space/SCNPreviewView.h"
 #include "Vantile/space/VirtualObjectInteraction.h"
 #include "platform/foundation/Localized.h"
+#include "platform/foundation/Logging.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIKey.h"
@@ -35,7 +36,9 @@ AREditorView::AREditorView(const CGRect& frame)
     , rkPin(make<SCNPinView>(UIImage::named(QStringLiteral("arPinImage")), pinSize))
     , placementButton(make<UIButton>()) {}
 
-AREditorView::~AREditorView() = default;
+AREditorView::~AREditorView() {
+    print(QStringLiteral("AREditorView deinit"));
+}
 
 void AREditorView::setupViews() {
     BaseEditorView::setupViews();

@@ -1,8 +1,10 @@
 #include "Vantile/space/SCNPreviewView.h"
 
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/CompositionFilterInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/rendering/ElementExport.h"
+#include "Vantile/rendering/ElementLayers.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Timer.h"
@@ -100,7 +102,9 @@ void SCNPreviewView::rebuildPlane() {
     const double shine = plane ? plane->geometry()->value(peeled()) : 0;
     if (plane) plane->removeFromParentNode();
     const auto surface = make<SCNPlane>(width, width * picture->height() / picture->width(), picture);
-    surface->setTransparency(preview->model->additionalInfo->alpha);
+    const ItemAdditionalInfo& settings = *preview->model->additionalInfo.get();
+    surface->setTransparency(settings.alpha);
+    surface->setCompositingFilter(compositingFilter(*settings.compositionFilter.get()));
     surface->light = sheen;
     surface->setValue(peeled(), shine);
     plane = make<SCNNode>(surface);

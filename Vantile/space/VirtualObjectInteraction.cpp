@@ -39,14 +39,14 @@ VirtualObjectInteraction::VirtualObjectInteraction(const Ref<ARSCNView>& sceneVi
     sceneView->addGestureRecognizer(twice);
 }
 
-// Under any of the fingers, or else between them.
-void VirtualObjectInteraction::pickUp(const UIGestureRecognizer& gesture) {
+// Under any of the fingers, or else between them. They may have moved a little since they came down.
+void VirtualObjectInteraction::pickUp(const UIGestureRecognizer& gesture, CGPoint moved) {
     const auto editor = editorView.lock();
     const auto scene = sceneView.lock();
     if (!editor || !scene || gestures++ > 0 || editor->entityForPlacement()) return;
     CGRect fingers = CGRect::null();
     for (int i = 0; i < gesture.numberOfTouches() && !tracked; ++i) {
-        const CGPoint place = gesture.locationOfTouch(i, scene.get());
+        const CGPoint place = gesture.locationOfTouch(i, scene.get()) - moved;
         tracked = editor->previewNodeAt(place);
         fingers = fingers.union_({place, {}});
     }
@@ -62,8 +62,7 @@ void VirtualObjectInteraction::putDown() {
 void VirtualObjectInteraction::didPan(ThresholdPanGesture& pan) {
     const auto scene = sceneView.lock();
     if (pan.state() == State::began) {
-        // Where the finger came down.
-        pickUp(pan);
+        pickUp(pan, pan.translationIn(scene.get()));
         if (tracked) selectedObject = tracked;
     }
     if (!tracked) {

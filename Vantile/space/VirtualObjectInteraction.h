@@ -32,7 +32,7 @@ private:
     void didTap(UITapGestureRecognizer& tap);
     void didDoubleTap(UITapGestureRecognizer& tap);
 
-    void pickUp(const UIGestureRecognizer& gesture);
+    void pickUp(const UIGestureRecognizer& gesture, CGPoint moved = {});
     void putDown();
     CGPoint nextTrackingPosition(const ThresholdPanGesture& pan);
     void moveTracked(CGPoint point);

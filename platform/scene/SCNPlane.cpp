@@ -51,6 +51,10 @@ void SCNPlane::setTransparency(double transparency) {
     tell();
 }
 
+void SCNPlane::setCompositingFilter(const QString& name) {
+    surface->setCompositingFilter(name);
+}
+
 double SCNPlane::value(const QString& name) const {
     const auto found = values.find(name);
     return found == values.end() ? 0 : found->second;

@@ -29,6 +29,8 @@ public:
     void setColor(const UIColor& color);
     double transparency() const { return alpha; }
     void setTransparency(double transparency);
+    // How it mixes with what lies behind it: a name as for layers.
+    void setCompositingFilter(const QString& name);
 
     // Numbers on which `light` depends.
     double value(const QString& name) const;

@@ -1,3 +1,4 @@
+#include "Vantile/items/CompositionFilterInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/space/AREditorView.h"
@@ -169,6 +170,10 @@ TEST_F(SpaceScreenTest, severalThingsFindTheirPlaces) {
     changed->additionalInfo->cornerRadius = 0.5;
     screen.wait(0.2);
     screen.save("space-corners");
+    using Mode = CompositionFilterInfo::CompositionType;
+    changed->additionalInfo->compositionFilter = make<CompositionFilterInfo>(Mode::multiplyBlendMode);
+    screen.wait(0.2);
+    screen.save("space-multiplied");
     screen.press(UIKey::Code::escape);
     screen.tap(placeOf(0));
     screen.press(UIKey::Code::backspace);
