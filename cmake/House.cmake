@@ -240,6 +240,10 @@ target_link_libraries(make-subtitle-styles PRIVATE Vantile-document Qt6::Gui)
 add_executable(tools-cutout EXCLUDE_FROM_ALL tools/cutouts/main.cpp tests/support/Sheet.cpp tests/support/KeptPictures.cpp
   tests/support/SourceTree.cpp)
 target_link_libraries(tools-cutout PRIVATE platform-vision Qt6::Gui)
+# Things taken out of photos, before and after: tools/removals/check
+add_executable(tools-removal EXCLUDE_FROM_ALL tools/removals/main.cpp tests/support/KeptPictures.cpp
+  tests/support/SourceTree.cpp)
+target_link_libraries(tools-removal PRIVATE platform-vision Qt6::Gui)
 # What the network for things learns from: tools/resources/things/make
 add_executable(make-lessons EXCLUDE_FROM_ALL tools/resources/things/main.cpp tools/resources/things/models.cpp)
 target_include_directories(make-lessons PRIVATE "${CMAKE_SOURCE_DIR}")

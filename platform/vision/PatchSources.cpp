@@ -1,0 +1,598 @@
+#include "platform/vision/PatchSources.h"
+
+#include <atomic>
+#include <limits>
+#include <optional>
+
+// The hole is filled in a small picture first, where a patch shows much at once, and then in larger and larger ones.
+// In each, every patch that reaches into the hole looks for the known patch that is most like it, and each point
+// becomes the mean of what the patches over it suggest; a few rounds of both, and they agree.
+
+namespace {
+
+constexpr int reach = 3, patchSide = 2 * reach + 1;
+// Blue, green, red, and how much the picture changes across and down. The rest is 0, so that a row of a patch fills
+// whole registers.
+constexpr int channels = 8, filledChannels = 5;
+
+template <typename Function> void forEach(int count, const Function& function) {
+    cv::parallel_for_({0, count}, [&](const cv::Range& range) {
+        for (int i = range.start; i < range.end; ++i)
+            function(i);
+    });
+}
+
+// The same every time: a photo is always cleaned in the same way.
+class Dice {
+public:
+    explicit Dice(std::uint32_t seed)
+        : state(seed * 2654435761u + 1) {
+        next();
+    }
+    std::uint32_t next() {
+        state ^= state << 13;
+        state ^= state >> 17;
+        return state ^= state << 5;
+    }
+    int upTo(int reach) { return int(next() % std::uint32_t(2 * reach + 1)) - reach; }
+
+private:
+    std::uint32_t state;
+};
+
+cv::Rect insideOf(cv::Size size) {
+    return {reach, reach, std::max(0, size.width - 2 * reach), std::max(0, size.height - 2 * reach)};
+}
+
+// What is known of a picture in one size.
+struct Known {
+    cv::Mat colors, texture, hole, avoided;
+};
+
+struct Level {
+    Level(const Known& known, double priceOfWay)
+        : features(known.colors.size(), CV_8UC(channels))
+        , hole(known.hole)
+        , priceOfWay(priceOfWay) {
+        features.setTo(0);
+        const std::array inputs{known.colors, known.texture};
+        constexpr std::array pairs{0, 0, 1, 1, 2, 2, 3, 3, 4, 4};
+        cv::mixChannels(inputs.data(), inputs.size(), &features, 1, pairs.data(), filledChannels);
+
+        const cv::Mat patch = cv::Mat::ones(patchSide, patchSide, CV_8U);
+        const cv::Rect inside = insideOf(hole.size());
+        source = cv::Mat::zeros(hole.size(), CV_8U);
+        if (inside.empty()) return;
+        cv::Mat reached;
+        cv::dilate(hole, reached, patch);
+        cv::findNonZero(reached(inside), targets);
+        for (cv::Point& target : targets)
+            target += inside.tl();
+        cv::dilate(hole | known.avoided, reached, patch);
+        cv::Mat(~reached(inside)).copyTo(source(inside));
+    }
+
+    // Out of bounds is no source either.
+    bool isSource(cv::Point point) const {
+        return cv::Rect({}, source.size()).contains(point) && source.at<uchar>(point);
+    }
+
+    // The layers of a landscape or a room lie level: what comes from another height has to fit better.
+    int costOfWay(cv::Point from, cv::Point to) const {
+        constexpr double partAcross = .1;
+        const double across = double(from.x - to.x) / hole.cols, down = double(from.y - to.y) / hole.rows;
+        return int(priceOfWay * (down * down + partAcross * across * across));
+    }
+
+    cv::Mat features, hole;
+    double priceOfWay;
+    // Where the middles of known patches are, and of those that reach into the hole.
+    cv::Mat source;
+    std::vector<cv::Point> targets;
+};
+
+// For each target the middle of the known patch that is most like it.
+struct Matches {
+    explicit Matches(cv::Size size)
+        : middles(size, cv::Point(-1, -1))
+        , differences(size, 0) {}
+
+    cv::Mat_<cv::Point> middles;
+    cv::Mat_<int> differences;
+};
+
+[[gnu::target_clones("avx2", "default")]]
+int patchDifference(const uchar* a, const uchar* b, std::size_t rowLength, int most) {
+    int sum = 0;
+    for (int y = 0; y < patchSide && sum < most; ++y) {
+        int row = 0;
+        for (int i = 0; i < patchSide * channels; ++i) {
+            const int difference = int(a[i]) - int(b[i]);
+            row += difference * difference;
+        }
+        sum += row;
+        a += rowLength;
+        b += rowLength;
+    }
+    return sum;
+}
+
+int patchDifference(const Level& level, cv::Point target, cv::Point source, int most) {
+    return patchDifference(level.features.ptr(target.y - reach, target.x - reach),
+                           level.features.ptr(source.y - reach, source.x - reach), level.features.step, most);
+}
+
+int difference(const Level& level, cv::Point target, cv::Point source, int most) {
+    const int way = level.costOfWay(target, source);
+    return way >= most ? most : way + patchDifference(level, target, source, most - way);
+}
+
+// Asks the neighbours for theirs, near ones and far ones, and then looks around at random.
+void search(const Level& level, Matches& matches, int round) {
+    for (const int jump : {8, 4, 2, 1}) {
+        const cv::Mat_<cv::Point> before = matches.middles.clone();
+        forEach(int(level.targets.size()), [&](int i) {
+            const cv::Point target = level.targets[std::size_t(i)];
+            cv::Point& best = matches.middles(target);
+            int& least = matches.differences(target);
+            const auto tryOut = [&](cv::Point source) {
+                if (!level.isSource(source)) return;
+                const int found = difference(level, target, source, least);
+                if (found >= least) return;
+                least = found;
+                best = source;
+            };
+            for (const cv::Point& side : neighbours) {
+                const cv::Point other = target + side * jump;
+                if (!cv::Rect({}, before.size()).contains(other)) continue;
+                if (const cv::Point middle = before(other); middle.x >= 0) tryOut(middle - side * jump);
+            }
+            if (jump > 1) return;
+            Dice dice(std::uint32_t(target.y * before.cols + target.x) + std::uint32_t(round) * 40503u);
+            for (int distance = std::max(before.cols, before.rows); distance >= 1; distance /= 2)
+                tryOut(best + cv::Point(dice.upTo(distance), dice.upTo(distance)));
+        });
+    }
+}
+
+void measure(const Level& level, Matches& matches) {
+    forEach(int(level.targets.size()), [&](int i) {
+        const cv::Point target = level.targets[std::size_t(i)];
+        matches.differences(target) = difference(level, target, matches.middles(target), INT_MAX);
+    });
+}
+
+// How good a match is in this picture: three of four are better.
+double usualDifference(const Level& level, const Matches& matches) {
+    std::vector<int> all;
+    all.reserve(level.targets.size());
+    for (const cv::Point& target : level.targets)
+        all.push_back(matches.differences(target));
+    const auto place = all.begin() + std::ptrdiff_t(all.size() * 3 / 4);
+    std::nth_element(all.begin(), place, all.end());
+    return std::max(1, *place);
+}
+
+// What lies near the rim knows more.
+cv::Mat trust(const cv::Mat& hole) {
+    cv::Mat depth, result;
+    cv::distanceTransform(hole, depth, cv::DIST_L2, 3);
+    cv::exp(depth * -std::log(1.3), result);
+    return result;
+}
+
+// Calls with each patch over a point: where it takes that point from, and how much it counts.
+template <typename Function>
+void forEachSuggestion(const Matches& matches, const cv::Mat& trust, double usual, cv::Point point, const Function& function) {
+    const cv::Rect inside = insideOf(trust.size());
+    for (int y = -reach; y <= reach; ++y) {
+        for (int x = -reach; x <= reach; ++x) {
+            const cv::Point offset(x, y), middle = point + offset;
+            if (!inside.contains(middle)) continue;
+            const cv::Point source = matches.middles(middle);
+            if (source.x < 0) continue;
+            const double fit = std::exp(-double(matches.differences(middle)) / (2 * usual));
+            function(source - offset, fit * trust.at<float>(middle), offset);
+        }
+    }
+}
+
+void paint(Level& level, const Matches& matches, const cv::Mat& trust) {
+    const double usual = usualDifference(level, matches);
+    const cv::Mat before = level.features.clone();
+    forEach(before.rows, [&](int y) {
+        for (int x = 0; x < before.cols; ++x) {
+            if (!level.hole.at<uchar>(y, x)) continue;
+            std::array<double, filledChannels> sums{};
+            double weights = 0;
+            forEachSuggestion(matches, trust, usual, {x, y}, [&](cv::Point source, double weight, cv::Point) {
+                const uchar* features = before.ptr(source.y, source.x);
+                for (std::size_t i = 0; i < sums.size(); ++i)
+                    sums[i] += weight * features[i];
+                weights += weight;
+            });
+            if (weights <= 0) continue;
+            uchar* features = level.features.ptr(y, x);
+            for (std::size_t i = 0; i < sums.size(); ++i)
+                features[i] = cv::saturate_cast<uchar>(sums[i] / weights);
+        }
+    });
+}
+
+// The first guess, in the smallest picture: patch after patch, every source tried. Lines that run into the hole go on
+// first, so that nothing else takes their place.
+class FirstGuess {
+public:
+    explicit FirstGuess(Level& level)
+        : level(level)
+        , inside(insideOf(level.hole.size()))
+        , unknown(level.hole.clone())
+        , matches(level.hole.size()) {
+        cv::Mat(~unknown).convertTo(certainty, CV_32F, 1 / 255.);
+        cv::findNonZero(level.source, sources);
+    }
+
+    Matches made() {
+        while (cv::countNonZero(unknown) > 0)
+            fill(mostUrgent());
+        return matches;
+    }
+
+private:
+    cv::Rect patchAround(cv::Point middle) const {
+        return {middle.x - reach, middle.y - reach, patchSide, patchSide};
+    }
+
+    // Known points around it, and a line that runs into the hole there.
+    double urgency(cv::Point point, const cv::Mat& gray) const {
+        const cv::Rect around = cv::Rect(point.x - reach, point.y - reach, patchSide, patchSide) & cv::Rect({}, gray.size());
+        const double known = cv::sum(certainty(around))[0] / (patchSide * patchSide);
+        // Away from the hole.
+        cv::Point2d way;
+        // The strongest step between known points, turned by a right angle: along the line.
+        cv::Point2d line;
+        double strongest = 0;
+        for (int y = around.y; y < around.br().y; ++y) {
+            for (int x = around.x; x < around.br().x; ++x) {
+                if (unknown.at<uchar>(y, x)) {
+                    way -= cv::Point2d(x - point.x, y - point.y);
+                    continue;
+                }
+                if (x < 1 || y < 1 || x + 1 >= gray.cols || y + 1 >= gray.rows) continue;
+                if (unknown.at<uchar>(y, x - 1) || unknown.at<uchar>(y, x + 1) || unknown.at<uchar>(y - 1, x) ||
+                    unknown.at<uchar>(y + 1, x))
+                    continue;
+                const double across = gray.at<float>(y, x + 1) - gray.at<float>(y, x - 1),
+                             down = gray.at<float>(y + 1, x) - gray.at<float>(y - 1, x);
+                const double strength = across * across + down * down;
+                if (strength <= strongest) continue;
+                strongest = strength;
+                line = {-down, across};
+            }
+        }
+        const double length = std::max(1e-6, std::sqrt(way.dot(way)));
+        constexpr double anyway = 4;
+        return known * (std::abs(line.dot(way)) / length + anyway);
+    }
+
+    cv::Point mostUrgent() const {
+        cv::Mat inner, gray;
+        cv::erode(unknown, inner, cv::Mat::ones(3, 3, CV_8U), {-1, -1}, 1, cv::BORDER_CONSTANT, cv::Scalar(255));
+        std::vector<cv::Point> rim;
+        cv::findNonZero(unknown - inner, rim);
+        if (rim.empty()) cv::findNonZero(unknown, rim);
+        cv::Mat colors(unknown.size(), CV_8UC3);
+        constexpr std::array pairs{0, 0, 1, 1, 2, 2};
+        cv::mixChannels(&level.features, 1, &colors, 1, pairs.data(), 3);
+        cv::cvtColor(colors, gray, cv::COLOR_BGR2GRAY);
+        gray.convertTo(gray, CV_32F);
+        std::vector<double> urgencies(rim.size());
+        forEach(int(rim.size()), [&](int i) { urgencies[std::size_t(i)] = urgency(rim[std::size_t(i)], gray); });
+        return rim[std::size_t(std::max_element(urgencies.begin(), urgencies.end()) - urgencies.begin())];
+    }
+
+    std::int64_t cost(cv::Point middle, cv::Point source) const {
+        std::int64_t sum = level.costOfWay(middle, source);
+        for (int y = -reach; y <= reach; ++y) {
+            for (int x = -reach; x <= reach; ++x) {
+                if (unknown.at<uchar>(middle.y + y, middle.x + x)) continue;
+                const uchar *a = level.features.ptr(middle.y + y, middle.x + x),
+                            *b = level.features.ptr(source.y + y, source.x + x);
+                for (int channel = 0; channel < filledChannels; ++channel) {
+                    const int step = int(a[channel]) - int(b[channel]);
+                    sum += step * step;
+                }
+            }
+        }
+        return sum;
+    }
+
+    void fill(cv::Point point) {
+        const cv::Point middle(std::clamp(point.x, inside.x, inside.br().x - 1),
+                               std::clamp(point.y, inside.y, inside.br().y - 1));
+        std::vector<std::int64_t> costs(sources.size());
+        forEach(int(sources.size()), [&](int i) { costs[std::size_t(i)] = cost(middle, sources[std::size_t(i)]); });
+        const cv::Point source = sources[std::size_t(std::min_element(costs.begin(), costs.end()) - costs.begin())];
+        const float trust = float(cv::sum(certainty(patchAround(middle)))[0] / (patchSide * patchSide));
+        for (int y = -reach; y <= reach; ++y) {
+            for (int x = -reach; x <= reach; ++x) {
+                const cv::Point offset(x, y), to = middle + offset, from = source + offset;
+                if (!unknown.at<uchar>(to)) continue;
+                std::copy_n(level.features.ptr(from.y, from.x), filledChannels, level.features.ptr(to.y, to.x));
+                matches.middles(to) = from;
+                certainty.at<float>(to) = trust;
+                unknown.at<uchar>(to) = 0;
+            }
+        }
+    }
+
+    Level& level;
+    const cv::Rect inside;
+    cv::Mat unknown, certainty;
+    std::vector<cv::Point> sources;
+    Matches matches;
+};
+
+// What was found in a picture of half the size.
+Matches doubled(const Level& level, const Matches& smaller) {
+    Matches matches(level.hole.size());
+    for (const cv::Point& target : level.targets) {
+        const cv::Point middle = smaller.middles(std::min(target.y / 2, smaller.middles.rows - 1),
+                                                 std::min(target.x / 2, smaller.middles.cols - 1));
+        if (middle.x >= 0) matches.middles(target) = middle * 2 + cv::Point(target.x & 1, target.y & 1);
+    }
+    return matches;
+}
+
+// Who leads nowhere gets another start.
+void complete(const Level& level, Matches& matches) {
+    std::vector<cv::Point> sources;
+    cv::findNonZero(level.source, sources);
+    for (const cv::Point& target : level.targets) {
+        cv::Point& middle = matches.middles(target);
+        if (level.isSource(middle)) continue;
+        Dice dice(std::uint32_t(target.y * level.hole.cols + target.x));
+        middle = sources[dice.next() % sources.size()];
+    }
+}
+
+// How much the picture changes around each point, across and down, without what is in the hole.
+cv::Mat textureOf(const cv::Mat& picture, const cv::Mat& hole) {
+    constexpr int surroundings = 17;
+    cv::Mat gray, unknown, known, share;
+    cv::cvtColor(picture, gray, cv::COLOR_BGR2GRAY);
+    cv::dilate(hole, unknown, cv::Mat::ones(3, 3, CV_8U));
+    cv::Mat(~unknown).convertTo(known, CV_32F, 1 / 255.);
+    cv::blur(known, share, {surroundings, surroundings});
+    share += 1e-3f;
+    std::array<cv::Mat, 2> changes;
+    for (const int down : {0, 1}) {
+        cv::Mat change;
+        cv::Sobel(gray, change, CV_32F, 1 - down, down);
+        cv::blur(cv::abs(change).mul(known) / 2, change, {surroundings, surroundings});
+        cv::Mat(change / share).convertTo(changes[std::size_t(down)], CV_8U);
+    }
+    cv::Mat texture;
+    cv::merge(changes.data(), changes.size(), texture);
+    return texture;
+}
+
+// Half the size, made of known points only: what is in the hole does not run out of it.
+Known half(const Known& whole) {
+    const cv::Size size((whole.hole.cols + 1) / 2, (whole.hole.rows + 1) / 2);
+    Known small;
+    cv::Mat known, share;
+    cv::Mat(~whole.hole).convertTo(known, CV_32F, 1 / 255.);
+    cv::resize(known, share, size, 0, 0, cv::INTER_AREA);
+    small.hole = share < .5f;
+    share = cv::max(share, 1e-3f);
+    const auto reduced = [&](const cv::Mat& values) {
+        const auto repeated = [&](const cv::Mat& one) {
+            cv::Mat all;
+            cv::merge(std::vector(std::size_t(values.channels()), one), all);
+            return all;
+        };
+        cv::Mat numbers, result;
+        values.convertTo(numbers, CV_32F);
+        cv::resize(numbers.mul(repeated(known)), numbers, size, 0, 0, cv::INTER_AREA);
+        cv::Mat(numbers / repeated(share)).convertTo(result, CV_8U);
+        return result;
+    };
+    small.colors = reduced(whole.colors);
+    small.texture = reduced(whole.texture);
+    cv::resize(whole.avoided, small.avoided, size, 0, 0, cv::INTER_AREA);
+    small.avoided = small.avoided > 0;
+    return small;
+}
+
+std::vector<Known> sizesOf(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat& avoided) {
+    constexpr double shallow = 5;
+    constexpr int smallest = 48;
+    std::vector<Known> sizes{{picture, textureOf(picture, hole), hole, avoided}};
+    while (true) {
+        cv::Mat depth;
+        cv::distanceTransform(sizes.back().hole, depth, cv::DIST_L2, 3);
+        double deepest = 0;
+        cv::minMaxLoc(depth, nullptr, &deepest);
+        if (deepest <= shallow || std::min(depth.cols, depth.rows) < smallest) return sizes;
+        sizes.push_back(half(sizes.back()));
+    }
+}
+
+// Of all patches over a point, the one to be trusted most says where it comes from.
+cv::Mat_<cv::Point> sourcesOf(const Level& level, const Matches& matches) {
+    const cv::Mat trusted = trust(level.hole);
+    const double usual = usualDifference(level, matches);
+    cv::Mat_<cv::Point> sources(level.hole.size(), cv::Point(-1, -1));
+    forEach(sources.rows, [&](int y) {
+        for (int x = 0; x < sources.cols; ++x) {
+            if (!level.hole.at<uchar>(y, x)) continue;
+            double most = -1;
+            forEachSuggestion(matches, trusted, usual, {x, y}, [&](cv::Point source, double weight, cv::Point offset) {
+                weight *= 1.3 - .1 * (std::abs(offset.x) + std::abs(offset.y));
+                if (weight <= most) return;
+                most = weight;
+                sources(y, x) = source;
+            });
+        }
+    });
+    return sources;
+}
+
+// Neighbours that come from different places leave a seam. A point goes along with a neighbour where that makes the
+// seams fainter.
+class Seams {
+public:
+    Seams(const cv::Mat& picture, const cv::Mat& hole, cv::Mat_<cv::Point>& sources)
+        : picture(picture)
+        , hole(hole)
+        , sources(sources) {}
+
+    void soften() {
+        constexpr int mostRounds = 12, settled = 20;
+        for (int round = 0; round < mostRounds; ++round) {
+            int changes = 0;
+            for (const int odd : {0, 1})
+                changes += softenHalf(odd);
+            if (changes < settled) return;
+        }
+    }
+
+private:
+    bool isKnown(cv::Point point) const {
+        return cv::Rect({}, hole.size()).contains(point) && !hole.at<uchar>(point);
+    }
+
+    int step(cv::Point a, cv::Point b) const {
+        const cv::Vec3i change = cv::Vec3i(picture.at<cv::Vec3b>(a)) - cv::Vec3i(picture.at<cv::Vec3b>(b));
+        return change.dot(change);
+    }
+
+    // Of all seams around a point that comes from there.
+    int strength(cv::Point point, cv::Point source) const {
+        constexpr int anySeam = 30, toNowhere = 400;
+        if (!isKnown(source)) return INT_MAX;
+        int sum = 0;
+        for (const cv::Point& side : neighbours) {
+            const cv::Point next = point + side, continued = source + side;
+            if (!cv::Rect({}, hole.size()).contains(next)) continue;
+            if (!isKnown(continued)) {
+                sum += toNowhere;
+            } else if (!hole.at<uchar>(next)) {
+                sum += step(continued, next);
+            } else if (const cv::Point other = sources(next); other != continued && isKnown(other)) {
+                sum += anySeam + step(continued, other);
+                if (isKnown(other - side)) sum += step(other - side, source);
+            }
+        }
+        return sum;
+    }
+
+    // Every other point, like the black squares of a chessboard: they don't see each other.
+    int softenHalf(int odd) {
+        std::atomic<int> changes = 0;
+        forEach(hole.rows, [&](int y) {
+            for (int x = (y + odd) & 1; x < hole.cols; x += 2) {
+                const cv::Point point(x, y);
+                if (!hole.at<uchar>(point)) continue;
+                cv::Point& source = sources(point);
+                int least = strength(point, source);
+                for (const cv::Point& side : neighbours) {
+                    const cv::Point next = point + side;
+                    if (!cv::Rect({}, hole.size()).contains(next) || !hole.at<uchar>(next)) continue;
+                    const cv::Point other = sources(next) - side;
+                    if (other == source) continue;
+                    const int found = strength(point, other);
+                    if (found >= least) continue;
+                    least = found;
+                    source = other;
+                    ++changes;
+                }
+            }
+        });
+        return changes;
+    }
+
+    const cv::Mat &picture, &hole;
+    cv::Mat_<cv::Point>& sources;
+};
+
+// One way to go about it. None suits all photos: many rounds fill areas best, few of them keep thin lines.
+struct Attempt {
+    // How many of the smallest pictures are left out.
+    std::size_t sizesLeftOut;
+    int firstRounds;
+    int rounds;
+    double priceOfWay;
+};
+constexpr std::array attempts{Attempt{0, 20, 8, 1e5}, Attempt{0, 20, 8, 1e6}, Attempt{1, 20, 8, 1e5},
+                              Attempt{2, 4, 4, 1e5}, Attempt{2, 4, 4, 1e6}};
+
+// Goes on from what was found in a picture of half the size, or begins.
+void fill(Level& level, std::optional<Matches>& matches, int rounds, int seed) {
+    const cv::Mat trusted = trust(level.hole);
+    const bool isFirst = !matches;
+    matches = isFirst ? FirstGuess(level).made() : doubled(level, *matches);
+    complete(level, *matches);
+    measure(level, *matches);
+    if (!isFirst) paint(level, *matches, trusted);
+    for (int round = 0; round < rounds; ++round) {
+        search(level, *matches, seed + round);
+        paint(level, *matches, trusted);
+        measure(level, *matches);
+    }
+}
+
+// How much in the hole looks like nothing else in the picture. A line that ends in the middle of nowhere counts more
+// than a few tones that are a little off.
+double strangeness(const Level& level, const Matches& matches) {
+    double sum = 0;
+    for (const cv::Point& target : level.targets) {
+        const double difference = patchDifference(level, target, matches.middles(target), INT_MAX);
+        sum += difference * difference;
+    }
+    return std::sqrt(sum / double(std::max<std::size_t>(1, level.targets.size())));
+}
+
+struct Result {
+    std::optional<Matches> matches;
+    double strangeness = std::numeric_limits<double>::infinity();
+};
+
+// From the smallest picture up to `last`.
+Result tried(const Attempt& attempt, const std::vector<Known>& sizes, std::size_t last) {
+    Result result;
+    for (std::size_t i = std::max(last + 1, sizes.size() - std::min(sizes.size(), attempt.sizesLeftOut)); i-- > last;) {
+        Level level(sizes[i], attempt.priceOfWay);
+        if (cv::countNonZero(level.source) == 0) return {};
+        fill(level, result.matches, result.matches ? attempt.rounds : attempt.firstRounds, int(i) * 100);
+        if (i == last) result.strangeness = strangeness(level, *result.matches);
+    }
+    return result;
+}
+
+} // namespace
+
+cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat& avoided) {
+    // In a picture of that size, all attempts take no longer than one of them in the whole.
+    constexpr int quick = 230;
+    const std::vector<Known> sizes = sizesOf(picture, hole, avoided);
+    std::size_t judged = 0;
+    while (judged + 1 < sizes.size() && std::max(sizes[judged].hole.cols, sizes[judged].hole.rows) > quick)
+        ++judged;
+    std::array<Result, attempts.size()> results;
+    forEach(int(results.size()), [&](int i) {
+        results[std::size_t(i)] = tried(attempts[std::size_t(i)], sizes, judged);
+    });
+    const auto best = std::ranges::min_element(results, {}, &Result::strangeness);
+    if (!best->matches) return {};
+
+    const double price = attempts[std::size_t(best - results.begin())].priceOfWay;
+    for (std::size_t i = judged; i-- > 0;) {
+        Level level(sizes[i], price);
+        fill(level, best->matches, i == 0 ? 2 : 4, int(i) * 100);
+    }
+    cv::Mat_<cv::Point> sources = sourcesOf(Level(sizes.front(), price), *best->matches);
+    Seams(picture, hole, sources).soften();
+    return sources;
+}
