@@ -5,8 +5,13 @@
 #include "PhotoEditorKit/EditSession.h"
 #include "PhotoEditorKit/MetalImageView.h"
 #include "PhotoEditorKit/PhotoEditorViewController.h"
+#include "PhotoEditorKit/PhotoZoom.h"
 #include "PhotoEditorKit/photoEditorText.h"
+#include "PhotoEditorKit/tappedSubject.h"
+#include "platform/filters/CIContext.h"
+#include "platform/filters/CIImage.h"
 #include "platform/foundation/Localized.h"
+#include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIMenu.h"
@@ -18,6 +23,8 @@ namespace {
 constexpr double brushRadius = 26;
 constexpr double selectionAlpha = 0.45;
 constexpr double captionSeconds = 0.8;
+// The selection is not sharper than that.
+constexpr double searchSide = 1024;
 
 QString text(const char* words) {
     return photoEditorText(QString::fromUtf8(words));
@@ -80,6 +87,10 @@ void MaskPainter::show() {
     const Ref<UIImage>& all = ownCanvas->combined();
     selection->setContents(all ? all->cgImage() : nullptr);
     overlay->setHidden(!all);
+}
+
+void MaskPainter::setBrushEnabled(bool isEnabled) {
+    brush->setEnabled(isEnabled);
 }
 
 void MaskPainter::setSelectionVisible(bool isVisible) {
@@ -146,9 +157,41 @@ void MaskPainter::stroke(CGPoint finger) {
     show();
 }
 
-void MaskPainter::addSubject(const Ref<UIImage>& subject, const CGRect& rect) {
-    canvas().addSubject(subject, rect);
-    commit();
+// Looks for it in what is seen of the photo only: nearer, smaller things count, too.
+void MaskPainter::selectSubject(CGPoint place) {
+    const CGRect photo = screen.photo().displayedRect(), visible = photo.intersection(screen.photo().bounds());
+    if (!visible.contains(place)) return;
+    const CGPoint point{(place.x - visible.minX()) / visible.width(), (place.y - visible.minY()) / visible.height()};
+    const auto within = [&](CGSize size) {
+        return CGRect{(visible.minX() - photo.minX()) / photo.width() * size.width,
+                      (visible.minY() - photo.minY()) / photo.height() * size.height,
+                      visible.width() / photo.width() * size.width, visible.height() / photo.height() * size.height};
+    };
+    const auto say = [this](const char* text, std::optional<double> seconds = {}) {
+        screen.caption().show(photoEditorText(QString::fromUtf8(text)), seconds);
+    };
+    say("Finding subject…");
+    const Ref<MaskCanvas> canvas = ownCanvas;
+    const Ref<CIImage> seen =
+        screen.zoom().isZoomed() ? screen.session().base()->image() : screen.session().previewBase();
+    const CGRect part = within(seen->extent().size);
+    DispatchQueue::global(QualityOfService::userInitiated)
+        .async([=, rect = within(canvas->size()), weak = Weak<MaskPainter>(this)] {
+            const double scale = std::min(searchSide / std::max(part.width(), part.height()), 1.0);
+            const auto smaller = CGAffineTransform::scale(scale, scale);
+            const Ref<CGImage> pixels = CIContext().createCGImage(seen->transformed(smaller), applying(part, smaller));
+            const Ref<UIImage> subject = pixels ? tappedSubject(pixels, point) : nullptr;
+            DispatchQueue::main().async([=] {
+                const auto self = weak.lock();
+                // The person may have left the mode, or come back to it.
+                if (!self || self->ownCanvas != canvas) return;
+                if (subject) {
+                    self->canvas().addSubject(subject, rect);
+                    self->commit();
+                }
+                say(subject ? "Subject selected" : "No subject found", 0.8);
+            });
+        });
 }
 
 void MaskPainter::commit() {

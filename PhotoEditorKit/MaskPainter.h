@@ -24,16 +24,16 @@ public:
     void end();
     // Only between the two.
     MaskCanvas& canvas() { return *ownCanvas; }
-    // False once it was replaced.
-    bool isUsing(const MaskCanvas& canvas) const { return ownCanvas.get() == &canvas; }
 
     // Follows the photo.
     void place();
     void setSelectionVisible(bool isVisible);
+    void setBrushEnabled(bool isEnabled);
     void undo();
     void redo();
-    // What was found in the photo, in the pixels of the canvas.
-    void addSubject(const Ref<UIImage>& subject, const CGRect& rect);
+    // Adds the thing at that place of the photo's view, once it was found. Looks in what is seen of the photo only:
+    // nearer, smaller things count, too.
+    void selectSubject(CGPoint place);
 
 private:
     void brushed(UIPanGestureRecognizer& recognizer);

@@ -241,7 +241,7 @@ add_executable(tools-cutout EXCLUDE_FROM_ALL tools/cutouts/main.cpp tests/suppor
   tests/support/SourceTree.cpp)
 target_link_libraries(tools-cutout PRIVATE platform-vision Qt6::Gui)
 # Things taken out of photos, before and after: tools/removals/check
-add_executable(tools-removal EXCLUDE_FROM_ALL tools/removals/main.cpp tests/support/KeptPictures.cpp
+add_executable(tools-removal EXCLUDE_FROM_ALL tools/removals/main.cpp tests/support/Sheet.cpp tests/support/KeptPictures.cpp
   tests/support/SourceTree.cpp)
 target_link_libraries(tools-removal PRIVATE platform-vision Qt6::Gui)
 # What the network for things learns from: tools/resources/things/make

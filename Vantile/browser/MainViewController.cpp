@@ -6,6 +6,7 @@
 #include "Vantile/app/SettingsViewController.h"
 #include "Vantile/app/WindowLookups.h"
 #include "Vantile/browser/AssetPickerViewController.h"
+#include "Vantile/browser/CleanUpCoordinator.h"
 #include "Vantile/browser/ItemsListViewController.h"
 #include "Vantile/browser/MainView.h"
 #include "Vantile/browser/ProjectsViewController.h"
@@ -56,9 +57,9 @@ bool isOlderScreen() {
 
 void MainViewController::viewDidLoad() {
     using enum CreateNewEntry;
-    const auto entries =
-        canEdit() ? std::vector{newProject, projects, templates, captions, collage, removeBackground, addFont, ar}
-                  : std::vector{projects, collage, removeBackground, addFont};
+    const auto entries = canEdit() ? std::vector{newProject, projects,         templates, captions, collage,
+                                                 cleanUp,    removeBackground, addFont,   ar}
+                                   : std::vector{projects, collage, cleanUp, removeBackground, addFont};
     const Ref<UIViewController> host =
         isOlderScreen() ? Ref<UIViewController>(make<ItemsListViewController>(Weak<MainViewDelegate>(this), entries))
                         : make<UIHostingController>(MainView{Weak<MainViewDelegate>(this), entries});
@@ -115,6 +116,11 @@ void MainViewController::openTemplates() {
 void MainViewController::openCollages() {
     begin("Open Collage");
     presentFullScreen(CollageScreenController::stack(make<AllCollagesVC>()));
+}
+
+void MainViewController::openCleanUp() {
+    begin("Clean Up");
+    make<CleanUpCoordinator>()->start(*this);
 }
 
 void MainViewController::openRemoveBackground(const Ref<UIImage>& image) {

@@ -15,6 +15,7 @@ public:
     void openProjects() override;
     void openTemplates() override;
     void openCollages() override;
+    void openCleanUp() override;
     void openRemoveBackground(const Ref<UIImage>& image) override;
     void openSettings() override;
     void importFont() override;

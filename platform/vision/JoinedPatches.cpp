@@ -2,7 +2,6 @@
 
 #include "platform/vision/PatchSources.h"
 
-
 namespace {
 
 // How much each point holds on to the colour that it borrows.
@@ -61,9 +60,7 @@ private:
         std::array<int, 4> others{-1, -1, -1, -1};
     };
 
-    bool isKnown(cv::Point point) const {
-        return cv::Rect({}, hole.size()).contains(point) && !hole.at<uchar>(point);
-    }
+    bool isKnown(cv::Point point) const { return cv::Rect({}, hole.size()).contains(point) && !hole.at<uchar>(point); }
     cv::Vec3f color(cv::Point point) const { return picture.at<cv::Vec3b>(point); }
 
     Row rowOf(cv::Point point, const cv::Mat_<int>& numbers) const {
@@ -107,11 +104,15 @@ private:
         return row;
     }
 
-    template <typename Function> void forEachRow(const Function& function) const {
-        cv::parallel_for_({0, int(rows.size())}, [&](const cv::Range& range) {
-            for (int i = range.start; i < range.end; ++i)
-                function(std::size_t(i));
-        }, double(rows.size()) / 4096);
+    template <typename Function>
+    void forEachRow(const Function& function) const {
+        cv::parallel_for_(
+            {0, int(rows.size())},
+            [&](const cv::Range& range) {
+                for (int i = range.start; i < range.end; ++i)
+                    function(std::size_t(i));
+            },
+            double(rows.size()) / 4096);
     }
 
     void multiply(const std::vector<cv::Vec3f>& colors, std::vector<cv::Vec3f>& product) const {

@@ -1,6 +1,7 @@
 #include "platform/vision/MLModel.h"
 
 #include "platform/foundation/DispatchQueue.h"
+#include "platform/vision/RemovalModel.h"
 #include "platform/vision/SubjectModel.h"
 
 #include <QFile>
@@ -9,7 +10,8 @@
 #include <QUrl>
 
 Ref<MLModel> MLModel::load(const QUrl& location, const MLModelConfiguration&) {
-    static const std::map<QString, Engine> engines{{QStringLiteral("subject"), subjectModel}};
+    static const std::map<QString, Engine> engines{{QStringLiteral("subject"), subjectModel},
+                                                   {QStringLiteral("removal"), removalModel}};
 
     QFile file(location.toLocalFile() + QStringLiteral("/model.json"));
     const QByteArray text = file.open(QIODevice::ReadOnly) ? file.readAll() : QByteArray();

@@ -15,7 +15,8 @@ constexpr int reach = 3, patchSide = 2 * reach + 1;
 // whole registers.
 constexpr int channels = 8, filledChannels = 5;
 
-template <typename Function> void forEach(int count, const Function& function) {
+template <typename Function>
+void forEach(int count, const Function& function) {
     cv::parallel_for_({0, count}, [&](const cv::Range& range) {
         for (int i = range.start; i < range.end; ++i)
             function(i);
@@ -101,8 +102,8 @@ struct Matches {
     cv::Mat_<int> differences;
 };
 
-[[gnu::target_clones("avx2", "default")]]
-int patchDifference(const uchar* a, const uchar* b, std::size_t rowLength, int most) {
+[[gnu::target_clones("avx2", "default")]] int patchDifference(const uchar* a, const uchar* b, std::size_t rowLength,
+                                                              int most) {
     int sum = 0;
     for (int y = 0; y < patchSide && sum < most; ++y) {
         int row = 0;
@@ -183,7 +184,8 @@ cv::Mat trust(const cv::Mat& hole) {
 
 // Calls with each patch over a point: where it takes that point from, and how much it counts.
 template <typename Function>
-void forEachSuggestion(const Matches& matches, const cv::Mat& trust, double usual, cv::Point point, const Function& function) {
+void forEachSuggestion(const Matches& matches, const cv::Mat& trust, double usual, cv::Point point,
+                       const Function& function) {
     const cv::Rect inside = insideOf(trust.size());
     for (int y = -reach; y <= reach; ++y) {
         for (int x = -reach; x <= reach; ++x) {
@@ -239,13 +241,12 @@ public:
     }
 
 private:
-    cv::Rect patchAround(cv::Point middle) const {
-        return {middle.x - reach, middle.y - reach, patchSide, patchSide};
-    }
+    cv::Rect patchAround(cv::Point middle) const { return {middle.x - reach, middle.y - reach, patchSide, patchSide}; }
 
     // Known points around it, and a line that runs into the hole there.
     double urgency(cv::Point point, const cv::Mat& gray) const {
-        const cv::Rect around = cv::Rect(point.x - reach, point.y - reach, patchSide, patchSide) & cv::Rect({}, gray.size());
+        const cv::Rect around =
+            cv::Rect(point.x - reach, point.y - reach, patchSide, patchSide) & cv::Rect({}, gray.size());
         const double known = cv::sum(certainty(around))[0] / (patchSide * patchSide);
         // Away from the hole.
         cv::Point2d way;
@@ -459,9 +460,7 @@ public:
     }
 
 private:
-    bool isKnown(cv::Point point) const {
-        return cv::Rect({}, hole.size()).contains(point) && !hole.at<uchar>(point);
-    }
+    bool isKnown(cv::Point point) const { return cv::Rect({}, hole.size()).contains(point) && !hole.at<uchar>(point); }
 
     int step(cv::Point a, cv::Point b) const {
         const cv::Vec3i change = cv::Vec3i(picture.at<cv::Vec3b>(a)) - cv::Vec3i(picture.at<cv::Vec3b>(b));
@@ -581,9 +580,8 @@ cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat&
     while (judged + 1 < sizes.size() && std::max(sizes[judged].hole.cols, sizes[judged].hole.rows) > quick)
         ++judged;
     std::array<Result, attempts.size()> results;
-    forEach(int(results.size()), [&](int i) {
-        results[std::size_t(i)] = tried(attempts[std::size_t(i)], sizes, judged);
-    });
+    forEach(int(results.size()),
+            [&](int i) { results[std::size_t(i)] = tried(attempts[std::size_t(i)], sizes, judged); });
     const auto best = std::ranges::min_element(results, {}, &Result::strangeness);
     if (!best->matches) return {};
 

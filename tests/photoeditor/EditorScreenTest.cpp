@@ -213,6 +213,56 @@ TEST_F(PhotoEditorTest, aTapFindsTheThingUnderIt) {
     }
 }
 
+TEST_F(PhotoEditorTest, whatIsPaintedOverGoesAndComesBack) {
+    screen.tap("Cancel");
+    screen.tap("Discard changes");
+    screen.wait(1);
+    open(LaunchMode::cleanUp);
+    save("photo-editor-erase-tip");
+    screen.tap(CGPoint{195, 700});
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows("Erase")) << "there is nothing to erase";
+
+    const auto base = [&] { return editor->session().base(); };
+    const Ref<BasePicture> whole = base();
+    // The sun, then a lamp.
+    const auto erase = [&](CGPoint from, CGPoint way) {
+        const Ref<BasePicture> before = base();
+        screen.drag(from, way);
+        save("photo-editor-erase");
+        screen.tap("Erase");
+        EXPECT_TRUE(screen.shows("Removing…"));
+        EXPECT_TRUE(runUntil([&] { return base() != before; }));
+        save("photo-editor-erased");
+        EXPECT_TRUE(screen.shows("Done"));
+        return base();
+    };
+    const Ref<BasePicture> first = erase(CGPoint{250, 200}, {60, 0}), second = erase(CGPoint{100, 400}, {40, 20});
+    screen.tap("Undo");
+    EXPECT_EQ(base(), first);
+    screen.tap("Undo");
+    EXPECT_EQ(base(), whole);
+    screen.tap("Redo");
+    EXPECT_EQ(base(), first);
+    // What is only painted goes first.
+    screen.drag(CGPoint{100, 400}, {40, 20});
+    screen.tap("Undo");
+    EXPECT_EQ(base(), first);
+    EXPECT_TRUE(screen.shows("Done"));
+    screen.tap("Redo");
+    screen.tap("Undo");
+
+    screen.tap("Adjust");
+    settle();
+    EXPECT_EQ(base(), first);
+    screen.tap("Undo");
+    EXPECT_EQ(base(), whole) << "a visit is one step";
+    EXPECT_FALSE(editor->session().canUndo());
+    screen.tap("Redo");
+    finish("Done");
+    EXPECT_EQ(host->result->cgImage()->pixels(), first->pixels()->pixels());
+}
+
 TEST_F(PhotoEditorTest, comesNearerAndShowsTheOriginal) {
     screen.pinch(CGPoint{195, 300}, 8);
     save("photo-editor-near");

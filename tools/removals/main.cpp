@@ -2,48 +2,81 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/vision/ObjectRemoval.h"
 #include "tests/support/KeptPictures.h"
+#include "tests/support/Sheet.h"
 
 #include <QDir>
 #include <QElapsedTimer>
 #include <QFile>
 #include <QGuiApplication>
 #include <QPainter>
-#include <QTextStream>
+
+// tools-removal PHOTOS THINGS [NAME…]: takes things out of photos. Each line of THINGS has a name, the photo, and the
+// outline that somebody painted around it, in the photo's points. Leaves in build/pictures what was there before and
+// after: all together, and each at full size.
+
+namespace {
+
+struct Removal {
+    QString name;
+    QString photo;
+    QPolygonF outline;
+};
+
+std::vector<Removal> removals(const QString& path) {
+    QFile file(path);
+    if (!file.open(QIODevice::ReadOnly)) qFatal("There is no list %s.", qPrintable(path));
+    std::vector<Removal> all;
+    for (const QString& line : QString::fromUtf8(file.readAll()).split(u'\n', Qt::SkipEmptyParts)) {
+        const QStringList words = line.split(u' ');
+        all.push_back({words[0], words[1], {}});
+        for (const QString& point : words.mid(2))
+            all.back().outline << QPointF(point.section(u',', 0, 0).toInt(), point.section(u',', 1, 1).toInt());
+    }
+    return all;
+}
+
+// No sharper than the photo editor's brush.
+QImage painted(const QPolygonF& outline, QSize photo) {
+    const QSize size = photo.scaled(1024, 1024, Qt::KeepAspectRatio).boundedTo(photo);
+    QImage mask(size, QImage::Format_Grayscale8);
+    mask.fill(0);
+    QPainter painter(&mask);
+    painter.scale(double(size.width()) / photo.width(), double(size.height()) / photo.height());
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(Qt::white);
+    painter.drawPolygon(outline);
+    return mask;
+}
+
+} // namespace
 
 int main(int count, char** arguments) {
     const QGuiApplication application(count, arguments);
+    if (count < 3) qFatal("tools-removal PHOTOS THINGS [NAME…]");
+    const QStringList names = application.arguments().mid(3);
     const QDir photos(QString::fromLocal8Bit(arguments[1]));
-    QFile file(QString::fromLocal8Bit(arguments[2]));
-    if (!file.open(QIODevice::ReadOnly)) qFatal("no list");
-    for (const QString& line : QString::fromUtf8(file.readAll()).split(u'\n', Qt::SkipEmptyParts)) {
-        const QStringList words = line.split(u' ');
-        if (count > 3 && !QString::fromLocal8Bit(arguments[3]).split(u',').contains(words[0])) continue;
-        const auto photo = UIImage::fromFile(photos.filePath(words[1]));
-        if (!photo) qFatal("There is no photo %s.", qPrintable(words[1]));
-        QPolygon outline;
-        for (const QString& point : words.mid(2))
-            outline << QPoint(point.section(u',', 0, 0).toInt(), point.section(u',', 1, 1).toInt());
-        const QRect box = outline.boundingRect();
-        const int margin = std::max({96, box.width(), box.height()});
-        const QRect window = box.adjusted(-margin, -margin, margin, margin) & photo->cgImage()->pixels().rect();
-        QImage mask(window.size(), QImage::Format_Grayscale8);
-        mask.fill(0);
-        QPainter painter(&mask);
-        painter.setPen(Qt::NoPen);
-        painter.setBrush(Qt::white);
-        painter.drawPolygon(outline.translated(-window.topLeft()));
-        painter.end();
-        const auto before = make<CGImage>(photo->cgImage()->pixels().copy(window));
+    std::vector<Named> pairs;
+    for (const Removal& removal : removals(QString::fromLocal8Bit(arguments[2]))) {
+        if (!names.isEmpty() && !names.contains(removal.name)) continue;
+        const auto photo = UIImage::fromFile(photos.filePath(removal.photo));
+        if (!photo) qFatal("There is no photo %s.", qPrintable(removal.photo));
+        const QImage before = photo->cgImage()->pixels();
+        const auto mask = make<CGImage>(painted(removal.outline, before.size()));
         QElapsedTimer timer;
         timer.start();
-        const auto after = withoutObject(before, make<CGImage>(mask));
-        std::printf("%s %.2f s\n", qPrintable(words[0]), double(timer.elapsed()) / 1000);
-        const QRect seen = box.adjusted(-margin * 6 / 10, -margin * 6 / 10, margin * 6 / 10, margin * 6 / 10) & window;
-        QImage pair(seen.width() * 2, seen.height(), QImage::Format_RGB32);
-        QPainter both(&pair);
-        both.drawImage(0, 0, before->pixels(), seen.x() - window.x(), seen.y() - window.y(), seen.width(), seen.height());
-        both.drawImage(seen.width(), 0, after->pixels(), seen.x() - window.x(), seen.y() - window.y(), seen.width(), seen.height());
-        both.end();
-        keep(qPrintable(QStringLiteral("removal-") + words[0]), pair);
+        const QImage after = withoutObject(photo->cgImage(), mask)->pixels();
+        std::printf("%-10s %.2f s\n", qPrintable(removal.name), double(timer.elapsed()) / 1000);
+
+        const QRect box = removal.outline.boundingRect().toAlignedRect();
+        const int margin = std::max(box.width(), box.height()) * 6 / 10;
+        const QRect seen = box.adjusted(-margin, -margin, margin, margin) & before.rect();
+        QImage pair(2 * seen.width(), seen.height(), QImage::Format_RGB32);
+        QPainter painter(&pair);
+        painter.drawImage(QPoint(0, 0), before, seen);
+        painter.drawImage(QPoint(seen.width(), 0), after, seen);
+        painter.end();
+        keep(qPrintable(QStringLiteral("removal-") + removal.name), pair);
+        pairs.push_back({removal.name, pair.scaled(900, 500, Qt::KeepAspectRatio, Qt::SmoothTransformation)});
     }
+    sheet("removals", 2, pairs);
 }

@@ -1,0 +1,204 @@
+#include "PhotoEditorKit/EraseMode.h"
+
+#include "PhotoEditorKit/AdjustmentTilesView.h"
+#include "PhotoEditorKit/CaptionLabel.h"
+#include "PhotoEditorKit/EditSession.h"
+#include "PhotoEditorKit/LaMaImageInpenting.h"
+#include "PhotoEditorKit/MaskPainter.h"
+#include "PhotoEditorKit/ModelDownloadView.h"
+#include "PhotoEditorKit/ModelDownloader.h"
+#include "PhotoEditorKit/PhotoEditorViewController.h"
+#include "PhotoEditorKit/RulerSlider.h"
+#include "PhotoEditorKit/photoEditorText.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+
+namespace {
+
+constexpr std::size_t mostSteps = 8;
+constexpr int megabytes = 99;
+constexpr double hintSeconds = 3, failureSeconds = 0.8;
+
+} // namespace
+
+EraseMode::EraseMode(PhotoEditorViewController& screen)
+    : PhotoEditorMode(screen)
+    , painter(make<MaskPainter>(screen))
+    , downloader(make<ModelDownloader>())
+    , downloadView(make<ModelDownloadView>()) {
+    painter->onChange = [this] { updateButtons(); };
+    downloadView->onAction = [this] { download(); };
+    downloadView->pin(Anchor::left);
+    downloadView->pin(Anchor::right);
+    downloadView->pin(Anchor::top, screen.tiles(), Anchor::top);
+    downloadView->pin(Anchor::bottom, screen.ruler(), Anchor::bottom);
+}
+
+EraseMode::~EraseMode() = default;
+
+void EraseMode::begin() {
+    state = State::waiting;
+    updateButtons();
+    if (downloader->isReady()) return start();
+    downloader->checkAvailable(weakly(this, [](EraseMode& self, bool isAvailable) {
+        if (self.state != State::waiting || self.downloadView->superview()) return;
+        if (isAvailable) {
+            self.start();
+        } else {
+            self.wait();
+        }
+    }));
+}
+
+void EraseMode::wait() {
+    downloadView->showPrompt(megabytes);
+    screen.stage().addSubview(downloadView);
+    download();
+}
+
+void EraseMode::download() {
+    const auto isWaiting = [weak = Weak<EraseMode>(this)] {
+        const auto self = weak.lock();
+        return self && self->state == State::waiting ? self : nullptr;
+    };
+    downloadView->showProgress(0);
+    downloader->download(
+        [isWaiting](double part) {
+            if (const auto self = isWaiting()) self->downloadView->showProgress(part);
+        },
+        [isWaiting](const std::optional<Error>& error) {
+            const auto self = isWaiting();
+            if (!self) return;
+            if (error) return self->downloadView->showFailure();
+            self->downloadView->removeFromSuperview();
+            self->start();
+        });
+}
+
+void EraseMode::start() {
+    state = State::painting;
+    original = screen.session().base();
+    steps = {original};
+    current = 0;
+    painter->begin();
+    painter->setBrushEnabled(true);
+    updateButtons();
+    screen.caption().show(photoEditorText(QStringLiteral("Paint what to remove · then Erase")), hintSeconds);
+    screen.showTutorial(QStringLiteral("pek.tutorial.cleanup.shown"),
+                        localized(QStringLiteral("photoEditorKit.tutorial_cleanup")) + u' ' +
+                            localized(QStringLiteral("photoEditorKit.tutorial_pinch_zoom")));
+}
+
+void EraseMode::end(bool keepsChanges, std::optional<ModeToolbar::Mode>) {
+    downloadView->removeFromSuperview();
+    if (std::exchange(state, State::off) == State::waiting) return;
+    painter->end();
+    const Ref<BasePicture> result = steps[current], before = std::exchange(original, nullptr);
+    steps.clear();
+    if (result == before) return;
+    screen.session().replaceCurrentBase(before);
+    if (keepsChanges) screen.session().replaceBase(result);
+}
+
+bool EraseMode::hasSelection() const {
+    return state == State::painting && painter->canvas().combined();
+}
+
+// With nothing to remove, the photo is done.
+void EraseMode::updateButtons() {
+    const bool isDone = state == State::painting && !hasSelection();
+    screen.setFinishButton(isDone ? QStringLiteral("Done") : QStringLiteral("Erase"), state == State::painting);
+    screen.setCancelEnabled(state != State::removing);
+    screen.updateHistoryButtons();
+}
+
+void EraseMode::finish() {
+    if (hasSelection()) {
+        remove();
+    } else {
+        PhotoEditorMode::finish();
+    }
+}
+
+void EraseMode::cancel() {
+    if (state == State::waiting) {
+        screen.choose(ModeToolbar::Mode::adjust);
+    } else if (state == State::painting) {
+        PhotoEditorMode::cancel();
+    }
+}
+
+void EraseMode::remove() {
+    const auto selection = painter->canvas().exportMask();
+    if (!selection) return;
+    state = State::removing;
+    painter->setBrushEnabled(false);
+    updateButtons();
+    screen.caption().show(photoEditorText(QStringLiteral("Removing…")));
+    if (!inpainter) inpainter = make<LaMaImageInpenting>();
+    inpainter->inpaint(steps[current]->uiImage(), selection->mask,
+                       [weak = Weak<EraseMode>(this), from = steps[current]](const Ref<UIImage>& result,
+                                                                             const std::optional<Error>& error) {
+                           const auto self = weak.lock();
+                           // The person may have left the mode, or come back to it.
+                           if (!self || self->state != State::removing || self->steps[self->current] != from) return;
+                           self->removed(result, error ? error->localizedDescription() : QString());
+                       });
+}
+
+void EraseMode::removed(const Ref<UIImage>& result, const QString& failure) {
+    state = State::painting;
+    painter->setBrushEnabled(true);
+    if (!result) {
+        updateButtons();
+        const QString words = failure.isEmpty() ? photoEditorText(QStringLiteral("Erase failed")) : failure;
+        return screen.caption().show(words, failureSeconds);
+    }
+    steps.resize(current + 1);
+    steps.push_back(make<BasePicture>(result->cgImage()));
+    if (steps.size() > mostSteps) steps.erase(steps.begin());
+    show(steps.size() - 1);
+    screen.caption().show(photoEditorText(QStringLiteral("Removed · paint to erase more")), hintSeconds);
+}
+
+void EraseMode::show(std::size_t step) {
+    current = step;
+    screen.session().replaceCurrentBase(steps[current]);
+    for (const Ref<BasePicture>& each : steps)
+        if (each != steps[current]) each->rest();
+    painter->begin();
+    updateButtons();
+}
+
+// What is painted goes first, then what was removed.
+bool EraseMode::canUndo() const {
+    return state == State::painting && (painter->canvas().canUndo() || current > 0);
+}
+
+bool EraseMode::canRedo() const {
+    return state == State::painting && (painter->canvas().canRedo() || current + 1 < steps.size());
+}
+
+void EraseMode::undo() {
+    if (painter->canvas().canUndo()) {
+        painter->undo();
+    } else {
+        show(current - 1);
+    }
+}
+
+void EraseMode::redo() {
+    if (painter->canvas().canRedo()) {
+        painter->redo();
+    } else {
+        show(current + 1);
+    }
+}
+
+void EraseMode::photoTapped(CGPoint place) {
+    if (state == State::painting) painter->selectSubject(place);
+}
+
+void EraseMode::photoMoved() {
+    if (state == State::painting || state == State::removing) painter->place();
+}

@@ -1,0 +1,47 @@
+#include "PhotoEditorKit/LaMaImageInpenting.h"
+
+#include "platform/foundation/Bundle.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/media/CVPixelBuffer.h"
+#include "platform/vision/MLModel.h"
+
+#include <QUrl>
+
+namespace {
+
+MLFeatureValue buffer(const Ref<UIImage>& image) {
+    return {.multiArray = {}, .imageBuffer = make<CVPixelBuffer>(image->cgImage()->pixels())};
+}
+
+} // namespace
+
+// A model that was missing may have come meanwhile.
+const Ref<MLModel>& LaMaImageInpenting::model() {
+    if (loaded) return loaded;
+    const auto url = Bundle::main().url(modelName(), QStringLiteral("mlmodelc"));
+    try {
+        if (url) loaded = MLModel::load(*url);
+    } catch (const Error&) {
+    }
+    if (!loaded) throw Error(QStringLiteral("Inpaint"), -3, QStringLiteral("LaMa model failed to load"));
+    return loaded;
+}
+
+void LaMaImageInpenting::inpaint(const Ref<UIImage>& image, const Ref<UIImage>& mask, Completion completion) {
+    workQueue.async([=, self = Ref(this), completion = std::move(completion)] {
+        Ref<UIImage> result;
+        std::optional<Error> failure;
+        try {
+            const auto input = make<MLDictionaryFeatureProvider>(std::map<QString, MLFeatureValue>{
+                {QStringLiteral("image"), buffer(image)}, {QStringLiteral("mask"), buffer(mask)}});
+            const auto output = self->model()->prediction(input)->featureValue(QStringLiteral("output"));
+            result = make<UIImage>(output.imageBuffer->image());
+        } catch (const Error& error) {
+            failure = error;
+        } catch (const std::exception&) {
+            // Memory does not hold the photo once more. Whoever asked has words for that.
+        }
+        DispatchQueue::main().async([=] { completion(result, failure); });
+    });
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/Error.h"
+
+class MLModel;
+class UIImage;
+
+// Takes things out of photos, one after the other.
+class LaMaImageInpenting final : public Object {
+public:
+    using Completion = std::function<void(const Ref<UIImage>& image, const std::optional<Error>& error)>;
+
+    // The mask is white where something has to go. Answers on the main queue.
+    void inpaint(const Ref<UIImage>& image, const Ref<UIImage>& mask, Completion completion);
+
+    // What the model is called in the bundle.
+    static QString modelName() { return QStringLiteral("LaMaFP16_1024"); }
+
+private:
+    const Ref<MLModel>& model();
+
+    const DispatchQueue workQueue{"LaMaImageInpenting"};
+    // For the work queue alone.
+    Ref<MLModel> loaded;
+};

@@ -1,0 +1,65 @@
+#include "Vantile/browser/CleanUpCoordinator.h"
+
+#include "OrvaneKit/Controllers.h"
+#include "Vantile/export/saveToPhotoLibrary.h"
+#include "Vantile/imports/PhotoPicker.h"
+#include "platform/declarative/UIHostingController.h"
+#include "platform/foundation/Analytics.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+
+namespace {
+
+const QString event = QStringLiteral("PhotoEditor");
+
+} // namespace
+
+void CleanUpCoordinator::start(UIViewController& screen) {
+    retain = Ref(this);
+    PhotoPicker picker{.maxCount = 1, .filter = PHPickerFilter::images};
+    picker.assetsPicked = weakly(this, [](CleanUpCoordinator& self, const std::vector<PickedAsset>& photos) {
+        self.edit(photos.empty() ? nullptr : photos.front().picture);
+    });
+    screen.present(make<UIHostingController>(picker), true);
+}
+
+void CleanUpCoordinator::edit(const Ref<UIImage>& photo) {
+    const Ref<UIViewController> top = topController();
+    if (!photo || !top) {
+        retain = nullptr;
+        return;
+    }
+    reportEvent(event, {{"Opened", "cleanUp"}});
+    const auto editor =
+        make<PhotoEditorViewController>(photo, std::nullopt, PhotoEditorViewController::LaunchMode::cleanUp);
+    editor->setDoneButtonColors(UIColor::named(QStringLiteral("premium_subtitles")), UIColor::black());
+    editor->delegate = this;
+    editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+    top->present(editor, true);
+}
+
+void CleanUpCoordinator::photoEditorDidFinish(PhotoEditorViewController& editor, const Ref<UIImage>& image,
+                                              const std::optional<QByteArray>& state) {
+    reportEvent(event, {{"Done", state ? "edited" : "no edits"}});
+    editor.dismiss(true, [self = Ref(this), image] { self->save(image); });
+}
+
+// If there is no room for it, the person finds it again in the editor.
+void CleanUpCoordinator::save(const Ref<UIImage>& photo) {
+    if (!photo) {
+        retain = nullptr;
+        return;
+    }
+    Task<>::start([self = Ref(this), photo]() -> Task<> {
+        if (co_await saveToPhotoLibrary(photo, localized(QStringLiteral("mainview.clean_up")))) {
+            self->retain = nullptr;
+        } else {
+            self->edit(photo);
+        }
+    });
+}
+
+void CleanUpCoordinator::photoEditorDidCancel(PhotoEditorViewController& editor) {
+    reportEvent(event, {{"Cancelled", ""}});
+    editor.dismiss(true, [self = Ref(this)] { self->retain = nullptr; });
+}

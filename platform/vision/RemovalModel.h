@@ -1,0 +1,7 @@
+#pragma once
+
+#include "platform/vision/MLFeatureProvider.h"
+
+// The engine "removal". "image" holds a picture and "mask" is white where something has to go; it may have another
+// size. The answer "output" is the picture without it.
+Ref<MLFeatureProvider> removalModel(const MLFeatureProvider& input);

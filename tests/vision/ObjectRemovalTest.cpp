@@ -1,0 +1,109 @@
+#include "platform/vision/ObjectRemoval.h"
+
+#include "platform/graphics/CGImage.h"
+
+#include <QPainter>
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr QSize size(900, 600);
+
+// A fence in the evening: light that changes, and lines that have to go on behind what is removed.
+QImage fence(QSize size) {
+    QImage image(size, QImage::Format_RGB32);
+    for (int y = 0; y < size.height(); ++y) {
+        for (int x = 0; x < size.width(); ++x) {
+            const int light = 90 + 80 * x / size.width(), grain = (x * 7 + y * 13) % 5;
+            const bool isGap = y % 75 < 9;
+            image.setPixel(x, y,
+                           isGap ? qRgb(30, 25, 20) : qRgb(light + 40 + grain, light + grain, light - 30 + grain));
+        }
+    }
+    return image;
+}
+
+QImage with(QImage image, const QColor& color, const QRectF& ball) {
+    QPainter painter(&image);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(color);
+    painter.drawEllipse(ball);
+    return image;
+}
+
+Ref<CGImage> mask(QSize size, const QRectF& painted) {
+    QImage image(size, QImage::Format_Grayscale8);
+    image.fill(0);
+    return make<CGImage>(with(image, Qt::white, painted));
+}
+
+// On average, by channel and point.
+double difference(const QImage& a, const QImage& b, const QRect& part) {
+    double sum = 0;
+    for (int y = part.top(); y <= part.bottom(); ++y) {
+        for (int x = part.left(); x <= part.right(); ++x) {
+            const QRgb one = a.pixel(x, y), other = b.pixel(x, y);
+            sum += std::abs(qRed(one) - qRed(other)) + std::abs(qGreen(one) - qGreen(other)) +
+                   std::abs(qBlue(one) - qBlue(other));
+        }
+    }
+    return sum / 3 / (part.width() * part.height());
+}
+
+} // namespace
+
+TEST(ObjectRemoval, LeavesWhatWasBehindAndNothingOfTheRim) {
+    // The second is worked out in a smaller picture.
+    for (const int scale : {1, 3}) {
+        const QImage behind = fence(size * scale);
+        const QRect ball(370 * scale, 210 * scale, 150 * scale, 150 * scale);
+        const QImage photo = with(behind, QColor(40, 90, 200), ball);
+        // A quick stroke misses a little all round, and is no sharper than the brush.
+        const QRectF stroke(376, 216, 138, 138);
+        const QImage result = withoutObject(make<CGImage>(photo), mask(size, stroke))->pixels();
+        EXPECT_LT(difference(result, behind, ball), 4) << scale;
+        const QRect beside(0, 0, 250 * scale, size.height() * scale);
+        EXPECT_EQ(result.copy(beside), photo.copy(beside));
+    }
+}
+
+TEST(ObjectRemoval, MakesNoCopyOfSomebodyElse) {
+    QImage ground(size, QImage::Format_RGB32);
+    ground.fill(QColor(70, 110, 90));
+    const QColor red(200, 40, 30);
+    const QImage photo = with(with(ground, red, {120, 160, 200, 300}), red, {560, 160, 200, 300});
+    // Its foot stays, and the one beside it shows how that goes on.
+    const QImage result = withoutObject(make<CGImage>(photo), mask(size, {540, 130, 240, 250}))->pixels();
+    EXPECT_LT(difference(result, ground, {580, 160, 160, 140}), 5);
+}
+
+TEST(ObjectRemoval, TakesAnyPhotoAndAnyStroke) {
+    struct Case {
+        const char* name;
+        QSize size;
+        QRectF stroke;
+    };
+    for (const auto& [name, size, stroke] :
+         std::initializer_list<Case>{{"nothing", {300, 200}, {}},
+                                     {"all", {300, 200}, {-200, -200, 700, 700}},
+                                     {"a corner", {300, 200}, {270, 170, 60, 60}},
+                                     {"a point", {1, 1}, {-1, -1, 3, 3}},
+                                     {"a line", {400, 3}, {100, -5, 30, 20}},
+                                     {"odd sides", {1999, 1201}, {1500, 700, 600, 600}}}) {
+        const QImage photo = fence(size);
+        const QImage result = withoutObject(make<CGImage>(photo), mask(size, stroke))->pixels();
+        EXPECT_EQ(result.size(), size) << name;
+        if (stroke.isEmpty()) EXPECT_EQ(result, photo);
+    }
+}
+
+TEST(ObjectRemoval, KeepsWhatIsClear) {
+    QImage photo(400, 300, QImage::Format_ARGB32_Premultiplied);
+    photo.fill(Qt::transparent);
+    photo = with(photo, QColor(200, 60, 40), {150, 100, 60, 60});
+    const QImage result = withoutObject(make<CGImage>(photo), mask(photo.size(), {145, 95, 70, 70}))->pixels();
+    EXPECT_EQ(qAlpha(result.pixel(180, 130)), 0);
+    EXPECT_EQ(result.pixel(180, 130), 0u);
+}
