@@ -16,19 +16,6 @@ namespace {
 // is as sharp as the photo.
 constexpr int workingSide = 900;
 
-// `scale` points become one. Points of the hole don't count.
-cv::Mat reduced(const cv::Mat& picture, const cv::Mat& hole, int scale) {
-    const cv::Size size(picture.cols / scale, picture.rows / scale);
-    cv::Mat known, colors, result;
-    cv::cvtColor(~hole, known, cv::COLOR_GRAY2BGR);
-    known.convertTo(known, CV_32F, 1 / 255.);
-    picture.convertTo(colors, CV_32F);
-    cv::resize(colors.mul(known), colors, size, 0, 0, cv::INTER_AREA);
-    cv::resize(known, known, size, 0, 0, cv::INTER_AREA);
-    cv::Mat(colors / cv::max(known, 1e-3f)).convertTo(result, CV_8U);
-    return result;
-}
-
 // People and other things beside the hole: no copies of them are wanted in it.
 cv::Mat others(const cv::Mat& picture, const cv::Mat& hole) {
     const std::array names{QStringLiteral("people"), QStringLiteral("things")};
@@ -55,61 +42,10 @@ cv::Mat others(const cv::Mat& picture, const cv::Mat& hole) {
     return result;
 }
 
-// With sides that can be divided by `scale`.
-cv::Mat extended(const cv::Mat& picture, int scale) {
-    const auto missing = [&](int side) { return (scale - side % scale) % scale; };
-    cv::Mat result;
-    cv::copyMakeBorder(picture, result, 0, missing(picture.rows), 0, missing(picture.cols), cv::BORDER_REPLICATE);
-    return result;
-}
-
 // Where every point of the hole comes from; -1 elsewhere, or nothing when there is nowhere to take it from.
-cv::Mat_<cv::Point> sourcesFor(const cv::Mat& picture, const cv::Mat& hole) {
+cv::Mat sourcesFor(const cv::Mat& picture, const cv::Mat& hole) {
     const cv::Mat sources = patchSources(picture, hole, others(picture, hole));
     return sources.empty() ? patchSources(picture, hole, cv::Mat::zeros(hole.size(), CV_8U)) : sources;
-}
-
-// Fills the hole. `alpha` goes along, if there is any.
-void fill(cv::Mat& whole, const cv::Mat& wholeHole, cv::Mat& wholeAlpha) {
-    const int scale = (std::max(whole.cols, whole.rows) + workingSide - 1) / workingSide;
-    const cv::Mat picture = extended(whole, scale), hole = extended(wholeHole, scale);
-    const cv::Mat alpha = wholeAlpha.empty() ? wholeAlpha : extended(wholeAlpha, scale);
-    cv::Mat small = picture, smallHole = hole;
-    if (scale > 1) {
-        small = reduced(picture, hole, scale);
-        cv::resize(hole, smallHole, small.size(), 0, 0, cv::INTER_AREA);
-        smallHole = smallHole > 0;
-    }
-    const cv::Mat_<cv::Point> sources = sourcesFor(small, smallHole);
-    if (sources.empty()) {
-        cv::inpaint(whole, wholeHole, whole, 5, cv::INPAINT_TELEA);
-        return;
-    }
-    // By how much the light differs between a place and where it comes from.
-    const cv::Mat joined = joinedPatches(small, smallHole, sources);
-    cv::Mat lift(small.size(), CV_32FC3, cv::Scalar::all(0)), soft;
-    for (int y = 0; y < lift.rows; ++y) {
-        for (int x = 0; x < lift.cols; ++x) {
-            if (const cv::Point source = sources(y, x); source.x >= 0)
-                lift.at<cv::Vec3f>(y, x) =
-                    cv::Vec3f(joined.at<cv::Vec3b>(y, x)) - cv::Vec3f(small.at<cv::Vec3b>(source));
-        }
-    }
-    cv::resize(lift, lift, picture.size(), 0, 0, cv::INTER_LINEAR);
-    cv::resize(joined, soft, picture.size(), 0, 0, cv::INTER_CUBIC);
-    cv::parallel_for_({0, whole.rows}, [&](const cv::Range& rows) {
-        for (int y = rows.start; y < rows.end; ++y) {
-            for (int x = 0; x < whole.cols; ++x) {
-                if (!hole.at<uchar>(y, x)) continue;
-                const cv::Point source = sources(y / scale, x / scale) * scale + cv::Point(x % scale, y % scale);
-                const bool isKnown = source.x >= 0 && source.y >= 0 && !hole.at<uchar>(source);
-                whole.at<cv::Vec3b>(y, x) =
-                    isKnown ? cv::Vec3b(cv::Vec3f(picture.at<cv::Vec3b>(source)) + lift.at<cv::Vec3f>(y, x))
-                            : soft.at<cv::Vec3b>(y, x);
-                if (!alpha.empty() && isKnown) wholeAlpha.at<uchar>(y, x) = alpha.at<uchar>(source);
-            }
-        }
-    });
 }
 
 // What is white, and as much on each side as it is wide; in the pixels of the photo.
@@ -124,52 +60,118 @@ QRect surroundings(const cv::Mat& mask, const QRect& photo) {
     return place.adjusted(-margin, -margin, margin, margin) & photo;
 }
 
-// The part of a mask that lies over the window, as large as that.
-cv::Mat part(const cv::Mat& mask, const QRect& window, QSize photo) {
-    const double across = double(photo.width()) / mask.cols, down = double(photo.height()) / mask.rows;
-    // Middles of points lie on each other.
-    const cv::Matx23d toMask(1 / across, 0, (window.x() + .5) / across - .5, 0, 1 / down,
-                             (window.y() + .5) / down - .5);
-    cv::Mat result;
-    cv::warpAffine(mask, result, toMask, {window.width(), window.height()}, cv::INTER_LINEAR | cv::WARP_INVERSE_MAP,
-                   cv::BORDER_REPLICATE);
-    return result > 127;
+// A part of a photo in which `scale` points a side are one.
+struct Small {
+    QSize size;
+    int scale;
+
+    explicit Small(QSize part)
+        : scale((std::max(part.width(), part.height()) + workingSide - 1) / workingSide) {
+        size = {(part.width() + scale - 1) / scale, (part.height() + scale - 1) / scale};
+    }
+
+    QImage picture(const QImage& part) const {
+        const cv::Mat pixels(part.height(), part.width(), CV_8UC4, const_cast<uchar*>(part.constBits()),
+                             std::size_t(part.bytesPerLine()));
+        cv::Mat whole;
+        cv::copyMakeBorder(pixels, whole, 0, size.height() * scale - pixels.rows, 0, size.width() * scale - pixels.cols,
+                           cv::BORDER_REPLICATE);
+        QImage result(size, part.format());
+        if (result.isNull()) throw std::bad_alloc();
+        cv::resize(whole,
+                   cv::Mat(size.height(), size.width(), CV_8UC4, result.bits(), std::size_t(result.bytesPerLine())),
+                   {size.width(), size.height()}, 0, 0, cv::INTER_AREA);
+        return result;
+    }
+
+    // What of a mask lies over the part that begins at `corner` of the photo.
+    cv::Mat mask(const cv::Mat& whole, QPoint corner, QSize photo) const {
+        const double across = double(whole.cols) / photo.width(), down = double(whole.rows) / photo.height();
+        // Middles of points lie on each other.
+        const cv::Matx23d place(scale * across, 0, (corner.x() + scale / 2.) * across - .5, //
+                                0, scale * down, (corner.y() + scale / 2.) * down - .5);
+        cv::Mat result;
+        cv::warpAffine(whole, result, place, {size.width(), size.height()}, cv::INTER_LINEAR | cv::WARP_INVERSE_MAP,
+                       cv::BORDER_REPLICATE);
+        return result > 127;
+    }
+};
+
+// Between four points of the small picture, as far as they lie in the hole.
+cv::Vec3f between(const cv::Mat_<cv::Vec3f>& values, const cv::Mat& hole, double x, double y) {
+    const int left = int(std::floor(x)), top = int(std::floor(y));
+    cv::Vec3f sum;
+    float weights = 0;
+    for (const int row : {top, top + 1}) {
+        for (const int column : {left, left + 1}) {
+            if (row < 0 || column < 0 || row >= hole.rows || column >= hole.cols || !hole.at<uchar>(row, column))
+                continue;
+            const float weight = float((1 - std::abs(x - column)) * (1 - std::abs(y - row)));
+            sum += values(row, column) * weight;
+            weights += weight;
+        }
+    }
+    return weights > 0 ? sum * (1 / weights) : sum;
+}
+
+QRgb lifted(QRgb color, const cv::Vec3f& lift) {
+    const int opacity = qAlpha(color);
+    const auto channel = [&](int value, float more) {
+        return std::clamp(int(std::lround(float(value) + more * float(opacity) / 255)), 0, opacity);
+    };
+    return qRgba(channel(qRed(color), lift[2]), channel(qGreen(color), lift[1]), channel(qBlue(color), lift[0]),
+                 opacity);
 }
 
 } // namespace
 
 Ref<CGImage> withoutObject(const Ref<CGImage>& photo, const Ref<CGImage>& mask) {
-    const QImage pixels = photo->pixels();
+    QImage result = photo->isGray() ? photo->pixels().convertToFormat(QImage::Format_RGB32) : photo->pixels();
     const cv::Mat painted = grayMatrix(mask->pixels()) > 127;
-    const QRect window = surroundings(painted, pixels.rect());
+    const QRect window = surroundings(painted, result.rect());
     if (window.isEmpty()) return photo;
 
-    const QImage before = pixels.copy(window);
-    cv::Mat colors = opaqueColors(before), alpha;
-    const cv::Mat hole = withMissedRim(colors, part(painted, window, pixels.size()));
-    if (photo->hasAlpha()) {
-        const cv::Mat all(before.height(), before.width(), CV_8UC4, const_cast<uchar*>(before.constBits()),
-                          std::size_t(before.bytesPerLine()));
-        cv::extractChannel(all, alpha, 3);
+    const QImage before = result.copy(window);
+    const Small small(window.size());
+    const cv::Mat colors = opaqueColors(small.picture(before));
+    const cv::Mat hole = withMissedRim(colors, small.mask(painted, window.topLeft(), result.size()));
+    const cv::Mat_<cv::Point> sources = sourcesFor(colors, hole);
+    cv::Mat filled;
+    if (sources.empty()) {
+        cv::inpaint(colors, hole, filled, 5, cv::INPAINT_TELEA);
+    } else {
+        filled = joinedPatches(colors, hole, sources);
     }
-    fill(colors, hole, alpha);
-
-    QImage result = photo->isGray() ? pixels.convertToFormat(QImage::Format_RGB32) : pixels.copy();
-    if (result.isNull()) throw std::bad_alloc();
-    const QRgb ground = QColor(Qt::gray).rgb();
-    for (int y = 0; y < window.height(); ++y) {
-        auto* row = reinterpret_cast<QRgb*>(result.scanLine(window.y() + y)) + window.x();
-        for (int x = 0; x < window.width(); ++x) {
+    // By how much the light differs between a place and where it comes from. What comes from nowhere is all light.
+    const auto sourceOf = [&](int x, int y) { return sources.empty() ? cv::Point(-1, -1) : sources(y, x); };
+    cv::Mat_<cv::Vec3f> lift(hole.size(), cv::Vec3f());
+    for (int y = 0; y < lift.rows; ++y) {
+        for (int x = 0; x < lift.cols; ++x) {
             if (!hole.at<uchar>(y, x)) continue;
-            const cv::Vec3b& color = colors.at<cv::Vec3b>(y, x);
-            const int opacity = alpha.empty() ? 255 : alpha.at<uchar>(y, x);
-            // What shines through was seen on a ground.
-            const auto own = [&](int value, int behind) {
-                return std::clamp(value - behind * (255 - opacity) / 255, 0, opacity);
-            };
-            row[x] = qRgba(own(color[2], qRed(ground)), own(color[1], qGreen(ground)), own(color[0], qBlue(ground)),
-                           opacity);
+            const cv::Point source = sourceOf(x, y);
+            lift(y, x) = cv::Vec3f(filled.at<cv::Vec3b>(y, x)) -
+                         (source.x < 0 ? cv::Vec3f() : cv::Vec3f(colors.at<cv::Vec3b>(source)));
         }
     }
+    result.detach();
+    if (result.isNull()) throw std::bad_alloc();
+    uchar* const bits = result.bits();
+    cv::parallel_for_({0, window.height()}, [&](const cv::Range& rows) {
+        const int scale = small.scale;
+        for (int y = rows.start; y < rows.end; ++y) {
+            auto* row = reinterpret_cast<QRgb*>(bits + result.bytesPerLine() * (window.y() + y)) + window.x();
+            for (int x = 0; x < window.width(); ++x) {
+                if (!hole.at<uchar>(y / scale, x / scale)) continue;
+                const cv::Point source = sourceOf(x / scale, y / scale);
+                QRgb color = qRgb(0, 0, 0);
+                if (source.x >= 0) {
+                    const int fromX = std::min(source.x * scale + x % scale, before.width() - 1),
+                              fromY = std::min(source.y * scale + y % scale, before.height() - 1);
+                    color = reinterpret_cast<const QRgb*>(before.constScanLine(fromY))[fromX];
+                }
+                row[x] = lifted(color, between(lift, hole, (x + .5) / scale - .5, (y + .5) / scale - .5));
+            }
+        }
+    });
     return make<CGImage>(result);
 }

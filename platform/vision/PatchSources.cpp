@@ -50,10 +50,19 @@ struct Known {
     cv::Mat colors, texture, hole, avoided;
 };
 
+// What lies near the rim knows more.
+cv::Mat trustIn(const cv::Mat& hole) {
+    cv::Mat depth, result;
+    cv::distanceTransform(hole, depth, cv::DIST_L2, 3);
+    cv::exp(depth * -std::log(1.3), result);
+    return result;
+}
+
 struct Level {
     Level(const Known& known, double priceOfWay)
         : features(known.colors.size(), CV_8UC(channels))
         , hole(known.hole)
+        , trust(trustIn(hole))
         , priceOfWay(priceOfWay) {
         features.setTo(0);
         const std::array inputs{known.colors, known.texture};
@@ -85,7 +94,7 @@ struct Level {
         return int(priceOfWay * (down * down + partAcross * across * across));
     }
 
-    cv::Mat features, hole;
+    cv::Mat features, hole, trust;
     double priceOfWay;
     // Where the middles of known patches are, and of those that reach into the hole.
     cv::Mat source;
@@ -174,52 +183,89 @@ double usualDifference(const Level& level, const Matches& matches) {
     return std::max(1, *place);
 }
 
-// What lies near the rim knows more.
-cv::Mat trust(const cv::Mat& hole) {
-    cv::Mat depth, result;
-    cv::distanceTransform(hole, depth, cv::DIST_L2, 3);
-    cv::exp(depth * -std::log(1.3), result);
-    return result;
+// How much each patch counts where it lies over others: what fits well, and what lies near the rim of the hole.
+cv::Mat_<float> weightsOf(const Level& level, const Matches& matches) {
+    const double usual = usualDifference(level, matches);
+    cv::Mat_<float> weights(level.hole.size(), 0.f);
+    forEach(int(level.targets.size()), [&](int i) {
+        const cv::Point target = level.targets[std::size_t(i)];
+        weights(target) = float(std::exp(-matches.differences(target) / (2 * usual))) * level.trust.at<float>(target);
+    });
+    return weights;
 }
 
 // Calls with each patch over a point: where it takes that point from, and how much it counts.
 template <typename Function>
-void forEachSuggestion(const Matches& matches, const cv::Mat& trust, double usual, cv::Point point,
+void forEachSuggestion(const Matches& matches, const cv::Mat_<float>& weights, cv::Point point,
                        const Function& function) {
-    const cv::Rect inside = insideOf(trust.size());
-    for (int y = -reach; y <= reach; ++y) {
-        for (int x = -reach; x <= reach; ++x) {
-            const cv::Point offset(x, y), middle = point + offset;
-            if (!inside.contains(middle)) continue;
-            const cv::Point source = matches.middles(middle);
-            if (source.x < 0) continue;
-            const double fit = std::exp(-double(matches.differences(middle)) / (2 * usual));
-            function(source - offset, fit * trust.at<float>(middle), offset);
+    const cv::Rect inside = insideOf(weights.size());
+    const int left = std::max(point.x - reach, inside.x), right = std::min(point.x + reach + 1, inside.br().x);
+    const int top = std::max(point.y - reach, inside.y), bottom = std::min(point.y + reach + 1, inside.br().y);
+    for (int y = top; y < bottom; ++y) {
+        for (int x = left; x < right; ++x) {
+            const cv::Point offset = cv::Point(x, y) - point, source = matches.middles(y, x);
+            if (source.x >= 0) function(source - offset, weights(y, x), offset);
         }
     }
 }
 
-void paint(Level& level, const Matches& matches, const cv::Mat& trust) {
-    const double usual = usualDifference(level, matches);
+void paint(Level& level, const Matches& matches) {
+    const cv::Mat_<float> weights = weightsOf(level, matches);
     const cv::Mat before = level.features.clone();
     forEach(before.rows, [&](int y) {
         for (int x = 0; x < before.cols; ++x) {
             if (!level.hole.at<uchar>(y, x)) continue;
-            std::array<double, filledChannels> sums{};
-            double weights = 0;
-            forEachSuggestion(matches, trust, usual, {x, y}, [&](cv::Point source, double weight, cv::Point) {
+            std::array<float, filledChannels> sums{};
+            float all = 0;
+            forEachSuggestion(matches, weights, {x, y}, [&](cv::Point source, float weight, cv::Point) {
                 const uchar* features = before.ptr(source.y, source.x);
                 for (std::size_t i = 0; i < sums.size(); ++i)
                     sums[i] += weight * features[i];
-                weights += weight;
+                all += weight;
             });
-            if (weights <= 0) continue;
+            if (all <= 0) continue;
             uchar* features = level.features.ptr(y, x);
             for (std::size_t i = 0; i < sums.size(); ++i)
-                features[i] = cv::saturate_cast<uchar>(sums[i] / weights);
+                features[i] = cv::saturate_cast<uchar>(sums[i] / all);
         }
     });
 }
+
+[[gnu::target_clones("avx2", "default")]] int maskedDifference(const uchar* value, const uchar* mask,
+                                                               const uchar* other, std::size_t rowLength) {
+    constexpr int length = patchSide * channels;
+    int sum = 0;
+    for (int y = 0; y < patchSide; ++y, value += length, mask += length, other += rowLength) {
+        for (int i = 0; i < length; ++i) {
+            const int step = int(value[i]) - int(uchar(other[i] & mask[i]));
+            sum += step * step;
+        }
+    }
+    return sum;
+}
+
+// What is known of a patch.
+class KnownPart {
+public:
+    KnownPart(const cv::Mat& features, const cv::Mat& unknown, cv::Point middle) {
+        auto *value = values.data(), *mask = masks.data();
+        for (int y = -reach; y <= reach; ++y) {
+            for (int x = -reach; x <= reach; ++x, value += channels, mask += channels) {
+                if (unknown.at<uchar>(middle.y + y, middle.x + x)) continue;
+                std::copy_n(features.ptr(middle.y + y, middle.x + x), channels, value);
+                std::fill_n(mask, channels, uchar(255));
+            }
+        }
+    }
+
+    int difference(const cv::Mat& features, cv::Point source) const {
+        return maskedDifference(values.data(), masks.data(), features.ptr(source.y - reach, source.x - reach),
+                                features.step);
+    }
+
+private:
+    std::array<uchar, patchSide * patchSide * channels> values{}, masks{};
+};
 
 // The first guess, in the smallest picture: patch after patch, every source tried. Lines that run into the hole go on
 // first, so that nothing else takes their place.
@@ -292,27 +338,15 @@ private:
         return rim[std::size_t(std::max_element(urgencies.begin(), urgencies.end()) - urgencies.begin())];
     }
 
-    std::int64_t cost(cv::Point middle, cv::Point source) const {
-        std::int64_t sum = level.costOfWay(middle, source);
-        for (int y = -reach; y <= reach; ++y) {
-            for (int x = -reach; x <= reach; ++x) {
-                if (unknown.at<uchar>(middle.y + y, middle.x + x)) continue;
-                const uchar *a = level.features.ptr(middle.y + y, middle.x + x),
-                            *b = level.features.ptr(source.y + y, source.x + x);
-                for (int channel = 0; channel < filledChannels; ++channel) {
-                    const int step = int(a[channel]) - int(b[channel]);
-                    sum += step * step;
-                }
-            }
-        }
-        return sum;
-    }
-
     void fill(cv::Point point) {
         const cv::Point middle(std::clamp(point.x, inside.x, inside.br().x - 1),
                                std::clamp(point.y, inside.y, inside.br().y - 1));
-        std::vector<std::int64_t> costs(sources.size());
-        forEach(int(sources.size()), [&](int i) { costs[std::size_t(i)] = cost(middle, sources[std::size_t(i)]); });
+        const KnownPart known(level.features, unknown, middle);
+        std::vector<int> costs(sources.size());
+        forEach(int(sources.size()), [&](int i) {
+            const cv::Point source = sources[std::size_t(i)];
+            costs[std::size_t(i)] = level.costOfWay(middle, source) + known.difference(level.features, source);
+        });
         const cv::Point source = sources[std::size_t(std::min_element(costs.begin(), costs.end()) - costs.begin())];
         const float trust = float(cv::sum(certainty(patchAround(middle)))[0] / (patchSide * patchSide));
         for (int y = -reach; y <= reach; ++y) {
@@ -420,17 +454,16 @@ std::vector<Known> sizesOf(const cv::Mat& picture, const cv::Mat& hole, const cv
     }
 }
 
-// Of all patches over a point, the one to be trusted most says where it comes from.
+// Of all patches over a point, the one that counts most says where it comes from.
 cv::Mat_<cv::Point> sourcesOf(const Level& level, const Matches& matches) {
-    const cv::Mat trusted = trust(level.hole);
-    const double usual = usualDifference(level, matches);
+    const cv::Mat_<float> weights = weightsOf(level, matches);
     cv::Mat_<cv::Point> sources(level.hole.size(), cv::Point(-1, -1));
     forEach(sources.rows, [&](int y) {
         for (int x = 0; x < sources.cols; ++x) {
             if (!level.hole.at<uchar>(y, x)) continue;
-            double most = -1;
-            forEachSuggestion(matches, trusted, usual, {x, y}, [&](cv::Point source, double weight, cv::Point offset) {
-                weight *= 1.3 - .1 * (std::abs(offset.x) + std::abs(offset.y));
+            float most = -1;
+            forEachSuggestion(matches, weights, {x, y}, [&](cv::Point source, float weight, cv::Point offset) {
+                weight *= 1.3f - .1f * float(std::abs(offset.x) + std::abs(offset.y));
                 if (weight <= most) return;
                 most = weight;
                 sources(y, x) = source;
@@ -529,15 +562,14 @@ constexpr std::array attempts{Attempt{0, 20, 8, 1e5}, Attempt{0, 20, 8, 1e6}, At
 
 // Goes on from what was found in a picture of half the size, or begins.
 void fill(Level& level, std::optional<Matches>& matches, int rounds, int seed) {
-    const cv::Mat trusted = trust(level.hole);
     const bool isFirst = !matches;
     matches = isFirst ? FirstGuess(level).made() : doubled(level, *matches);
     complete(level, *matches);
     measure(level, *matches);
-    if (!isFirst) paint(level, *matches, trusted);
+    if (!isFirst) paint(level, *matches);
     for (int round = 0; round < rounds; ++round) {
         search(level, *matches, seed + round);
-        paint(level, *matches, trusted);
+        paint(level, *matches);
         measure(level, *matches);
     }
 }
