@@ -1,5 +1,6 @@
 #include "Vantile/app/SystemPresenters.h"
 
+#include "OrvaneKit/OrvaneAlert.h"
 #include "PellamComponents/ToastView.h"
 #include "Vantile/app/WindowLookups.h"
 #include "platform/screens/UIActivityViewController.h"
@@ -16,4 +17,8 @@ Ref<ToastView> showToast(const QString& title, const QString& message, double se
     toast->setDismisTimer(seconds);
     toast->showNotification();
     return toast;
+}
+
+void showCheckInternetAlert() {
+    OrvaneAlert().title("✌️").roundedMessage("common.check_internet").cancelAction("Ok").show();
 }

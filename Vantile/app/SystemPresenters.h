@@ -11,3 +11,6 @@ void presentShareSheet(const QUrl& file);
 
 // Leaves by itself, unless the time is 0.
 Ref<ToastView> showToast(const QString& title, const QString& message, double seconds = 3);
+
+// Why something that needs the network does not even begin.
+void showCheckInternetAlert();

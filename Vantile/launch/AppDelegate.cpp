@@ -14,10 +14,12 @@
 #include "Vantile/backend/TemplatesConfigStore.h"
 #include "Vantile/backend/TemplatesReachability.h"
 #include "Vantile/backend/TemplatesRouting.h"
+#include "Vantile/browser/MainViewController.h"
 #include "Vantile/catalogue/model/CollagesDataManager.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/rendering/TextPictures.h"
 #include "Vantile/store/ProjectManager.h"
+#include "Vantile/templates/MainTabView.h"
 #include "platform/foundation/Bundle.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/NetworkPathMonitor.h"
@@ -25,6 +27,7 @@
 #include "platform/foundation/UserNotifications.h"
 #include "platform/ui/UIApplication.h"
 #include "platform/ui/UIViewController.h"
+#include "platform/ui/UIWindow.h"
 
 #include <QFileInfo>
 #include <QUrlQuery>
@@ -40,6 +43,10 @@ void openLink(const QUrl& link) {
     std::optional<QString> userId;
     if (query.hasQueryItem("userid")) userId = query.queryItemValue("userid", QUrl::FullyDecoded);
     AppNavigationStore::shared()->unlockAdminTab(userId);
+    // What the person is doing stays below.
+    const auto window = UIWindow::key();
+    const auto main = window ? as<MainViewController>(window->rootViewController()) : nullptr;
+    if (main && !isTemplatesController(*topPresentedViewController())) main->openTemplates();
 }
 
 } // namespace

@@ -33,13 +33,12 @@ View card(const Ref<TemplatesFavoritesManager>& favorites, const TemplateProject
     const auto remove = [favorites, project] {
         withAnimation(Animation::spring(0.3, 0.7), [&] { favorites->toggleFavorite(project); });
     };
-    return NavigationLink(FeedCard{project},
-                          [favorites, project] {
-                              return TemplateDetailView{project, favorites->favoriteProjects};
-                          })
-        .buttonStyle(ButtonStyle::plain)
-        .contextMenu(
-            [remove] { return Views{Button("favorites.remove", u"heart.slash"_s, remove, ButtonRole::destructive)}; });
+    const View link = NavigationLink(FeedCard{project}, [favorites, project] {
+        return TemplateDetailView{project, favorites->favoriteProjects};
+    });
+    return ContextMenu(link.buttonStyle(ButtonStyle::plain), [remove] {
+        return Views{Button("favorites.remove", u"heart.slash"_s, remove, ButtonRole::destructive)};
+    });
 }
 
 } // namespace

@@ -14,6 +14,7 @@
 #include "platform/declarative/TabView.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/ProcessInfo.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UINavigationController.h"
 
 using namespace Qt::StringLiterals;
@@ -33,6 +34,18 @@ std::function<View()> screen(const char* name) {
         return NavigationStack(Content()).id(u"public-"_s + type + u'-' + QLatin1String(name));
     };
 }
+
+// Only its first tab has a way out to tap.
+class TemplatesScreen final : public UIHostingController {
+public:
+    using UIHostingController::UIHostingController;
+
+    bool keyPressed(const UIKey& key) override {
+        if (UIHostingController::keyPressed(key)) return true;
+        if (key.code == UIKey::Code::escape) dismiss(true);
+        return key.code == UIKey::Code::escape;
+    }
+};
 
 struct HomeTab {
     struct State : ObservableObject {
@@ -72,9 +85,13 @@ Ref<UIViewController> makeTemplatesController(OpenTemplateProject openProject) {
     const Ref<UIViewController> controller =
         isOlderSystem
             ? Ref<UIViewController>(make<UINavigationController>(make<TemplatesViewController>(std::move(openProject))))
-            : make<UIHostingController>(MainTabView{std::move(openProject)});
+            : make<TemplatesScreen>(MainTabView{std::move(openProject)});
     controller->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
     return controller;
+}
+
+bool isTemplatesController(const UIViewController& screen) {
+    return dynamic_cast<const TemplatesScreen*>(&screen) != nullptr;
 }
 
 void setAdminTab(std::function<View()> content) {

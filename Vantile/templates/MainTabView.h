@@ -15,6 +15,8 @@ struct MainTabView {
 
 // The same over the whole screen, not yet presented.
 Ref<UIViewController> makeTemplatesController(OpenTemplateProject openProject);
+// Whether the screen shows these tabs.
+bool isTemplatesController(const UIViewController& screen);
 
 // The console stands above this room, so it is the program that puts its screen here. Its tab shows to those who are
 // signed in, or were led there by a link.

@@ -4,6 +4,7 @@
 #include "OrvaneKit/Haptics.h"
 #include "OrvaneKit/OrvaneAlert.h"
 #include "Vantile/app/FormParts.h"
+#include "Vantile/app/SystemPresenters.h"
 #include "Vantile/templates/TemplatesNetwork.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/Logging.h"
@@ -66,10 +67,7 @@ void TemplateSender::sendButtonTapped() {
     if (nameTextField->text().trimmed().isEmpty()) return askFor(nameTextField, "templateSender.pleaseEnterName");
     if (instagramTextField->text().trimmed().isEmpty())
         return askFor(instagramTextField, "templateSender.pleaseEnterInstagram");
-    if (!NetworkPathMonitor::shared().isSatisfied()) {
-        OrvaneAlert("common.check_internet").cancelAction("feedbackForm.ok").show(this);
-        return;
-    }
+    if (!NetworkPathMonitor::shared().isSatisfied()) return showCheckInternetAlert();
     Vibrate(VibroStyle::success);
     Task<>::start([self = Ref(this)]() -> Task<> { co_await self->send(); });
 }

@@ -16,6 +16,9 @@ View Button(const char* title, const QString& symbol, const Action& action, Butt
 View Menu(const View& label, std::function<Views()> contents);
 View Menu(const char* title, std::function<Views()> contents);
 
+// The menu of a picture, which comes forward while it is open; that of other views is `.contextMenu(…)`.
+View ContextMenu(const View& picture, std::function<Views()> contents);
+
 // A line between the views of a column and between the entries of a menu.
 View Divider();
 

@@ -1,3 +1,4 @@
+#include "platform/declarative/Button.h"
 #include "platform/declarative/GroupPlace.h"
 #include "platform/declarative/MenuContents.h"
 #include "platform/declarative/Shape.h"
@@ -63,9 +64,10 @@ private:
 // Keeps its interaction, so that a rebuild does not end a hold.
 class ContextMenuNode final : public GroupedNode {
 public:
-    ContextMenuNode(const View& content, std::function<Views()> contents)
+    ContextMenuNode(const View& content, std::function<Views()> contents, bool isRaised = false)
         : GroupedNode(content)
-        , contents(std::move(contents)) {}
+        , contents(std::move(contents))
+        , isRaised(isRaised) {}
 
     void show(GroupView& group) const override {
         group.takesAllTouches = true;
@@ -74,7 +76,9 @@ public:
             group.keeper = opener;
             group.addInteraction(make<UIContextMenuInteraction>(opener));
         }
-        static_cast<Opener&>(*group.keeper).contents = contents;
+        auto& opener = static_cast<Opener&>(*group.keeper);
+        opener.contents = contents;
+        opener.isRaised = isRaised;
     }
 
 private:
@@ -87,10 +91,22 @@ private:
                 return menu.menu();
             });
         }
+        Ref<UITargetedPreview> previewForHighlightingMenu(UIContextMenuInteraction& interaction,
+                                                          UIContextMenuConfiguration&) override {
+            if (!isRaised) return nullptr;
+            const Ref<UIView> view(interaction.view());
+            const CGRect& bounds = view->bounds();
+            const auto preview = make<UITargetedPreview>(view, view, CGPoint{bounds.midX(), bounds.midY()});
+            preview->isRaised = true;
+            return preview;
+        }
+
         std::function<Views()> contents;
+        bool isRaised = false;
     };
 
     const std::function<Views()> contents;
+    const bool isRaised;
 };
 
 } // namespace
@@ -127,7 +143,8 @@ View View::clipShape(const Shape& shape) const {
 }
 
 View View::mask(const View& mask) const {
-    return effect(*this, "mask", [](UIView&) {}, mask);
+    return effect(
+        *this, "mask", [](UIView&) {}, mask);
 }
 
 View View::shadow(double radius, CGPoint offset, const UIColor& color) const {
@@ -165,6 +182,10 @@ View View::accessibilityLabel(const QString& label) const {
 
 View View::contextMenu(std::function<Views()> contents) const {
     return View(std::make_shared<ContextMenuNode>(*this, std::move(contents)));
+}
+
+View ContextMenu(const View& picture, std::function<Views()> contents) {
+    return View(std::make_shared<ContextMenuNode>(picture, std::move(contents), true));
 }
 
 View View::onTapGesture(const Action& action) const {

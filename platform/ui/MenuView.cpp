@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr double width = 250, rowHeight = 44, titleHeight = 34, groupGap = 8;
+constexpr double rowHeight = 44, titleHeight = 34, groupGap = 8;
 constexpr double margin = 8, padding = 16, iconSize = 20, iconGap = 12, signMargin = 12;
 constexpr double cornerRadius = 16, hairline = 0.5;
 // On which symbols are drawn unless somebody asks for another size.
@@ -258,8 +258,18 @@ void MenuView::didMoveToWindow() {
     if (window()) window()->catchKeys(this);
 }
 
-void MenuView::showPreview(const Ref<UIView>& preview) {
+void MenuView::showPreview(const Ref<UIView>& preview, bool isRaised) {
     insertSubview(preview, 0);
+    if (!isRaised) return;
+    const auto shade = make<UIView>(bounds());
+    shade->setBackgroundColor(UIColor::gray(0, 0.4));
+    shade->setUserInteractionEnabled(false);
+    shade->setAlpha(0);
+    insertSubview(shade, 0);
+    UIView::animate(duration, [&] {
+        shade->setAlpha(1);
+        preview->setTransform(CGAffineTransform::scale(raisedScale, raisedScale));
+    });
 }
 
 void MenuView::openPanel(const Ref<UIMenu>& menu, const CGRect& about) {

@@ -16,8 +16,9 @@ public:
     ~MenuView() override;
 
     void close();
-    // Below the menu, above the screen.
-    void showPreview(const Ref<UIView>& preview);
+    // Below the menu, above the screen. What is raised grows while the screen gets darker.
+    void showPreview(const Ref<UIView>& preview, bool isRaised = false);
+    static constexpr double raisedScale = 1.06, gapBelowRaised = 12, width = 250;
 
     void didMoveToWindow() override;
     void touchesBegan(const UITouches&, const UIEvent&) override {}

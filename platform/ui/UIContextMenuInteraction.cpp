@@ -7,6 +7,13 @@
 
 namespace {
 
+// It was pressed until now.
+void settle(CALayer& layer) {
+    layer.removeAllAnimations();
+    for (const Ref<CALayer>& each : layer.sublayers())
+        settle(*each);
+}
+
 // What stands on the screen stays there, and a picture of it floats.
 Ref<UIView> floating(const UITargetedPreview& preview, const UIView& window) {
     const CGRect& bounds = preview.view->bounds();
@@ -75,8 +82,19 @@ bool UIContextMenuInteraction::open(const Ref<UIContextMenuConfiguration>& confi
         told->previewForDismissingMenu(self, *configuration);
         told->willEndMenu(self, *configuration);
     });
-    const auto opened = MenuView::open(menu, *on, CGRect(location, {}), end);
+    if (preview && preview->isRaised) settle(*preview->view->layer());
+    const Ref<UIView> picture = preview ? floating(*preview, *on->window()) : nullptr;
+    const bool isRaised = picture && preview->isRaised;
+    CGRect about(location, {});
+    if (isRaised) {
+        // In the middle below it.
+        const double height = picture->bounds().height() * MenuView::raisedScale + 2 * MenuView::gapBelowRaised;
+        const CGPoint middle = picture->center();
+        about = on->window()->convertTo(
+            on.get(), CGRect(middle.x - MenuView::width / 2, middle.y - height / 2, MenuView::width, height));
+    }
+    const auto opened = MenuView::open(menu, *on, about, end);
     if (!opened) end();
-    if (preview && opened) opened->showPreview(floating(*preview, *on->window()));
+    if (picture && opened) opened->showPreview(picture, isRaised);
     return true;
 }

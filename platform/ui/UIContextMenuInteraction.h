@@ -35,6 +35,8 @@ public:
     const CGPoint center;
     std::optional<CGPath> visiblePath;
     UIColor backgroundColor;
+    // It comes forward over a darker screen, and the menu opens below it.
+    bool isRaised = false;
 };
 
 // Called in this order. Without a configuration there is no menu, and nobody else is asked.

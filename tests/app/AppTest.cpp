@@ -14,6 +14,7 @@
 #include "Vantile/launch/MainCoordinator.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectManager.h"
+#include "Vantile/templates/MainTabView.h"
 #include "Vantile/templates/TemplateSender.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/FileManager.h"
@@ -157,6 +158,10 @@ TEST_F(AppTest, aLinkFillsInWhoSignsInAndNoMore) {
     EXPECT_EQ(AppNavigationStore::shared()->selectedTab, MainTabSelection::admin);
     EXPECT_EQ(AdminSessionStore::shared()->signInPrefillUserId, std::optional<QString>("anna+1"));
     EXPECT_FALSE(AdminSessionStore::shared()->adminKey.get().has_value());
+    const Ref<UIViewController> templates(topPresentedViewController());
+    EXPECT_TRUE(isTemplatesController(*templates));
+    delegate->open({"orvane.stories://admin-login"});
+    EXPECT_EQ(topPresentedViewController(), templates) << "one is enough";
     AdminSessionStore::shared()->tabAccess.send(false);
     EXPECT_FALSE(AppNavigationStore::shared()->isAdminTabUnlocked);
     EXPECT_EQ(AppNavigationStore::shared()->selectedTab, MainTabSelection::templates);

@@ -49,6 +49,8 @@ TEST_F(Tabs, BeginAnewWithAnotherCatalogue) {
     screen.load(1);
     EXPECT_FALSE(screen.shows("Use this template"));
     EXPECT_TRUE(screen.shows("Favorites"));
+    screen.press(UIKey::Code::escape);
+    EXPECT_FALSE(root->presentedViewController()) << "Esc is a way out of every tab";
 }
 
 TEST_F(Tabs, HaveOneForWhoRunsTheCatalogue) {
@@ -89,6 +91,7 @@ TEST_F(Tabs, KeepFavorites) {
         TemplatesFavoritesManager::shared()->toggleFavorite(each);
     screen.load(2);
     screen.hold({195, 200}, 1);
+    screen.wait(0.5);
     screen.save("templates-favorites");
     screen.tap("Remove from favorites");
     screen.load(1);
