@@ -46,15 +46,13 @@ std::vector<Ref<CollageInfoItem>> CollageCanvasView::medias() const {
     return all;
 }
 
-LayerTree CollageCanvasView::result() {
-    const auto setEmptyCellsHidden = [this](bool areHidden) {
-        for (const auto& cell : containers)
-            cell->setHidden(areHidden && !cell->mediaView->media());
-    };
+LayerTree CollageCanvasView::result(Films films) {
     layoutIfNeeded();
-    setEmptyCellsHidden(true);
+    for (const auto& cell : containers)
+        cell->setHidden(!cell->mediaView->media() || (films == Films::hidden && cell->mediaView->isVideo()));
     const LayerTree tree = snapshot(*layer());
-    setEmptyCellsHidden(false);
+    for (const auto& cell : containers)
+        cell->setHidden(false);
     return tree;
 }
 

@@ -23,7 +23,8 @@ public:
     std::vector<Ref<CollageInfoItem>> medias() const;
 
     // What is seen, with holes for empty cells.
-    LayerTree result();
+    enum class Films { shown, hidden };
+    LayerTree result(Films films = Films::shown);
 
     Ref<UIView> hitTest(CGPoint point) override;
     void layoutSubviews() override;

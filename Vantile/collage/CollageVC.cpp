@@ -4,6 +4,7 @@
 #include "OrvaneKit/OrvaneAlert.h"
 #include "OrvaneKit/presentSystemColorPicker.h"
 #include "PellamFoundation/HexColors.h"
+#include "Vantile/app/FeedbackFormVC.h"
 #include "Vantile/collage/CanvasContainer.h"
 #include "Vantile/collage/CircleButton.h"
 #include "Vantile/collage/CollageContainerDivider.h"
@@ -77,6 +78,7 @@ CollageVC::CollageVC(const CollageItem& item, const std::vector<Ref<CollageInfoI
     , selectDeviderWeight(roundButton("line.diagonal", "collage.line_width"))
     , addMediaButton(make<BigAreaButton>())
     , globalPlayPauseButton(barButton("play"))
+    , helpButton(barButton("collage.tips"))
     , favoritesButton(barButton("tip.heart"))
     , sliderContainer(make<UIView>())
     , deviderSizeSlider(make<UISlider>()) {}
@@ -109,6 +111,9 @@ void CollageVC::viewDidLoad() {
     view()->addSubview(canvasContainer);
     addCells();
     addToolbar();
+    helpButton->setImage(symbol("questionmark.circle"));
+    helpButton->setTintColor(UIColor::white().withAlphaComponent(0.7));
+    helpButton->addTarget(this, &CollageVC::helpAndCreditsDidPress, UIControlEvents::touchUpInside);
     setupNavigationItems();
     followModel();
     // A drag from the edge belongs to the photo there.
@@ -146,6 +151,14 @@ bool CollageVC::keyPressed(const UIKey& key) {
         closeScreen();
     }
     return true;
+}
+
+void CollageVC::helpAndCreditsDidPress() {
+    OrvaneAlert(QStringLiteral("✌️"))
+        .roundedMessage(QStringLiteral("collageTips"))
+        .defaultAction(QStringLiteral("write"), [](UIAlertAction&) { presentFeedbackForm(); })
+        .cancelAction(QStringLiteral("close"))
+        .show();
 }
 
 void CollageVC::closeScreen() {
@@ -324,7 +337,7 @@ void CollageVC::updatePlayPauseButton() {
         localized(isPlaying ? QStringLiteral("pause") : QStringLiteral("play")));
     globalPlayPauseButton->on(UIControlEvents::touchUpInside,
                               weakly(this, [](CollageVC& self) { self.togglePlayAll(); }));
-    navigationItem().setTitleView(hasFilm ? globalPlayPauseButton : nullptr);
+    navigationItem().setTitleView(hasFilm ? globalPlayPauseButton : helpButton);
 }
 
 void CollageVC::togglePlayAll() {

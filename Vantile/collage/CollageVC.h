@@ -72,6 +72,7 @@ private:
     void addMediaPressed();
     void shuffleDidPress();
     void shuffle();
+    void helpAndCreditsDidPress();
     void closeScreen();
 
     // Sharing
@@ -89,7 +90,7 @@ private:
     const Ref<CanvasContainer> canvasContainer;
     const Ref<UIStackView> stack;
     const Ref<Round<UIButton>> selectColorButton, selectCornerRadius, selectDeviderWeight;
-    const Ref<UIButton> addMediaButton, globalPlayPauseButton, favoritesButton;
+    const Ref<UIButton> addMediaButton, globalPlayPauseButton, helpButton, favoritesButton;
     const Ref<UIView> sliderContainer;
     const Ref<UISlider> deviderSizeSlider;
     Tokens handlers;

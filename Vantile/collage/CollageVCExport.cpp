@@ -4,7 +4,7 @@
 #include "Vantile/app/WindowLookups.h"
 #include "Vantile/collage/CanvasContainer.h"
 #include "Vantile/collage/CollageContainerView.h"
-#include "Vantile/collage/CollageFilm.h"
+#include "Vantile/collage/CollageExportVideoService.h"
 #include "Vantile/collage/CollageMediaItemView.h"
 #include "Vantile/collage/CollageMediaView.h"
 #include "Vantile/collage/CollageVC.h"
@@ -22,6 +22,7 @@
 #include "Vantile/rendering/ExportVideoObservers.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectManager.h"
+#include "composition/CompositionGenerator.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/UUID.h"
@@ -29,9 +30,7 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/LayerTree.h"
 #include "platform/media/AVAssetExportSession.h"
-#include "platform/media/AVMutableComposition.h"
 #include "platform/media/AVPlayer.h"
-#include "platform/media/AVVideoComposition.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 
 #include <QFile>
@@ -135,11 +134,10 @@ Task<> CollageVC::exportFilm(int framesPerSecond, bool showInEditor) {
     const PickedAsset result = newResult(".mov", true);
     {
         const ProgressSign sign(*this);
-        const CollageFilm film(canvas(), model->canvasSize, framesPerSecond);
-        const auto session = AVAssetExportSession::create(film.films, AVAssetExportPreset::highestQuality);
+        const auto film = co_await CollageExportVideoService::makeFilm(canvas(), model->canvasSize, framesPerSecond);
+        const auto session = film->buildExportSession(AVAssetExportPreset::highestQuality);
         if (!session) throw ShareError(ShareError::unknown);
         session->outputURL = result.url;
-        session->videoComposition = film.pictures;
         co_await runExport(session,
                            [](double done) { ExportVideoObservers::shared().progress = float(std::max(done, 0.01)); });
         if (session->status() != AVAssetExportSessionStatus::completed)

@@ -5,39 +5,28 @@
 #include "Vantile/catalogue/model/Items.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
+#include "bench/catalogue/Collages.h"
+#include "bench/catalogue/Scrolling.h"
 #include "bench/support/Bench.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/layers/LayerDisplay.h"
 #include "platform/layers/draw.h"
-#include "platform/ui/UICollectionView.h"
-#include "platform/ui/UIWindow.h"
 
 #include <QEventLoop>
 #include <QGuiApplication>
 #include <QTimer>
 
-#include <cmath>
 #include <cstdio>
-#include <functional>
 
 namespace {
 
-constexpr double scale = 2, step = 17;
-constexpr int frames = 60, runs = 7;
+constexpr double scale = 2;
 
 void runLoop(int milliseconds) {
     QEventLoop loop;
     QTimer::singleShot(milliseconds, &loop, &QEventLoop::quit);
     loop.exec();
-}
-
-Ref<UICollectionView> listIn(const Ref<UIView>& view) {
-    if (const auto list = as<UICollectionView>(view)) return list;
-    for (const Ref<UIView>& child : view->subviews()) {
-        if (const auto list = listIn(child)) return list;
-    }
-    return nullptr;
 }
 
 } // namespace
@@ -54,38 +43,25 @@ int main(int count, char** arguments) {
     window->setRootViewController(make<UIHostingController>(MainView{nullptr, {CreateNewEntry::newProject}}));
     runLoop(500);
     window->layoutIfNeeded();
-    const Ref<UICollectionView> list = listIn(window);
+    Scrolling list(window, 40'000);
     // Every name has been drawn once.
     for (double offset = 0; offset < 3000; offset += 300) {
-        list->setContentOffset({0, offset});
-        window->layoutIfNeeded();
+        list.scrollTo(offset);
         runLoop(100);
     }
 
-    double offset = 0;
-    const auto perFrame = [&](const std::function<void(const LayerTree&)>& show) {
-        return milliseconds(
-                   [&] {
-                       for (int frame = 0; frame < frames; ++frame) {
-                           list->setContentOffset({0, offset += step});
-                           window->layoutIfNeeded();
-                           show(snapshot(*window->layer()));
-                       }
-                   },
-                   runs) /
-               frames;
-    };
-    const double onMainLoop = perFrame([](const LayerTree&) {});
+    const double onMainLoop = list.perFrame([](const LayerTree&) {});
     LayerDisplay display;
-    const double scrolling = perFrame([&](const LayerTree& tree) { display.update(tree, 0, scale); });
+    const double scrolling = list.perFrame([&](const LayerTree& tree) { display.update(tree, 0, scale); });
     QImage target(780, 1688, QImage::Format_ARGB32_Premultiplied);
-    const double whole = perFrame([&](const LayerTree& tree) { draw(tree, 0, target, scale, window->bounds()); });
-    const double light = milliseconds([&] { cloudPicture(window->bounds().size, scale, 60, 1); }, runs);
+    const double whole = list.perFrame([&](const LayerTree& tree) { draw(tree, 0, target, scale, window->bounds()); });
+    const double light = milliseconds([&] { cloudPicture(window->bounds().size, scale, 60, 1); });
     std::printf(
         "500 fonts that scroll: a frame takes the main loop %.0f us, with painting %.2f ms; the light %.2f ms\n",
         onMainLoop * 1000, scrolling, light);
     report("a frame of 500 fonts that scroll / painting all of the screen", scrolling / whole, 1.2, "x");
     report("its part on the main loop / painting", onMainLoop / whole, 0.2, "x");
     report("the light, which changes twice a second / painting", light / whole, 2, "x");
+    measureCollages();
     return benchResult();
 }

@@ -1,4 +1,4 @@
-#include "Vantile/collage/CollageFilm.h"
+#include "Vantile/collage/CollageExportVideoService.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/export/PageExport.h"
@@ -10,6 +10,7 @@
 #include "bench/export/Page.h"
 #include "bench/export/Story.h"
 #include "bench/support/Bench.h"
+#include "composition/CompositionGenerator.h"
 #include "platform/filters/CIImage.h"
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/RawValue.h"
@@ -348,11 +349,12 @@ void exportCollage(const Page& page, const QTemporaryDir& folder, bool isSlanted
     const QUrl clip = QUrl::fromLocalFile(folder.filePath("clip.mov")),
                target = QUrl::fromLocalFile(folder.filePath("collage.mov"));
     const Ref<CollageCanvasView> canvas = filmCollage(clip, isSlanted);
-    const CollageFilm film(*canvas, {1080, 1350}, page.framesPerSecond);
+    const auto film = finished<Ref<CompositionGenerator>>([&] {
+        return CollageExportVideoService::makeFilm(*canvas, {1080, 1350}, page.framesPerSecond);
+    });
     const Time ours = shortest(2, [&] {
-        const auto session = AVAssetExportSession::create(film.films, AVAssetExportPreset::highestQuality);
+        const auto session = film->buildExportSession(AVAssetExportPreset::highestQuality);
         session->outputURL = target;
-        session->videoComposition = film.pictures;
         run(session);
     });
     if (const char* kept = std::getenv("KEEP")) QFile::copy(target.toLocalFile(), QString(kept) + "collage.mov");
@@ -364,7 +366,7 @@ void exportCollage(const Page& page, const QTemporaryDir& folder, bool isSlanted
     });
     Page collage = page;
     collage.size = {1080, 1350};
-    FrameRenderer renderer(*film.films, film.pictures, {});
+    FrameRenderer renderer(*film->buildComposition(), film->buildVideoComposition(), {});
     const Time bare = encodeAgain(collage, renderer, target);
     print("export", ours);
     print("reading a film", reading);

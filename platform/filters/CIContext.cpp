@@ -16,6 +16,15 @@ constexpr int pieceSize = 2048;
 // Whether the image covers all of the pixels.
 bool paint(const CIImage& image, const Area& area, std::uint32_t* pixels, std::ptrdiff_t rowStep) {
     std::atomic<bool> isOpaque = true;
+    if (image.recipe().paint) {
+        inTiles(area, 4 * tileWidth, 2 * tileHeight, [&](const Area& tile) {
+            const Canvas canvas = Canvas{area, pixels, rowStep}.part(tile);
+            for (int y = tile.top; y < tile.bottom; ++y)
+                std::fill_n(canvas.row(y), canvas.width(), Pixel(0));
+            if (!filters::paint(image, canvas)) isOpaque = false;
+        });
+        return isOpaque;
+    }
     for (int top = area.top; top < area.bottom; top += pieceSize) {
         for (int left = area.left; left < area.right; left += pieceSize) {
             const Area piece = Area{left, top, left + pieceSize, top + pieceSize}.intersection(area);

@@ -5,6 +5,7 @@
 #include "platform/filters/Edges.h"
 #include "platform/filters/Placement.h"
 #include "platform/filters/Recipe.h"
+#include "platform/graphics/Blend.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIColor.h"
 #include "platform/graphics/UIImage.h"
@@ -29,6 +30,18 @@ Recipe bitmap(const Ref<CGImage>& image) {
         }
         return pixels;
     };
+    if (image->isGray()) {
+        recipe.mask = {image->pixels(), 0, 0};
+        return recipe;
+    }
+    recipe.paint = [bits = image->pixels(), hasAlpha = image->hasAlpha()](const Canvas& canvas) {
+        for (int y = canvas.area.top; y < canvas.area.bottom; ++y) {
+            const auto* row = reinterpret_cast<const Pixel*>(bits.constScanLine(y)) + canvas.area.left;
+            hasAlpha ? blend(CGBlendMode::normal, canvas.row(y), row, std::size_t(canvas.width()))
+                     : void(std::copy_n(row, canvas.width(), canvas.row(y)));
+        }
+        return !hasAlpha;
+    };
     return recipe;
 }
 
@@ -42,6 +55,12 @@ Recipe plain(const UIColor& color) {
         eachPixel(pixels, [painted](Color) { return painted; });
         pixels.isOpaque = painted.alpha == 1;
         return pixels;
+    };
+    if (painted.alpha != 1) return recipe;
+    recipe.paint = [pixel = color.premultipliedPixel()](const Canvas& canvas) {
+        for (int y = canvas.area.top; y < canvas.area.bottom; ++y)
+            std::fill_n(canvas.row(y), canvas.width(), pixel);
+        return true;
     };
     return recipe;
 }
@@ -64,7 +83,15 @@ CIImage::CIImage(Recipe recipe)
 CIImage::~CIImage() = default;
 
 Ref<CIImage> CIImage::empty() {
-    return make<CIImage>(Recipe());
+    Recipe recipe;
+    recipe.paint = [](const Canvas&) { return false; };
+    return make<CIImage>(std::move(recipe));
+}
+
+Ref<CIImage> CIImage::ofFilm(const Ref<CGImage>& image) {
+    Recipe recipe = bitmap(image);
+    recipe.film = image;
+    return make<CIImage>(std::move(recipe));
 }
 
 const CGRect& CIImage::extent() const {
@@ -114,6 +141,7 @@ Ref<CIImage> CIImage::cropped(const CGRect& rect) const {
         });
         return pixels;
     };
+    if (shared == shared.integral()) recipe.paint = recipe_->paint;
     return make<CIImage>(std::move(recipe));
 }
 

@@ -27,6 +27,8 @@ public:
     ~CIImage() override;
 
     static Ref<CIImage> empty();
+    // A picture of a film: it is put elsewhere quickly, and looks as on a layer.
+    static Ref<CIImage> ofFilm(const Ref<CGImage>& image);
 
     // Clear beyond it.
     const CGRect& extent() const;

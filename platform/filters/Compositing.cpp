@@ -34,11 +34,38 @@ CGRect blendedExtent(CGBlendMode mode, const CGRect& image, const CGRect& backgr
     }
 }
 
+std::function<bool(const Canvas&)> cutOutPainter(const Ref<CIImage>& image, const Ref<CIImage>& mask) {
+    if (!image->recipe().paint || !mask->recipe().mask) return {};
+    return [image, mask = *mask->recipe().mask](const Canvas& canvas) {
+        const auto rowOf = [&](int y) {
+            return mask.bytes.constScanLine(y - mask.top) + (canvas.area.left - mask.left);
+        };
+        int least = 255, most = 0;
+        for (int y = canvas.area.top; y < canvas.area.bottom; ++y) {
+            const auto [low, high] = std::minmax_element(rowOf(y), rowOf(y) + canvas.width());
+            least = std::min(least, int(*low));
+            most = std::max(most, int(*high));
+        }
+        if (most == 0) return false;
+        if (least == 255) return image->recipe().paint(canvas);
+        std::vector<Pixel> pixels(std::size_t(canvas.width()) * std::size_t(canvas.area.height()));
+        const Canvas cut{canvas.area, pixels.data(), canvas.width()};
+        image->recipe().paint(cut);
+        for (int y = canvas.area.top; y < canvas.area.bottom; ++y) {
+            std::transform(cut.row(y), cut.row(y) + cut.width(), rowOf(y), cut.row(y),
+                           [](Pixel pixel, uchar weight) { return scaled(pixel, weight); });
+            blend(CGBlendMode::normal, canvas.row(y), cut.row(y), std::size_t(cut.width()));
+        }
+        return false;
+    };
+}
+
 // Most parts of a mask are all white or all black, and there is nothing to work out.
 Ref<CIImage> cutOut(const Ref<CIImage>& image, const Ref<CIImage>& mask) {
     Recipe recipe;
     recipe.extent = image->extent().intersection(mask->extent());
     recipe.inputs = {image, mask};
+    recipe.paint = cutOutPainter(image, mask);
     recipe.draw = [](const Area& area, const Sources& from) {
         Pixels weights = from.read(1, area, Form::light);
         eachPixel(weights, [](Color c) { return Color{0, 0, 0, held(luminance(c), 0, 1)}; });
@@ -69,6 +96,12 @@ Ref<CIImage> blended(CGBlendMode mode, const Ref<CIImage>& image, const Ref<CIIm
     recipe.extent = blendedExtent(mode, image->extent(), below->extent());
     recipe.inputs = {image, below};
     const Area covered = Area::covering(image->extent());
+    if (mode == CGBlendMode::normal && image->recipe().paint && below->recipe().paint) {
+        recipe.paint = [=](const Canvas& canvas) {
+            const bool isHidden = paint(*below, canvas);
+            return paint(*image, canvas) || isHidden;
+        };
+    }
     recipe.draw = [=](const Area& area, const Sources& from) {
         if (mode == CGBlendMode::normal && covered.intersection(area).isEmpty()) return from.read(1, area);
         Pixels source = from.read(0, area, Form::painted);

@@ -4,6 +4,9 @@
 #include "platform/filters/Edges.h"
 #include "platform/filters/Recipe.h"
 #include "platform/filters/Sampler.h"
+#include "platform/graphics/Blend.h"
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/PictureSource.h"
 
 #include <array>
 #include <numbers>
@@ -127,6 +130,56 @@ Recipe projected(const Ref<CIImage>& image, const Projection& toImage, const CGR
     return recipe;
 }
 
+// How far a picture reaches into the pixels at its edges.
+struct Reach {
+    CGAffineTransform toPicture;
+    CGSize size;
+
+    double at(int x, int y) const {
+        const CGAffineTransform& t = toPicture;
+        const CGPoint place = applying(CGPoint{x + 0.5, y + 0.5}, t);
+        const double perX = 1 / std::hypot(t.a, t.c), perY = 1 / std::hypot(t.b, t.d);
+        const auto part = [](double way) { return std::clamp(way + 0.5, 0.0, 1.0); };
+        return part(place.x * perX) * part((size.width - place.x) * perX) * part(place.y * perY) *
+               part((size.height - place.y) * perY);
+    }
+    bool isWhole(const Area& area) const {
+        constexpr double nearly = 1 - 1e-3;
+        const int right = area.right - 1, bottom = area.bottom - 1;
+        return at(area.left, area.top) > nearly && at(right, area.top) > nearly && at(area.left, bottom) > nearly &&
+               at(right, bottom) > nearly;
+    }
+};
+
+// As layers show it.
+Recipe shownFilm(const Ref<CGImage>& film, const CGAffineTransform& toFilm, const CGRect& extent) {
+    const Reach reach{toFilm, {double(film->width()), double(film->height())}};
+    Recipe recipe;
+    recipe.extent = extent;
+    recipe.paint = [=](const Canvas& canvas) {
+        const PictureSource picture(*film, QTransform(toFilm.a, toFilm.b, toFilm.c, toFilm.d, toFilm.tx, toFilm.ty),
+                                    {0, 0, film->width(), film->height()}, {});
+        const bool isWhole = !film->hasAlpha() && reach.isWhole(canvas.area);
+        std::vector<Pixel> row(std::size_t(canvas.width()));
+        for (int y = canvas.area.top; y < canvas.area.bottom; ++y) {
+            picture.read(y, canvas.area.left, canvas.area.right, isWhole ? canvas.row(y) : row.data());
+            if (isWhole) continue;
+            for (int x = canvas.area.left; Pixel& pixel : row)
+                pixel = scaled(pixel, Pixel(std::lround(reach.at(x++, y) * 255)));
+            blend(CGBlendMode::normal, canvas.row(y), row.data(), row.size());
+        }
+        return isWhole;
+    };
+    recipe.draw = [paint = recipe.paint](const Area& area, const Sources&) {
+        std::vector<Pixel> bytes(std::size_t(area.width()) * std::size_t(area.height()));
+        const bool isOpaque = paint({area, bytes.data(), area.width()});
+        Pixels pixels(area, Form::painted);
+        pixels.readBytes(bytes.data(), area.width(), !isOpaque);
+        return pixels;
+    };
+    return recipe;
+}
+
 bool isWhole(double value) {
     return std::fabs(value) < (1 << 24) && std::fabs(value - std::round(value)) < 1e-6;
 }
@@ -143,6 +196,9 @@ Recipe shifted(const Ref<CIImage>& image, int dx, int dy) {
         pixels.move(dx, dy);
         return pixels;
     };
+    if (image->recipe().paint)
+        recipe.paint = [=](const Canvas& canvas) { return image->recipe().paint(canvas.movedBy(-dx, -dy)); };
+    if (const auto& mask = image->recipe().mask) recipe.mask = {mask->bytes, mask->left + dx, mask->top + dy};
     return recipe;
 }
 
@@ -160,9 +216,10 @@ Ref<CIImage> moved(const Ref<CIImage>& image, const CGAffineTransform& transform
     if (edges.isEmpty()) return CIImage::empty();
 
     const bool isShift = t.a == 1 && t.b == 0 && t.c == 0 && t.d == 1 && isWhole(t.tx) && isWhole(t.ty);
-    Recipe recipe =
-        isShift ? shifted(original, int(std::lround(t.tx)), int(std::lround(t.ty)))
-                : projected(original, Projection::of(t.inverted()), edges.isInfinite() ? edges : applying(edges, t));
+    const CGRect extent = edges.isInfinite() ? edges : applying(edges, t);
+    Recipe recipe = isShift                   ? shifted(original, int(std::lround(t.tx)), int(std::lround(t.ty)))
+                    : original->recipe().film ? shownFilm(original->recipe().film, t.inverted(), extent)
+                                              : projected(original, Projection::of(t.inverted()), extent);
     recipe.placement = {original, t};
     return make<CIImage>(std::move(recipe));
 }

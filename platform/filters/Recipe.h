@@ -1,7 +1,10 @@
 #pragma once
 
 #include "platform/filters/CIImage.h"
+#include "platform/filters/Canvas.h"
 #include "platform/filters/Pixels.h"
+
+#include <QImage>
 
 #include <functional>
 #include <optional>
@@ -39,6 +42,11 @@ struct Recipe {
     // Draws a part of the extent, in whatever form the step has it. Steps run side by side.
     std::function<Pixels(const Area&, const Sources&)> draw;
 
+    // Puts a part of the extent over what is there, in the bytes of bitmaps, and tells whether nothing of that is left.
+    // Pictures that are only placed, cut out and laid over each other can do that; it is many times faster than
+    // numbers.
+    std::function<bool(const Canvas&)> paint;
+
     // What the step looks at of an input in order to draw an area. By default the same pixels.
     std::function<Area(const Area&, std::size_t input)> looksAt;
     // Neighbouring tiles look at the same pixels: better work them out beforehand.
@@ -57,6 +65,22 @@ struct Recipe {
         CGAffineTransform transform;
     };
     std::optional<Placement> placement;
+
+    // A picture of a film as it is stored. Moving it works in bytes, too, as layers do.
+    Ref<CGImage> film;
+
+    // A mask of bytes, and where its top left corner lies.
+    struct Mask {
+        QImage bytes;
+        int left, top;
+    };
+    std::optional<Mask> mask;
 };
+
+// As far as the image reaches into the canvas. It must be one that paints.
+inline bool paint(const CIImage& image, const Canvas& canvas) {
+    const Canvas covered = canvas.part(Area::covering(image.extent()));
+    return !covered.area.isEmpty() && image.recipe().paint(covered) && covered.area == canvas.area;
+}
 
 } // namespace filters

@@ -14,7 +14,7 @@ CGAffineTransform density(const CVPixelBuffer& buffer) {
 } // namespace
 
 Ref<CIImage> imageOf(const Ref<CVPixelBuffer>& buffer) {
-    const auto image = make<CIImage>(buffer->image());
+    const auto image = CIImage::ofFilm(buffer->image());
     const CGAffineTransform toPixels = density(*buffer);
     return toPixels.isIdentity() ? image : image->transformed(toPixels.inverted());
 }

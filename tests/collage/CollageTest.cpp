@@ -93,6 +93,12 @@ TEST_F(CollageScreen, aCellOffersWhatCanBeDoneWithIt) {
     screen.tap({100, 200}); // two columns, still empty
     screen.wait(1);
     ASSERT_TRUE(editor());
+    screen.tap("How it works");
+    see("Write to us");
+    screen.wait(0.5);
+    screen.save("collage-tips");
+    screen.tap("Close");
+    screen.wait(0.5);
     // Nothing while something lies over it.
     const auto media = [&](double x) {
         const auto cell = as<CollageMediaItemView>(screen.window().hitTest({x, 400}));
@@ -162,4 +168,7 @@ TEST_F(CollageScreen, shorterFilmsRestOnTheirLastPicture) {
     EXPECT_TRUE(changes(begin, middle, 0.8, 0.8)) << "the short one plays";
     EXPECT_FALSE(changes(middle, end, 0.8, 0.8)) << "and rests";
     EXPECT_FALSE(changes(begin, end, 0.2, 0.2)) << "a photo";
+    const QImage shown = screen.picture().copy(16, 351, 748, 935);
+    for (const auto& [x, y] : {std::pair(0.1, 0.1), {0.3, 0.4}, {0.6, 0.2}, {0.9, 0.45}, {0.5, 0.2}, {0.8, 0.5}})
+        EXPECT_LE(difference(colorAt(end, x, y), colorAt(shown, x, y)), 8) << "as in the editor: " << x << ", " << y;
 }

@@ -1,6 +1,7 @@
 #include "platform/filters/Blurs.h"
 #include "platform/filters/CIContext.h"
 #include "platform/filters/ColorFilters.h"
+#include "platform/filters/Compositing.h"
 #include "platform/filters/Recolored.h"
 #include "platform/graphics/CGContext.h"
 #include "platform/graphics/CGImage.h"
@@ -149,6 +150,30 @@ TEST(Images, movedTwiceIsSampledOnce) {
     const auto there = photoImage()->transformed(CGAffineTransform::rotation(0.4).scaledBy(0.5, 0.5));
     const auto back = there->transformed(CGAffineTransform::rotation(0.4).scaledBy(0.5, 0.5).inverted());
     EXPECT_LE(difference(painted(back, photoImage()->extent()), photo()->pixels()), 2);
+}
+
+TEST(Images, filmsAreCutOutAndLaidOverEachOtherInBytes) {
+    const Ref<CIImage> film = CIImage::ofFilm(photo());
+    QImage soft(200, 150, QImage::Format_Grayscale8);
+    for (int y = 0; y < soft.height(); ++y) {
+        for (int x = 0; x < soft.width(); ++x)
+            soft.scanLine(y)[x] = uchar(std::clamp(3 * (x - 50), 0, 255));
+    }
+    const auto mask = make<CIImage>(make<CGImage>(soft))->transformed(CGAffineTransform::translation(70, 30));
+    const auto cut = filters::blendWithMask(film->transformed(CGAffineTransform::scale(0.7, 0.7)), nullptr, mask);
+    const Ref<CIImage> images[] = {
+        film->transformed({0.6, 0.2, -0.2, 0.6, 90, 10}),
+        cut,
+        cut->composited(make<CIImage>(marked(UIColor(1, 0.5, 0)))),
+        make<CIImage>(marked(UIColor(0, 0, 1, 0.5)))->composited(cut)->cropped({20, 20, 200, 200}),
+    };
+    const CGRect all(0, 0, 400, 300);
+    for (const Ref<CIImage>& image : images) {
+        ASSERT_TRUE(image->recipe().paint);
+        const Ref<CIImage> inNumbers = filters::maximumCompositing(image, nullptr);
+        ASSERT_FALSE(inNumbers->recipe().paint);
+        EXPECT_LE(difference(painted(image, all), painted(inNumbers, all)), 2);
+    }
 }
 
 TEST(Images, manyThreadsPaintTheSame) {

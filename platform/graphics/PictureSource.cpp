@@ -1,4 +1,6 @@
-#include "platform/layers/PixelSource.h"
+#include "platform/graphics/PictureSource.h"
+
+#include "platform/graphics/CGImage.h"
 
 #include <algorithm>
 #include <cmath>
