@@ -250,6 +250,8 @@ target_include_directories(make-lessons PRIVATE "${CMAKE_SOURCE_DIR}")
 target_link_libraries(make-lessons PRIVATE Qt6::Gui)
 target_sources(bench-canvas PRIVATE tests/canvas/CanvasScreen.cpp tests/support/KeptPictures.cpp
   tests/support/ScreenDriver.cpp tests/support/SourceTree.cpp tests/support/TemporaryHome.cpp tests/support/TestClock.cpp)
+target_sources(bench-browser PRIVATE tests/support/BackendProcess.cpp)
+add_dependencies(bench-browser vantile-backend)
 target_sources(bench-screens PRIVATE tests/ui/Gallery.cpp)
 target_sources(test-console PRIVATE tests/templates/Catalogue.cpp)
 target_sources(test-pictures PRIVATE tests/filters/Pictures.cpp)

@@ -1,5 +1,6 @@
 #include "Vantile/browser/ProjectsViewController.h"
 #include "Vantile/store/ProjectManager.h"
+#include "bench/browser/templates.h"
 #include "bench/support/Bench.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/UserDefaults.h"
@@ -91,6 +92,8 @@ int main(int count, char** arguments) {
     QGuiApplication application(count, arguments);
     static UserDefaults settings;
     UserDefaults::replaceStandard(&settings);
+    // Its addresses are read once.
+    measureTemplates();
     scroll(20);
     const Figures few = scroll(20), many = scroll(1000);
     std::printf("a frame of the projects that scroll: %.2f ms of 20, %.2f ms of 1,000\n", few.frame, many.frame);
