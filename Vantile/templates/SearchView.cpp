@@ -1,5 +1,6 @@
 #include "Vantile/templates/SearchView.h"
 
+#include "Vantile/templates/AppSheetChrome.h"
 #include "Vantile/templates/CatalogueParts.h"
 #include "Vantile/templates/FormatFilterOption.h"
 #include "Vantile/templates/SuggestionsView.h"
@@ -68,7 +69,7 @@ struct Search {
         return onBlack(shown.searchable(s->searchText, "Найти шаблоны"))
             .onChange(s->searchText.get(), [s] { return s->searchTextChanged(); })
             .task([model] { return model->loadDiscover(); })
-            .sheet(s->showColorPicker, [] { return TemplatesColorPickerView(); })
+            .sheet(s->showColorPicker, [] { return appSheetChrome(TemplatesColorPickerView(), false); })
             .navigationTitle("nav.search")
             .toolbar(Trailing, {palette});
     }

@@ -39,7 +39,8 @@ constexpr double restBeforeSnap = 0.18;
 struct DetailState : ObservableObject {
     explicit DetailState(const TemplateProject& project)
         : chosen(project)
-        , centeredProjectID(project.id) {}
+        , centeredProjectID(project.id)
+        , restingProjectID(project.id) {}
 
     // Each one once, the chosen one in any case.
     std::vector<TemplateProject> carouselProjects(const std::vector<TemplateProject>& feedProjects) const {
@@ -77,14 +78,32 @@ struct DetailState : ObservableObject {
     void cardMoved(const QString& id, double distance) {
         distances[id] = distance;
         if (!hasCenteredToSelected) return;
+        wasHeld |= scroll.isHeld();
         const auto nearest =
             std::ranges::min_element(distances, {}, [](const auto& entry) { return std::abs(entry.second); });
         if (centeredProjectID.get() != nearest->first) centeredProjectID = nearest->first;
         snapping.cancel();
-        snapping = Task<>::start([self = Ref(this)]() -> Task<> {
+        snapping = Task<>::start([self = Ref(this)] { return self->comeToRest(); });
+    }
+
+    // The nearest card takes the middle. A notch of a wheel moves too little for that, and still means the next one.
+    Task<> comeToRest() {
+        do {
             co_await Task<>::sleep(restBeforeSnap);
-            self->scroll.scrollTo(self->centeredProjectID.get(), Center, true);
-        });
+        } while (scroll.isHeld());
+        QString next = centeredProjectID;
+        const double distance = distances[next];
+        if (!wasHeld && next == restingProjectID && std::abs(distance) > 1) {
+            double nearest = std::numeric_limits<double>::infinity();
+            for (const auto& [id, other] : distances) {
+                if (other * distance >= 0 || std::abs(other) >= nearest) continue;
+                nearest = std::abs(other);
+                next = id;
+            }
+        }
+        wasHeld = false;
+        restingProjectID = next;
+        scroll.scrollTo(next, Center, true);
     }
 
     Task<> loadRelated(bool isAlone) {
@@ -114,6 +133,8 @@ struct DetailState : ObservableObject {
     Published<std::map<QString, double>> previewAspectRatios; // by id
     std::map<QString, double> distances;                      // of the cards in sight from the middle, by id
     TaskHandle snapping;
+    QString restingProjectID;
+    bool wasHeld = false;
     bool hasCenteredToSelected = false;
     bool isLoadingCarouselFeed = false;
 };

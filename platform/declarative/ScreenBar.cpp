@@ -134,6 +134,22 @@ std::optional<T> ScreenBar::said(std::optional<T> Part::*member) const {
     return answer;
 }
 
+namespace {
+
+void addGrabber(UINavigationController& sheet, bool isBlack) {
+    sheet.sheetPresentationController()->setPrefersGrabberVisible(true);
+    sheet.setRoomAboveBar(isBlack ? 9 : 16);
+    if (!isBlack) return;
+    // Only its edge tells it from the black behind it.
+    CALayer& layer = *sheet.view()->layer();
+    layer.setCornerRadius(20);
+    layer.setMaskedCorners(CornerMask::topLeft | CornerMask::topRight);
+    layer.setBorderWidth(0.5);
+    layer.setBorderColor(UIColor::gray(1, 0.2));
+}
+
+} // namespace
+
 void ScreenBar::apply(bool animated) {
     UINavigationController* const stack = screen.navigationController();
     if (!stack || stack->topViewController().get() != &screen) return;
@@ -146,8 +162,7 @@ void ScreenBar::apply(bool animated) {
     const BarBackground ground = said(&Part::background).value_or(BarBackground::visible);
     stack->navigationBar()->backgroundView()->setHidden(ground == BarBackground::clear);
     stack->navigationBar()->setIsBlack(ground == BarBackground::black);
-    if (const auto hasGrabber = said(&Part::hasGrabber))
-        stack->sheetPresentationController()->setPrefersGrabberVisible(*hasGrabber);
+    if (said(&Part::hasGrabber).value_or(false)) addGrabber(*stack, ground == BarBackground::black);
 }
 
 View View::navigationTitle(const char* key) const {

@@ -15,9 +15,13 @@ public:
         if (target->scroll) target->scroll(id, alignment, animated);
     }
 
-    // Where the scroll view waits for the call.
+    // Whether a finger is on it.
+    bool isHeld() const { return target->isHeld && target->isHeld(); }
+
+    // Where the scroll view waits for the calls.
     struct Target {
         std::function<void(const Identity&, const Alignment&, bool)> scroll;
+        std::function<bool()> isHeld;
     };
     const std::shared_ptr<Target> target = std::make_shared<Target>();
 };

@@ -4,6 +4,7 @@
 #include "platform/declarative/ScrollProxy.h"
 #include "platform/declarative/ScrollTarget.h"
 #include "platform/ui/UIActivityIndicatorView.h"
+#include "platform/ui/UIPanGestureRecognizer.h"
 #include "platform/ui/UIScrollView.h"
 
 namespace {
@@ -100,7 +101,7 @@ public:
         view->delegate = refresher.get();
     }
     ~ScrollPlace() override {
-        if (proxy) proxy->scroll = nullptr;
+        if (proxy) *proxy = {};
     }
 
     void collectViews(std::vector<Ref<UIView>>& views) override {
@@ -130,6 +131,8 @@ protected:
             proxy->scroll = [this](const Identity& id, const Alignment& alignment, bool animated) {
                 scrollTo(id, alignment, animated);
             };
+            // A wheel drags, too, but without one.
+            proxy->isHeld = [this] { return view->panGestureRecognizer()->numberOfTouches() > 0; };
         }
         auto next = std::make_shared<Environment>(environment());
         forgetScrolling(*next);

@@ -122,6 +122,14 @@ void UINavigationBar::setIsBlack(bool isBlack) {
                                       : UIColor::named(QStringLiteral("settingsBackground")).withAlphaComponent(0.86));
 }
 
+CGRect UINavigationBar::placeOfContents() const {
+    return {0, bounds().height() - height, bounds().width(), height};
+}
+
+void UINavigationBar::layoutSubviews() {
+    if (contents) contents->setFrame(placeOfContents());
+}
+
 void UINavigationBar::show(UINavigationItem& item, bool hasWayBack, bool animated) {
     item.didChange =
         weakly(this, [weak = Weak<UINavigationItem>(&item), hasWayBack, number = ++shown](UINavigationBar& self) {
@@ -144,7 +152,7 @@ void UINavigationBar::replace(const UINavigationItem& item, bool hasWayBack, boo
         for (const auto& each : *items)
             each->didChange = item.didChange;
     }
-    const auto old = std::exchange(contents, make<Contents>(bounds(), item, back));
+    const auto old = std::exchange(contents, make<Contents>(placeOfContents(), item, back));
     addSubview(contents);
     if (!old) return;
     if (!animated) return old->removeFromSuperview();

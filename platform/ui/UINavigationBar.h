@@ -19,8 +19,12 @@ public:
     // In place of glass.
     void setIsBlack(bool isBlack);
 
+    // In a bar that is higher they stand at its foot.
+    void layoutSubviews() override;
+
 private:
     class Contents;
+    CGRect placeOfContents() const;
     void replace(const UINavigationItem& item, bool hasWayBack, bool animated);
 
     const Ref<UIView> background, floor;

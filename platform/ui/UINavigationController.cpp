@@ -180,9 +180,10 @@ void UINavigationController::setNavigationBarHidden(bool isHidden, bool animated
     isBarHidden = isHidden;
     if (!isViewLoaded()) return;
     const auto move = [&] {
-        bar->setFrame({0, isHidden ? -UINavigationBar::height : 0, view()->bounds().width(), UINavigationBar::height});
+        const double height = UINavigationBar::height + roomAboveBar;
+        bar->setFrame({0, isHidden ? -height : 0, view()->bounds().width(), height});
         bar->setAlpha(isHidden ? 0 : 1);
-        room->setAdditionalSafeAreaInsets({isHidden ? 0 : UINavigationBar::height, 0, 0, 0});
+        room->setAdditionalSafeAreaInsets({isHidden ? 0 : height, 0, 0, 0});
         if (animated) view()->layoutIfNeeded();
     };
     if (animated) {
@@ -190,6 +191,12 @@ void UINavigationController::setNavigationBarHidden(bool isHidden, bool animated
     } else {
         move();
     }
+}
+
+void UINavigationController::setRoomAboveBar(double height) {
+    if (height == roomAboveBar) return;
+    roomAboveBar = height;
+    setNavigationBarHidden(isBarHidden, false);
 }
 
 // Edge drag

@@ -29,6 +29,8 @@ public:
     const Ref<UINavigationBar>& navigationBar() const { return bar; }
     bool isNavigationBarHidden() const { return isBarHidden; }
     void setNavigationBarHidden(bool isHidden, bool animated);
+    // For the grabber of a sheet.
+    void setRoomAboveBar(double height);
     const Ref<UIScreenEdgePanGestureRecognizer>& interactivePopGestureRecognizer() const { return edgeDrag; }
 
 protected:
@@ -66,6 +68,7 @@ private:
     Ref<UIView> room;
     const Ref<UINavigationBar> bar;
     bool isBarHidden = false;
+    double roomAboveBar = 0;
     Ref<UIScreenEdgePanGestureRecognizer> edgeDrag;
     // What an edge drag uncovers.
     Ref<UIViewController> uncovered;

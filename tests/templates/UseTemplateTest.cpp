@@ -5,6 +5,7 @@
 #include "Vantile/store/ProjectManager.h"
 #include "Vantile/templates/TemplateDetailView.h"
 #include "Vantile/templates/TemplateUse.h"
+#include "Vantile/templates/TemplatesFavoritesManager.h"
 #include "Vantile/templates/TemplatesNetworkManager.h"
 #include "platform/declarative/Navigation.h"
 #include "platform/declarative/UIHostingController.h"
@@ -40,13 +41,37 @@ struct UsingATemplate : testing::Test {
 };
 
 TEST_F(UsingATemplate, OpensTheOneInTheMiddle) {
+    const auto& favorites = TemplatesFavoritesManager::shared()->favoriteProjectIds;
     show(templates);
     screen.drag({195, 400}, {-200, 0});
     screen.load(1);
+    screen.tap("heart");
+    EXPECT_EQ(favorites.get(), std::set{templates[2].id});
+    screen.tap("heart");
+    EXPECT_TRUE(favorites->empty());
+    // A finger that holds the cards between two of them is not hurried.
+    screen.touchDown({195, 400});
+    screen.moveTo({150, 400});
+    screen.moveTo({95, 400});
+    screen.wait(1);
+    screen.moveTo({185, 400});
+    screen.touchUp();
+    screen.load(1);
+    // One notch of the wheel leads to the next one.
+    screen.wheel({195, 400}, {0, 60});
+    screen.load(1);
+    screen.tap("heart");
+    EXPECT_EQ(favorites.get(), std::set{templates[3].id});
+    screen.tap("heart");
     screen.save("templates-template");
+
+    Catalogue::trouble(u"slow="_s + templates[3].projectUrl);
     screen.tap("Use this template");
+    screen.load(0.5);
+    EXPECT_TRUE(screen.shows("Downloading"));
     EXPECT_TRUE(screen.until([&] { return opened != nullptr; }));
     EXPECT_FALSE(opened->model(0)->previewModels->empty());
+    screen.load(0.5);
     EXPECT_FALSE(screen.shows("Downloading"));
 }
 
