@@ -83,4 +83,6 @@ void EditorViewController::closeSubtitles() {
 
 void EditorViewController::subtitlesToolbarDidSelectTrim() {
     openTrimmer(0);
+    // From there, people come back to the captions.
+    awaitsSubtitles = true;
 }

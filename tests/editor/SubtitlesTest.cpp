@@ -53,6 +53,11 @@ protected:
         waitLong("the editor", [&] { return editor() && screen.shows(u"Make captions – English"_s); });
         screen.wait(0.5);
         screen.save("subtitles-first");
+        screen.tap("Trim");
+        screen.wait(0.5);
+        screen.tap("Done");
+        waitLong("the way back", [&] { return screen.shows(u"Make captions – English"_s); });
+        screen.wait(0.5);
         screen.tap(u"Make captions – English"_s);
         screen.wait(0.5);
         screen.save("subtitles-listening");
