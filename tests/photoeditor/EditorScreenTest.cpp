@@ -263,6 +263,52 @@ TEST_F(PhotoEditorTest, whatIsPaintedOverGoesAndComesBack) {
     EXPECT_EQ(host->result->cgImage()->pixels(), first->pixels()->pixels());
 }
 
+TEST_F(PhotoEditorTest, undoLeadsBackThroughAllModes) {
+    const auto go = [&](const char* mode) {
+        screen.tap(mode);
+        screen.wait(0.5);
+    };
+    const auto closeTip = [&] {
+        screen.tap(CGPoint{195, 700});
+        screen.wait(0.5);
+    };
+    EditSession& session = editor->session();
+    const Ref<BasePicture> first = session.base();
+    go("Clean up");
+    // It asks first whether it has all that it needs.
+    EXPECT_TRUE(runUntil([&] { return screen.shows("Done"); }));
+    closeTip();
+    screen.drag(CGPoint{250, 200}, {60, 0});
+    screen.tap("Erase");
+    EXPECT_TRUE(runUntil([&] { return session.base() != first; }));
+    const Ref<BasePicture> cleaned = session.base();
+
+    go("Crop");
+    screen.tap("Rotate");
+    screen.drag(onRuler, {-30, 0});
+    go("Mask");
+    EXPECT_EQ(session.cropSource(), cleaned);
+    closeTip();
+    screen.drag(CGPoint{80, 290}, {220, 0});
+    go("Exposure");
+    screen.drag(onRuler, {-60, 0});
+    go("Adjust");
+    screen.tap("Exposure");
+    screen.drag(onRuler, {40, 0});
+    save("photo-editor-all-modes");
+
+    int steps = 0;
+    for (; session.canUndo(); ++steps)
+        screen.tap("Undo");
+    EXPECT_EQ(steps, 4);
+    EXPECT_EQ(session.base(), first);
+    // What was cleaned away stays where it was.
+    go("Crop");
+    screen.tap("Mirror");
+    finish("Apply");
+    EXPECT_EQ(host->result->cgImage()->pixels(), original->cgImage()->pixels().mirrored(true, false));
+}
+
 TEST_F(PhotoEditorTest, comesNearerAndShowsTheOriginal) {
     screen.pinch(CGPoint{195, 300}, 8);
     save("photo-editor-near");
