@@ -17,6 +17,7 @@
 #include "Vantile/browser/MainViewController.h"
 #include "Vantile/catalogue/model/CollagesDataManager.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/console/home/AdminTabView.h"
 #include "Vantile/rendering/TextPictures.h"
 #include "Vantile/store/ProjectManager.h"
 #include "Vantile/templates/MainTabView.h"
@@ -57,6 +58,7 @@ void AppDelegate::didFinishLaunching(const Ref<URLSession>& session) {
     UNUserNotificationCenter::current();
     AppNavigationStore::shared();
     ReviewPrompt::noteVersion();
+    setAdminTab([] { return AdminTabView(); });
     ElementPictures::install(std::make_shared<TextPictures>());
     ItemsManager::shared()->showError = [](const Error& error) {
         OrvaneAlert("status.error", error.localizedDescription()).cancelAction("common.ok_button").show();

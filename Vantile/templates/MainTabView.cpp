@@ -75,8 +75,10 @@ View MainTabView::body() const {
     const Ref<AppNavigationStore>& navigation = AppNavigationStore::shared();
     if (adminTab() && (navigation->isAdminTabUnlocked || isSignedIn))
         tabs.push_back({admin, {"tab.admin", u"person.badge.key.fill"_s, adminTab(), u"person.badge.key"_s}});
-    return TabView(navigation->selectedTab, tabs,
-                   {.chosen = UIColor::named(u"systemOrange"_s).withAlphaComponent(0.9), .floor = UIColor::black()})
+    // Does here what yellow does elsewhere.
+    const UIColor orange = UIColor::named(u"systemOrange"_s).withAlphaComponent(0.9);
+    return TabView(navigation->selectedTab, tabs, {.chosen = orange, .floor = UIColor::black()})
+        .tint(orange)
         .environment(openTemplateProjectFile, openProjectFile);
 }
 

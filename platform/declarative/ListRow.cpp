@@ -16,6 +16,8 @@ const EnvironmentKey<UIColor> rowSurface;
 namespace {
 
 constexpr double radius = 16, usualHeight = 44, lineWidth = 0.5;
+// Rows reach a little below the next one, so that the ground never shines through in a window of odd size.
+constexpr double overlap = 0.5;
 // A single line or control comes nearer to the ends of its row than several lines do.
 constexpr double leastMargins = 12;
 const UIEdgeInsets usualInsets{10, 16, 10, 16};
@@ -109,7 +111,8 @@ protected:
                 isLine ? leastHeight : size.height + margins};
     }
     void arrange(const CGRect& area, const Proposal& proposal) override {
-        row->setFrame(area);
+        const double reach = as<RowNode>().neighbours.hasAfter ? overlap : 0;
+        row->setFrame({area.origin, {area.width(), area.height() + reach}});
         const CGSize size = children.bundle().size(inner(proposal));
         children.bundle().place({insets.left, (area.height() - size.height) / 2}, inner(proposal));
     }
@@ -246,7 +249,8 @@ Ref<UIView> RowView::hitTest(CGPoint point) {
 }
 
 void RowView::layoutSubviews() {
-    const double left = lineStart.value_or(0), top = lineStart ? bounds().height() - lineWidth : -lineWidth;
+    const double end = bounds().height() - (neighbours.hasAfter ? overlap : 0);
+    const double left = lineStart.value_or(0), top = lineStart ? end - lineWidth : -lineWidth;
     line->setFrame({left, top, std::max(0.0, bounds().width() - left), lineWidth});
 }
 

@@ -155,6 +155,10 @@ TEST_F(AppTest, aProjectThatIsHandedInAloneOpens) {
 
 TEST_F(AppTest, aLinkFillsInWhoSignsInAndNoMore) {
     delegate->open({"orvane.stories://admin-login?userid=%20anna%2B1%20"});
+    screen.wait(1);
+    EXPECT_TRUE(screen.shows("anna+1"));
+    EXPECT_TRUE(screen.shows("Sign in"));
+    screen.save("app-admin-link");
     EXPECT_EQ(AppNavigationStore::shared()->selectedTab, MainTabSelection::admin);
     EXPECT_EQ(AdminSessionStore::shared()->signInPrefillUserId, std::optional<QString>("anna+1"));
     EXPECT_FALSE(AdminSessionStore::shared()->adminKey.get().has_value());
