@@ -193,8 +193,8 @@ FilmView exportFilm(const EditorModel& page, CGSize size, double canvasScale) {
     return {view, pictures};
 }
 
-Ref<UIView> makeStandaloneImageView(const Ref<EditorPreviewModel>& element) {
-    const ExportLayers layers = exportLayers(element, 0);
+Ref<UIView> makeStandaloneImageView(const Ref<EditorPreviewModel>& element, double pixels) {
+    const ExportLayers layers = exportLayers(element, pixels);
     const auto view = make<UIView>(layers.back->bounds());
     view->layer()->addSublayer(layers.back);
     return view;

@@ -25,5 +25,6 @@ struct FilmView {
 };
 FilmView exportFilm(const EditorModel& page, CGSize size, double canvasScale);
 
-// Only the element itself, upright and as large as its picture.
-Ref<UIView> makeStandaloneImageView(const Ref<EditorPreviewModel>& element);
+// Only the element itself, upright and as large as its picture. What can be drawn at any size is sharp enough to be shown
+// `pixels` wide.
+Ref<UIView> makeStandaloneImageView(const Ref<EditorPreviewModel>& element, double pixels = 0);

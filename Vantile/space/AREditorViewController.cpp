@@ -143,6 +143,8 @@ bool AREditorViewController::keyPressed(const UIKey& key) {
         finishTool();
     } else if (selected && key.code == UIKey::Code::escape) {
         editorView->clearFocus();
+    } else if (key.code == UIKey::Code::escape && layerView->isExpanded()) {
+        layerView->collapsePanel();
     } else if (selected && (key.code == UIKey::Code::backspace || key.code == UIKey::Code::deleteForward)) {
         page()->removeModel(as<PreviewContentView>(selected)->model);
     } else {

@@ -35,14 +35,14 @@ double sheen(double v, const SCNPlane& plane) {
 
 // Nothing while the element has no picture.
 Ref<CGImage> pictureOf(const Ref<EditorPreviewModel>& element) {
-    // A photo has more pixels than the room ever shows.
-    constexpr double largest = 1400;
-    const Ref<UIView> view = makeStandaloneImageView(element);
+    // As wide as it is seen from close by. A high one has no more pixels than a photo needs.
+    constexpr double pixels = 900, longestSide = 1400;
+    const Ref<UIView> view = makeStandaloneImageView(element, pixels);
     const CGSize size = view->bounds().size;
     if (!(size.width * size.height > 0)) return nullptr;
     // How clear it is the room says.
     if (const auto& layers = view->layer()->sublayers(); !layers.empty()) layers.front()->setOpacity(1);
-    const double scale = std::min(1.0, largest / std::max(size.width, size.height));
+    const double scale = std::min(pixels / size.width, longestSide / size.height);
     QImage picture(std::max(1, int(std::lround(size.width * scale))),
                    std::max(1, int(std::lround(size.height * scale))), QImage::Format_ARGB32_Premultiplied);
     draw(snapshot(*view->layer()), 0, picture, scale, {{}, size});

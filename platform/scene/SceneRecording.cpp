@@ -37,10 +37,10 @@ struct SceneRecording::Film {
 SceneRecording::SceneRecording(const Ref<ARSCNView>& view, const QUrl& url, QSize size)
     : url(url)
     , view(view)
-    , begin(Clock::current().mediaTime())
     , film(std::make_shared<Film>(url, size))
     , link(make<CADisplayLink>(weakly(this, [](SceneRecording& self, const CADisplayLink&) { self.takePicture(); }))) {
     if (!film->writer->startWriting()) throw film->writer->error().value();
+    begin = Clock::current().mediaTime();
     takePicture();
 }
 

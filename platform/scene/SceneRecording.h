@@ -31,7 +31,7 @@ private:
     double elapsed() const;
 
     const Ref<ARSCNView> view;
-    const double begin;
+    double begin = 0;
     const std::shared_ptr<Film> film;
     const Ref<CADisplayLink> link;
     double lastPicture = -1;

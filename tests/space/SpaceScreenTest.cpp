@@ -131,6 +131,9 @@ TEST_F(SpaceScreenTest, textsAreWrittenAndChangedInTheRoom) {
     screen.wait(0.6);
     screen.save("space-typed-again");
     EXPECT_TRUE(things()[0]->additionalInfo->currentText->contains("room"));
+    screen.pinch(placeOf(0), 12);
+    screen.wait(0.5);
+    screen.save("space-large");
     screen.tap("Color");
     screen.wait(0.8);
     screen.save("space-color");
