@@ -37,7 +37,6 @@ View CatalogueSpinner() {
 }
 
 View CatalogueNotice::body() const {
-    const bool isError = title == QLatin1String("error.title");
     const View sign = Symbol(isError ? u"exclamationmark.triangle"_s : u"magnifyingglass"_s)
                           .font(UIFont::system(32))
                           .foreground(UIColor::named(isError ? u"systemRed"_s : u"secondaryLabel"_s));
@@ -71,7 +70,7 @@ View EmptyStateView::body() const {
         .fillWidth()
         .frame({}, 180)
         .background(outline.fill(UIColor::gray(1, 0.06)).overlay(outline.stroke(UIColor::gray(1, 0.12))))
-        .padding(24, 20);
+        .padding(24, 10);
 }
 
 UIColor catalogueOrange() {

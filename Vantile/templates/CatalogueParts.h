@@ -22,6 +22,7 @@ struct CatalogueNotice {
     QString message;
     const char* button = "button.retry";
     Action action = {};
+    bool isError = true;
 
     View body() const;
 };

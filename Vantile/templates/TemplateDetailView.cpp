@@ -150,7 +150,7 @@ struct Metrics {
 
 View card(const Ref<DetailState>& s, const TemplateProject& project, const Metrics& metrics) {
     const double ratio = s->previewAspectRatio(project);
-    const double height = std::min(metrics.cardHeight, metrics.cardWidth / std::max(ratio, 0.01));
+    const double width = std::min(metrics.cardWidth, metrics.cardHeight * ratio);
     const Shape outline = RoundedRectangle(metrics.cornerRadius);
     return View(CachedAsyncImage{
                     .addresses = imageAddresses(project.previewUrl),
@@ -164,9 +164,11 @@ View card(const Ref<DetailState>& s, const TemplateProject& project, const Metri
                             return View(UIColor::gray(1, 0.08))
                                 .overlay(ProgressView().tint(UIColor::white()).fixedSize());
                         }})
-        .frame(metrics.cardWidth, height)
+        .frame(width, width / ratio)
         .clipShape(outline)
-        .overlay(outline.strokeBorder(UIColor::gray(1, 0.14)));
+        .overlay(outline.strokeBorder(UIColor::gray(1, 0.14)))
+        // On a wide screen a tall picture does not fill it.
+        .frame(metrics.cardWidth);
 }
 
 struct Carousel {

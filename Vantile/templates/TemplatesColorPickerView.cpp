@@ -17,12 +17,12 @@ constexpr double headerHeight = 72;
 constexpr double restBeforeSearch = 0.45;
 
 struct PickerState : ObservableObject {
-    // The finger may still be on its way.
+    // The finger may still be on its way. What was found last stays until it rests.
     Task<> follow(UIColor color) {
-        if (color == searchedColor && !viewModel->projects->empty()) co_return;
+        if (color == searchedColor) co_return;
         if (searchedColor) co_await Task<>::sleep(restBeforeSearch);
         searchedColor = color;
-        co_await viewModel->search(color);
+        Task<>::start([model = viewModel, color] { return model->search(color); });
     }
 
     const Ref<ColorPickerViewModel> viewModel = make<ColorPickerViewModel>();

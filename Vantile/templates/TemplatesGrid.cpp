@@ -9,6 +9,8 @@
 #include "platform/declarative/ScrollView.h"
 #include "platform/declarative/Stack.h"
 
+#include <limits>
+
 namespace {
 
 bool isNearEnd(const std::vector<TemplateProject>& projects, const QString& id, std::ptrdiff_t ahead) {
@@ -19,10 +21,11 @@ bool isNearEnd(const std::vector<TemplateProject>& projects, const QString& id, 
 } // namespace
 
 View TemplatesGrid::body() const {
+    constexpr double all = std::numeric_limits<double>::infinity();
     if (list->errorMessage.get())
         return CatalogueNotice{.message = *list->errorMessage.get(),
                                .action = [list = list] { return list->reload(); }};
-    if (list->foundNothing) return EmptyStateView();
+    if (list->foundNothing) return View(EmptyStateView()).padding({insets.top, 0, 0, 0}).frame({.maxHeight = all}, Top);
     if (list->projects->empty()) return when(list->isLoading, CatalogueSpinner);
 
     const auto card = [list = list, ahead = ahead](const TemplateProject& project) {

@@ -94,7 +94,7 @@ View contents(const Ref<HomeState>& s, bool isSearching) {
     if (model->isLoading || !s->hasBegun) return CatalogueSpinner();
     const Action load = [model] { return model->load(); };
     if (model->errorMessage.get()) return CatalogueNotice{.message = *model->errorMessage.get(), .action = load};
-    return CatalogueNotice{"empty.noData", localized("empty.tryRefresh"), "button.refresh", load};
+    return CatalogueNotice{"empty.noData", localized("empty.tryRefresh"), "button.refresh", load, false};
 }
 
 struct Home {
