@@ -11,6 +11,7 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/LayerDisplay.h"
 #include "platform/ui/UIWindow.h"
+#include "platform/vision/ObjectRemoval.h"
 
 #include <QFile>
 #include <QPainter>
@@ -93,9 +94,23 @@ void measureCrop(EditSession& session, const std::function<double()>& finish) {
     report("\"Done\" on 12 megapixels that are cropped", cut + finish(), 1000, "ms");
 }
 
+void measureRemoval() {
+    const Ref<CGImage> whole = photo(12)->cgImage();
+    const auto remove = [&](QSize thing) {
+        QImage mask(whole->width() / 4, whole->height() / 4, QImage::Format_Grayscale8);
+        mask.fill(0);
+        QPainter(&mask).fillRect(QRect({mask.width() / 3, mask.height() / 3}, thing / 4), Qt::white);
+        const auto painted = make<CGImage>(mask);
+        return milliseconds([&] { withoutObject(whole, painted); }, 5);
+    };
+    report("a spot of 200 × 200 leaves 12 megapixels", remove({200, 200}), 500, "ms");
+    report("a thing of 1400 × 1100 leaves 12 megapixels", remove({1400, 1100}), 2000, "ms");
+}
+
 } // namespace
 
 void measurePhotoEditing() {
+    measureRemoval();
     measureMemory();
     const auto session = make<EditSession>();
     session->load(photo(12));

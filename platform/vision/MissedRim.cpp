@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr int workingSide = 256;
+constexpr int workingSide = 200;
 // Of the size of what was painted: how far a thing may reach out of it.
 constexpr double mostMissed = .12;
 // Edges are soft, and light goes around them. Of the longer side.
@@ -14,35 +14,41 @@ cv::Mat disc(int radius) {
     return cv::getStructuringElement(cv::MORPH_ELLIPSE, {2 * radius + 1, 2 * radius + 1});
 }
 
-} // namespace
-
-cv::Mat withMissedRim(const cv::Mat& picture, const cv::Mat& painted) {
+// The thing and its rim, in a small picture of it: `painted` and what belongs to that.
+cv::Mat grown(const cv::Mat& picture, const cv::Mat& painted) {
     cv::Mat lab, small;
     fitted(picture, workingSide).convertTo(lab, CV_32F, 1 / 255.);
     cv::cvtColor(lab, lab, cv::COLOR_BGR2Lab);
     cv::resize(painted, small, lab.size(), 0, 0, cv::INTER_AREA);
     small = small > 127;
+    const double most = std::max(2., mostMissed * std::sqrt(double(cv::countNonZero(small))));
 
-    cv::Mat result = painted.clone();
-    const double size = std::sqrt(double(cv::countNonZero(small)));
-    const double most = std::max(2., mostMissed * size);
-    if (size > 0) {
-        // From certain to possible to out of the question.
-        cv::Mat far, seen;
-        cv::distanceTransform(~small, far, cv::DIST_L2, 5);
-        seen = .5 - far * (.3 / most);
-        seen.setTo(0, far > most);
-        seen.setTo(1, small);
-        const cv::Mat thing = cutAlongEdges(lab, seen) & (far <= most);
-        cv::Mat parts, grown = small | thing;
-        const int count = cv::connectedComponents(grown, parts, 4);
-        for (int i = 1; i < count; ++i) {
-            const cv::Mat part = parts == i;
-            if (cv::countNonZero(part & small) == 0) grown.setTo(0, part);
-        }
-        cv::resize(grown, grown, painted.size(), 0, 0, cv::INTER_LINEAR);
-        result |= grown > 127;
+    // From certain to possible to out of the question.
+    cv::Mat far, seen;
+    cv::distanceTransform(~small, far, cv::DIST_L2, 5);
+    seen = .5 - far * (.3 / most);
+    seen.setTo(0, far > most);
+    seen.setTo(1, small);
+    cv::Mat result = small | (cutAlongEdges(lab, seen) & (far <= most)), parts;
+    const int count = cv::connectedComponents(result, parts, 4);
+    for (int i = 1; i < count; ++i) {
+        const cv::Mat part = parts == i;
+        if (cv::countNonZero(part & small) == 0) result.setTo(0, part);
     }
-    cv::dilate(result, result, disc(std::max(1, int(std::lround(softness * std::max(picture.cols, picture.rows))))));
+    cv::resize(result, result, painted.size(), 0, 0, cv::INTER_LINEAR);
+    return result > 127;
+}
+
+} // namespace
+
+cv::Mat withMissedRim(const cv::Mat& picture, const cv::Mat& painted) {
+    cv::Mat result = painted.clone();
+    const cv::Rect box = cv::boundingRect(painted);
+    const int margin = std::max(box.width, box.height) / 2;
+    const cv::Rect near = cv::Rect(box.x - margin, box.y - margin, box.width + 2 * margin, box.height + 2 * margin) &
+                          cv::Rect({}, painted.size());
+    if (!near.empty()) result(near) |= grown(picture(near), painted(near));
+    const int softRim = int(std::lround(softness * std::max(picture.cols, picture.rows)));
+    cv::dilate(result, result, disc(std::max(1, softRim)));
     return result;
 }

@@ -16,37 +16,53 @@ namespace {
 // is as sharp as the photo.
 constexpr int workingSide = 900;
 
-// People and other things beside the hole: no copies of them are wanted in it.
-cv::Mat others(const cv::Mat& picture, const cv::Mat& hole) {
-    const std::array names{QStringLiteral("people"), QStringLiteral("things")};
-    std::array<cv::Mat, names.size()> seen;
-    cv::parallel_for_({0, int(names.size())}, [&](const cv::Range& range) {
-        for (int i = range.start; i < range.end; ++i)
-            seen[std::size_t(i)] = SubjectNetwork(names[std::size_t(i)]).look(picture);
-    });
-    cv::Mat result = cv::Mat::zeros(hole.size(), CV_8U), rim, things = (seen[0] + seen[1]) / 2 > .5, parts, stats,
-            centers;
-    const int reach = std::max(1, std::max(hole.cols, hole.rows) / 100);
-    cv::dilate(things, things, cv::Mat::ones(2 * reach + 1, 2 * reach + 1, CV_8U));
-    things &= ~hole;
-    cv::dilate(hole, rim, cv::Mat::ones(3, 3, CV_8U));
-    rim -= hole;
-    const int count = cv::connectedComponentsWithStats(things, parts, stats, centers);
-    for (int i = 1; i < count; ++i) {
-        constexpr double crumb = .003, mostContact = .3;
-        if (stats.at<int>(i, cv::CC_STAT_AREA) < crumb * double(hole.total())) continue;
-        const cv::Mat part = parts == i;
-        // Whoever takes a spot off a face wants more of the face.
-        if (cv::countNonZero(part & rim) < mostContact * cv::countNonZero(rim)) result |= part;
+// A thing that goes, and what else there is.
+struct Scene {
+    Scene(const cv::Mat& picture, const cv::Mat& painted) {
+        const std::array names{QStringLiteral("people"), QStringLiteral("things")};
+        std::array<cv::Mat, names.size()> seen;
+        cv::parallel_for_({0, int(names.size()) + 1}, [&](const cv::Range& range) {
+            for (auto i = std::size_t(range.start); i < std::size_t(range.end); ++i) {
+                if (i == names.size()) {
+                    hole = withMissedRim(picture, painted);
+                } else {
+                    seen[i] = SubjectNetwork(names[i]).look(picture);
+                }
+            }
+        });
+        findOthers((seen[0] + seen[1]) / 2);
     }
-    return result;
-}
 
-// Where every point of the hole comes from; -1 elsewhere, or nothing when there is nowhere to take it from.
-cv::Mat sourcesFor(const cv::Mat& picture, const cv::Mat& hole) {
-    const cv::Mat sources = patchSources(picture, hole, others(picture, hole));
-    return sources.empty() ? patchSources(picture, hole, cv::Mat::zeros(hole.size(), CV_8U)) : sources;
-}
+    // Where every point of the hole comes from; -1 elsewhere, or nothing when there is nowhere to take it from.
+    cv::Mat sources(const cv::Mat& picture) const {
+        const cv::Mat found = patchSources(picture, hole, others);
+        return found.empty() ? patchSources(picture, hole, cv::Mat::zeros(hole.size(), CV_8U)) : found;
+    }
+
+    cv::Mat hole;
+
+private:
+    void findOthers(const cv::Mat& chances) {
+        cv::Mat rim, things = chances > .5, parts, stats, centers;
+        const int reach = std::max(1, std::max(hole.cols, hole.rows) / 100);
+        cv::dilate(things, things, cv::Mat::ones(2 * reach + 1, 2 * reach + 1, CV_8U));
+        things &= ~hole;
+        cv::dilate(hole, rim, cv::Mat::ones(3, 3, CV_8U));
+        rim -= hole;
+        others = cv::Mat::zeros(hole.size(), CV_8U);
+        const int count = cv::connectedComponentsWithStats(things, parts, stats, centers);
+        for (int i = 1; i < count; ++i) {
+            constexpr double crumb = .003, mostContact = .3;
+            if (stats.at<int>(i, cv::CC_STAT_AREA) < crumb * double(hole.total())) continue;
+            const cv::Mat part = parts == i;
+            // Whoever takes a spot off a face wants more of the face.
+            if (cv::countNonZero(part & rim) < mostContact * cv::countNonZero(rim)) others |= part;
+        }
+    }
+
+    // People and things beside the hole: no copies of them are wanted in it.
+    cv::Mat others;
+};
 
 // What is white, and as much on each side as it is wide; in the pixels of the photo.
 QRect surroundings(const cv::Mat& mask, const QRect& photo) {
@@ -60,41 +76,76 @@ QRect surroundings(const cv::Mat& mask, const QRect& photo) {
     return place.adjusted(-margin, -margin, margin, margin) & photo;
 }
 
-// A part of a photo in which `scale` points a side are one.
-struct Small {
-    QSize size;
-    int scale;
+// A part of a photo, and a small picture of it in which `scale` points a side are one.
+class Window {
+public:
+    Window(const QImage& photo, const QRect& place)
+        : place(place)
+        , scale((std::max(place.width(), place.height()) + workingSide - 1) / workingSide)
+        , photo(photo)
+        , size((place.width() + scale - 1) / scale, (place.height() + scale - 1) / scale) {}
 
-    explicit Small(QSize part)
-        : scale((std::max(part.width(), part.height()) + workingSide - 1) / workingSide) {
-        size = {(part.width() + scale - 1) / scale, (part.height() + scale - 1) / scale};
-    }
-
-    QImage picture(const QImage& part) const {
-        const cv::Mat pixels(part.height(), part.width(), CV_8UC4, const_cast<uchar*>(part.constBits()),
-                             std::size_t(part.bytesPerLine()));
-        cv::Mat whole;
-        cv::copyMakeBorder(pixels, whole, 0, size.height() * scale - pixels.rows, 0, size.width() * scale - pixels.cols,
-                           cv::BORDER_REPLICATE);
-        QImage result(size, part.format());
+    QImage picture() const {
+        QImage result(size, photo.format());
         if (result.isNull()) throw std::bad_alloc();
-        cv::resize(whole,
-                   cv::Mat(size.height(), size.width(), CV_8UC4, result.bits(), std::size_t(result.bytesPerLine())),
-                   {size.width(), size.height()}, 0, 0, cv::INTER_AREA);
+        uchar* const bits = result.bits();
+        forEachRow(size.height(), [&](int y) {
+            auto* row = reinterpret_cast<QRgb*>(bits + result.bytesPerLine() * y);
+            for (int x = 0; x < size.width(); ++x)
+                row[x] = mean(QRect(x * scale, y * scale, scale, scale).translated(place.topLeft()) & place);
+        });
         return result;
     }
 
-    // What of a mask lies over the part that begins at `corner` of the photo.
-    cv::Mat mask(const cv::Mat& whole, QPoint corner, QSize photo) const {
+    // What of a mask of the whole photo lies there.
+    cv::Mat mask(const cv::Mat& whole) const {
         const double across = double(whole.cols) / photo.width(), down = double(whole.rows) / photo.height();
         // Middles of points lie on each other.
-        const cv::Matx23d place(scale * across, 0, (corner.x() + scale / 2.) * across - .5, //
-                                0, scale * down, (corner.y() + scale / 2.) * down - .5);
+        const cv::Matx23d way(scale * across, 0, (place.x() + scale / 2.) * across - .5, //
+                              0, scale * down, (place.y() + scale / 2.) * down - .5);
         cv::Mat result;
-        cv::warpAffine(whole, result, place, {size.width(), size.height()}, cv::INTER_LINEAR | cv::WARP_INVERSE_MAP,
+        cv::warpAffine(whole, result, way, {size.width(), size.height()}, cv::INTER_LINEAR | cv::WARP_INVERSE_MAP,
                        cv::BORDER_REPLICATE);
         return result > 127;
     }
+
+    // A point of the photo that lies as far in its small point as (x, y) does in another one.
+    QRgb borrowed(cv::Point smallPoint, int x, int y) const {
+        const int fromX = std::min(smallPoint.x * scale + x % scale, place.width() - 1),
+                  fromY = std::min(smallPoint.y * scale + y % scale, place.height() - 1);
+        return reinterpret_cast<const QRgb*>(photo.constScanLine(place.y() + fromY))[place.x() + fromX];
+    }
+
+    template <typename Function>
+    static void forEachRow(int count, const Function& function) {
+        cv::parallel_for_({0, count}, [&](const cv::Range& rows) {
+            for (int y = rows.start; y < rows.end; ++y)
+                function(y);
+        });
+    }
+
+    const QRect place;
+    const int scale;
+
+private:
+    QRgb mean(const QRect& points) const {
+        unsigned red = 0, green = 0, blue = 0, alpha = 0;
+        for (int y = points.top(); y <= points.bottom(); ++y) {
+            const auto* row = reinterpret_cast<const QRgb*>(photo.constScanLine(y));
+            for (int x = points.left(); x <= points.right(); ++x) {
+                red += unsigned(qRed(row[x]));
+                green += unsigned(qGreen(row[x]));
+                blue += unsigned(qBlue(row[x]));
+                alpha += unsigned(qAlpha(row[x]));
+            }
+        }
+        const auto count = unsigned(points.width() * points.height());
+        const auto part = [&](unsigned sum) { return int((sum + count / 2) / count); };
+        return qRgba(part(red), part(green), part(blue), part(alpha));
+    }
+
+    const QImage& photo;
+    const QSize size;
 };
 
 // Between four points of the small picture, as far as they lie in the hole.
@@ -126,51 +177,47 @@ QRgb lifted(QRgb color, const cv::Vec3f& lift) {
 } // namespace
 
 Ref<CGImage> withoutObject(const Ref<CGImage>& photo, const Ref<CGImage>& mask) {
-    QImage result = photo->isGray() ? photo->pixels().convertToFormat(QImage::Format_RGB32) : photo->pixels();
+    const QImage before = photo->isGray() ? photo->pixels().convertToFormat(QImage::Format_RGB32) : photo->pixels();
     const cv::Mat painted = grayMatrix(mask->pixels()) > 127;
-    const QRect window = surroundings(painted, result.rect());
-    if (window.isEmpty()) return photo;
+    const QRect place = surroundings(painted, before.rect());
+    if (place.isEmpty()) return photo;
 
-    const QImage before = result.copy(window);
-    const Small small(window.size());
-    const cv::Mat colors = opaqueColors(small.picture(before));
-    const cv::Mat hole = withMissedRim(colors, small.mask(painted, window.topLeft(), result.size()));
-    const cv::Mat_<cv::Point> sources = sourcesFor(colors, hole);
+    const Window window(before, place);
+    const cv::Mat colors = opaqueColors(window.picture());
+    const Scene scene(colors, window.mask(painted));
+    const cv::Mat& hole = scene.hole;
+    cv::Mat_<cv::Point> sources = scene.sources(colors);
     cv::Mat filled;
     if (sources.empty()) {
+        sources = cv::Mat_<cv::Point>(hole.size(), cv::Point(-1, -1));
         cv::inpaint(colors, hole, filled, 5, cv::INPAINT_TELEA);
     } else {
         filled = joinedPatches(colors, hole, sources);
     }
     // By how much the light differs between a place and where it comes from. What comes from nowhere is all light.
-    const auto sourceOf = [&](int x, int y) { return sources.empty() ? cv::Point(-1, -1) : sources(y, x); };
     cv::Mat_<cv::Vec3f> lift(hole.size(), cv::Vec3f());
     for (int y = 0; y < lift.rows; ++y) {
         for (int x = 0; x < lift.cols; ++x) {
             if (!hole.at<uchar>(y, x)) continue;
-            const cv::Point source = sourceOf(x, y);
-            lift(y, x) = cv::Vec3f(filled.at<cv::Vec3b>(y, x)) -
-                         (source.x < 0 ? cv::Vec3f() : cv::Vec3f(colors.at<cv::Vec3b>(source)));
+            lift(y, x) = filled.at<cv::Vec3b>(y, x);
+            if (const cv::Point source = sources(y, x); source.x >= 0) lift(y, x) -= colors.at<cv::Vec3b>(source);
         }
     }
-    result.detach();
+
+    QImage result(before.size(), before.format());
     if (result.isNull()) throw std::bad_alloc();
     uchar* const bits = result.bits();
-    cv::parallel_for_({0, window.height()}, [&](const cv::Range& rows) {
-        const int scale = small.scale;
-        for (int y = rows.start; y < rows.end; ++y) {
-            auto* row = reinterpret_cast<QRgb*>(bits + result.bytesPerLine() * (window.y() + y)) + window.x();
-            for (int x = 0; x < window.width(); ++x) {
-                if (!hole.at<uchar>(y / scale, x / scale)) continue;
-                const cv::Point source = sourceOf(x / scale, y / scale);
-                QRgb color = qRgb(0, 0, 0);
-                if (source.x >= 0) {
-                    const int fromX = std::min(source.x * scale + x % scale, before.width() - 1),
-                              fromY = std::min(source.y * scale + y % scale, before.height() - 1);
-                    color = reinterpret_cast<const QRgb*>(before.constScanLine(fromY))[fromX];
-                }
-                row[x] = lifted(color, between(lift, hole, (x + .5) / scale - .5, (y + .5) / scale - .5));
-            }
+    Window::forEachRow(result.height(), [&](int wholeY) {
+        uchar* const line = bits + result.bytesPerLine() * wholeY;
+        std::copy_n(before.constScanLine(wholeY), result.bytesPerLine(), line);
+        const int y = wholeY - window.place.y(), scale = window.scale;
+        if (y < 0 || y >= window.place.height()) return;
+        auto* row = reinterpret_cast<QRgb*>(line) + window.place.x();
+        for (int x = 0; x < window.place.width(); ++x) {
+            if (!hole.at<uchar>(y / scale, x / scale)) continue;
+            const cv::Point source = sources(y / scale, x / scale);
+            const QRgb color = source.x < 0 ? qRgb(0, 0, 0) : window.borrowed(source, x, y);
+            row[x] = lifted(color, between(lift, hole, (x + .5) / scale - .5, (y + .5) / scale - .5));
         }
     });
     return make<CGImage>(result);

@@ -342,12 +342,22 @@ private:
         const cv::Point middle(std::clamp(point.x, inside.x, inside.br().x - 1),
                                std::clamp(point.y, inside.y, inside.br().y - 1));
         const KnownPart known(level.features, unknown, middle);
-        std::vector<int> costs(sources.size());
-        forEach(int(sources.size()), [&](int i) {
-            const cv::Point source = sources[std::size_t(i)];
-            costs[std::size_t(i)] = level.costOfWay(middle, source) + known.difference(level.features, source);
-        });
-        const cv::Point source = sources[std::size_t(std::min_element(costs.begin(), costs.end()) - costs.begin())];
+        cv::Point source = sources.front();
+        int least = INT_MAX;
+        const auto tryOut = [&](cv::Point other) {
+            const int cost = level.costOfWay(middle, other) + known.difference(level.features, other);
+            if (cost >= least) return;
+            least = cost;
+            source = other;
+        };
+        // In a larger picture a part of them shows where to look.
+        const auto step = std::max(1, int(std::sqrt(double(sources.size()) / mostSources)));
+        for (const cv::Point& other : sources)
+            if (other.x % step == 0 && other.y % step == 0) tryOut(other);
+        for (const cv::Point around = source; const int y : {-2, -1, 0, 1, 2}) {
+            for (const int x : {-2, -1, 0, 1, 2})
+                if (step > 1 && level.isSource(around + cv::Point(x, y))) tryOut(around + cv::Point(x, y));
+        }
         const float trust = float(cv::sum(certainty(patchAround(middle)))[0] / (patchSide * patchSide));
         for (int y = -reach; y <= reach; ++y) {
             for (int x = -reach; x <= reach; ++x) {
@@ -360,6 +370,8 @@ private:
             }
         }
     }
+
+    static constexpr double mostSources = 3000;
 
     Level& level;
     const cv::Rect inside;
@@ -558,7 +570,8 @@ struct Attempt {
     double priceOfWay;
 };
 constexpr std::array attempts{Attempt{0, 20, 8, 1e5}, Attempt{0, 20, 8, 1e6}, Attempt{1, 20, 8, 1e5},
-                              Attempt{2, 4, 4, 1e5}, Attempt{2, 4, 4, 1e6}};
+                              Attempt{1, 4, 4, 1e5},  Attempt{1, 4, 4, 1e6},  Attempt{2, 20, 8, 1e5},
+                              Attempt{2, 4, 4, 1e5},  Attempt{2, 4, 4, 1e6}};
 
 // Goes on from what was found in a picture of half the size, or begins.
 void fill(Level& level, std::optional<Matches>& matches, int rounds, int seed) {
