@@ -14,6 +14,7 @@ MagnifyingGlassLayer::MagnifyingGlassLayer(const UIColor& borderColor, double ra
     content->setAnchorPoint({});
     content->addSublayer(ground);
     content->addSublayer(imageLayer);
+    imageLayer->addSublayer(rimLayer);
     imageLayer->setMask(maskLayer);
     addSublayer(content);
     ring->setFrame(bounds());
@@ -26,6 +27,11 @@ MagnifyingGlassLayer::MagnifyingGlassLayer(const UIColor& borderColor, double ra
 CGPoint MagnifyingGlassLayer::placementOffset(CGPoint finger) {
     constexpr double usual = -75, nearEdge = 150;
     return {usual + std::max(nearEdge - finger.x, 0.0), usual + 0.5 * std::max(nearEdge - finger.y, 0.0)};
+}
+
+void MagnifyingGlassLayer::setRim(const Ref<CGImage>& rim, const CGRect& frame) {
+    rimLayer->setFrame(frame);
+    rimLayer->setContents(rim);
 }
 
 CGRect MagnifyingGlassLayer::partAround(CGPoint point) const {

@@ -19,6 +19,8 @@ public:
     // What lies under the photo where it is cut away.
     void setGround(const UIColor& color) { ground->setBackgroundColor(color); }
     void setOriginalImage(const Ref<CGImage>& photo) { imageLayer->setContents(photo); }
+    // Lies over the photo in that frame.
+    void setRim(const Ref<CGImage>& rim, const CGRect& frame);
 
     // In points of the view that is magnified.
     double brushSize = 20;
@@ -32,6 +34,6 @@ public:
 private:
     // As large as the view, and enlarged.
     const Ref<CALayer> content = make<CALayer>(), ground = make<CALayer>();
-    const Ref<CALayer> imageLayer = make<CALayer>(), maskLayer = make<CALayer>();
+    const Ref<CALayer> imageLayer = make<CALayer>(), rimLayer = make<CALayer>(), maskLayer = make<CALayer>();
     const Ref<CAShapeLayer> ring = make<CAShapeLayer>();
 };

@@ -4,7 +4,9 @@
 #include "MaskableView/MagnifyingGlassLayer.h"
 #include "MaskableView/checkerboard.h"
 #include "MaskableView/colorWeights.h"
+#include "MaskableView/rimOfSubject.h"
 #include "PellamComponents/TouchDownPanGestureRecognizer.h"
+#include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/Timer.h"
 #include "platform/graphics/CGContext.h"
@@ -69,6 +71,7 @@ MaskableView::MaskableView(const CGRect& frame)
     : UIView(frame)
     , blurLayer(make<CALayer>())
     , imageLayer(make<CALayer>())
+    , rimLayer(make<CALayer>())
     , maskLayer(make<CALayer>())
     , brushAreaLayer(make<CAShapeLayer>())
     , magnifierLayer(
@@ -82,6 +85,7 @@ MaskableView::MaskableView(const CGRect& frame)
     for (const Ref<CALayer>& part :
          std::initializer_list<Ref<CALayer>>{blurLayer, imageLayer, brushAreaLayer, magnifierLayer})
         layer()->addSublayer(part);
+    imageLayer->addSublayer(rimLayer);
     addGestureRecognizer(make<TouchDownPanGestureRecognizer>(this, &MaskableView::panned));
     updateRing();
 }
@@ -148,11 +152,32 @@ void MaskableView::updatePreviewMask() {
     if (!highResMask || part.isEmpty()) return;
     preview = seen(part, screenScale * zoom);
     showMask();
+    refreshRim();
 }
 
 void MaskableView::showMask() {
     maskLayer->setFrame(place(preview));
     maskLayer->setContents(make<CGImage>(preview.picture()));
+}
+
+// It follows a little later.
+void MaskableView::refreshRim() {
+    if (!photo || !highResMask || stroke || !rims.begin(true)) return;
+    const CGRect frame = place(preview), whole = bounds();
+    const CGRect part(frame.minX() / whole.width(), frame.minY() / whole.height(), frame.width() / whole.width(),
+                      frame.height() / whole.height());
+    DispatchQueue::global(QualityOfService::userInitiated)
+        .async([=, photo = photo, mask = preview.picture(), weak = Weak<MaskableView>(this)] {
+            const Ref<CGImage> rim = rimOfSubject(*photo, part, mask);
+            DispatchQueue::main().async([=] {
+                const auto self = weak.lock();
+                if (!self) return;
+                self->rimLayer->setFrame(frame);
+                self->rimLayer->setContents(rim);
+                self->magnifierLayer->setRim(rim, frame);
+                if (self->rims.finish()) self->refreshRim();
+            });
+        });
 }
 
 // Masks
@@ -302,6 +327,7 @@ void MaskableView::endStroke(bool isKept) {
     if (isKept) highResMask = make<CGImage>(stroke->mask());
     stroke.reset();
     if (!isKept) return updatePreviewMask();
+    refreshRim();
     if (didCommitStroke) didCommitStroke();
 }
 

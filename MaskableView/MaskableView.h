@@ -2,6 +2,7 @@
 
 #include "MaskableView/MaskStroke.h"
 #include "MaskableView/MaskWindow.h"
+#include "platform/foundation/Latest.h"
 #include "platform/ui/UIView.h"
 
 #include <array>
@@ -78,10 +79,11 @@ private:
     MaskWindow seen(const CGRect& part, double pixelsPerPoint) const;
     CGRect place(const MaskWindow& window) const;
     void showMask();
+    void refreshRim();
     void updateGlass(CGPoint point);
     void updateRing();
 
-    const Ref<CALayer> blurLayer, imageLayer, maskLayer;
+    const Ref<CALayer> blurLayer, imageLayer, rimLayer, maskLayer;
     const Ref<CAShapeLayer> brushAreaLayer;
     const Ref<MagnifyingGlassLayer> magnifierLayer;
 
@@ -90,6 +92,8 @@ private:
     // How much of the photo has the colour of the brush; worked out when it is needed.
     std::optional<QImage> colorMap;
     MaskWindow preview;
+    // Whether another one is being worked out, and whether there is a newer mask by now.
+    Latest<bool> rims;
 
     std::optional<MaskStroke> stroke;
     CGPoint lastDab, finger;

@@ -1,5 +1,6 @@
 #include "MaskableView/MaskableView.h"
 
+#include "MaskableView/rimOfSubject.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "tests/support/ScreenDriver.h"
@@ -133,6 +134,34 @@ TEST(MaskableView, TheBrushKeepsItsSizeOnTheScreen) {
     screen.driver.touchUp();
     EXPECT_EQ(screen.kept(150 + 4, 225), 0);
     EXPECT_EQ(screen.kept(150 + 6, 225), 255);
+}
+
+TEST(MaskableView, TheRimGetsTheColoursOfTheSubject) {
+    const auto disc = [](QColor ground, QColor color, QImage::Format format) {
+        QImage image(600, 600, format);
+        image.fill(ground);
+        QPainter painter(&image);
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(color);
+        painter.drawEllipse(QPoint(300, 300), 200, 200);
+        return image.scaled(100, 100, Qt::IgnoreAspectRatio, Qt::SmoothTransformation)
+            .scaled(600, 600, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+    };
+    const QImage photo = disc(Qt::white, QColor(200, 40, 30), QImage::Format_RGB32);
+    const QImage mask = disc(Qt::transparent, Qt::white, QImage::Format_ARGB32_Premultiplied);
+    const QImage rim = rimOfSubject(*make<CGImage>(photo), {0, 0, 1, 1}, mask)->pixels();
+    EXPECT_EQ(qAlpha(rim.pixel(300, 300)), 0) << "There the photo is right";
+    double before = 0, after = 0;
+    int count = 0;
+    for (int x = 0; x < 300; ++x) {
+        if (const int alpha = qAlpha(mask.pixel(x, 300)); alpha < 60 || alpha > 200) continue;
+        before += qGreen(photo.pixel(x, 300));
+        after += qGreen(rim.pixel(x, 300));
+        ++count;
+    }
+    ASSERT_GT(count, 1);
+    EXPECT_GT(before / count, 100);
+    EXPECT_LT(after / count, 60);
 }
 
 TEST(MaskableView, InvertsAndGoesBack) {
