@@ -1,6 +1,6 @@
 #include "DustEffect/DustEffectLayer.h"
 
-#include "DustEffect/DustDrawing.h"
+#include "DustEffect/DustCloud.h"
 #include "platform/foundation/CADisplayLink.h"
 #include "platform/foundation/Clock.h"
 #include "platform/graphics/UIImage.h"
@@ -10,20 +10,11 @@ DustEffectLayer::~DustEffectLayer() {
 }
 
 void DustEffectLayer::addItem(const Ref<UIImage>& image, const CGRect& frame) {
-    const QSize grains(int(frame.width()), int(frame.height()));
-    if (!image || !image->cgImage() || grains.isEmpty()) return;
-    const QImage picture = image->cgImage()
-                               ->pixels()
-                               .convertToFormat(QImage::Format_ARGB32_Premultiplied)
-                               .scaled(grains * DustDrawing::grain, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
-    items.push_back({picture, frame, make<CALayer>()});
-    addSublayer(items.back().layer);
-    items.back().show();
+    if (!image || !image->cgImage() || frame.width() < 1 || frame.height() < 1) return;
+    items.push_back(make<DustCloud>(image->cgImage()->pixels(), frame));
+    addSublayer(items.back());
+    items.back()->setPhase(0);
     updateTimer();
-}
-
-void DustEffectLayer::Item::show() const {
-    layer->setDrawing(std::make_shared<DustDrawing>(picture, frame, phase));
 }
 
 void DustEffectLayer::updateTimer() {
@@ -42,15 +33,11 @@ void DustEffectLayer::tick() {
     const double now = Clock::current().mediaTime(), measured = now - std::exchange(lastTick, now);
     // After a pause the dust goes on from where it was.
     const double step = measured > shortestStep && measured < longestStep ? measured : usualStep;
-    for (Item& item : items) {
-        item.phase += animationSpeed * step;
-        if (item.phase < DustDrawing::lastPhase) {
-            item.show();
-        } else {
-            item.layer->removeFromSuperlayer();
-        }
+    for (const Ref<DustCloud>& item : items) {
+        item->setPhase(item->phase() + animationSpeed * step);
+        if (item->phase() >= DustCloud::lastPhase) item->removeFromSuperlayer();
     }
-    std::erase_if(items, [](const Item& item) { return item.phase >= DustDrawing::lastPhase; });
+    std::erase_if(items, [](const Ref<DustCloud>& item) { return item->phase() >= DustCloud::lastPhase; });
     updateTimer();
     if (items.empty() && becameEmpty) becameEmpty();
 }

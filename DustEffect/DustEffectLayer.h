@@ -2,11 +2,10 @@
 
 #include "platform/layers/CALayer.h"
 
-#include <QImage>
-
 #include <functional>
 
 class CADisplayLink;
+class DustCloud;
 class UIImage;
 
 // Pictures that are handed in blow away as dust. They wait while the layer cannot be seen.
@@ -27,20 +26,11 @@ protected:
     void didLeaveShownTree() override { updateTimer(); }
 
 private:
-    struct Item {
-        QImage picture;
-        CGRect frame;
-        Ref<CALayer> layer;
-        double phase = 0;
-
-        void show() const;
-    };
-
     void updateTimer();
     void tick();
 
     // From the oldest to the newest.
-    std::vector<Item> items;
+    std::vector<Ref<DustCloud>> items;
     Ref<CADisplayLink> timer;
     double lastTick = 0;
 };

@@ -1,4 +1,3 @@
-#include "DustEffect/DustEffectLayer.h"
 #include "MaskableView/MaskableView.h"
 #include "bench/support/Bench.h"
 #include "platform/graphics/CGImage.h"
@@ -94,33 +93,6 @@ void cutOuts(const QImage& picture) {
     if (mask) report("the cut-out at full size", milliseconds([&] { (void)cutOut(image, mask); }, 3) / 1000, 1, "s");
 }
 
-void dust(const QImage& picture) {
-    const auto photo = make<UIImage>(make<CGImage>(picture.scaled(780, 1312)));
-    for (const CGSize size : {CGSize{390, 656}, CGSize{100, 100}}) {
-        TestClock clock;
-        const auto root = make<CALayer>();
-        root->setFrame({0, 0, 390, 844});
-        root->beginShowing([] {});
-        LayerDisplay display;
-        std::vector<double> frames;
-        for (int run = 0; run < 3; ++run) {
-            const auto layer = make<DustEffectLayer>();
-            layer->setFrame(root->bounds());
-            layer->animationSpeed = 2.2;
-            root->addSublayer(layer);
-            layer->addItem(photo, {{0, 100}, size});
-            for (int i = 0; i < 100; ++i)
-                frames.push_back(once([&] {
-                    clock.advance(0.0167);
-                    display.update(snapshot(*root), clock.mediaTime(), scale);
-                }));
-            layer->removeFromSuperlayer();
-        }
-        std::printf("dust of %.0f x %.0f points: %.2f ms a frame\n", size.width, size.height, middle(frames));
-        root->endShowing();
-    }
-}
-
 } // namespace
 
 int main(int count, char** arguments) {
@@ -128,7 +100,6 @@ int main(int count, char** arguments) {
     if (qEnvironmentVariableIsEmpty("DISPLAY")) qputenv("QT_QPA_PLATFORM", "offscreen");
     const QGuiApplication application(count, arguments);
     const QImage picture = photo();
-    dust(picture);
     strokes(picture);
     cutOuts(picture);
     return benchResult();

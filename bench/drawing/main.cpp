@@ -1,3 +1,4 @@
+#include "bench/drawing/Dust.h"
 #include "bench/drawing/Filters.h"
 #include "bench/drawing/PhotoEditing.h"
 #include "bench/drawing/RoomFrames.h"
@@ -168,5 +169,6 @@ int main() {
     measureRoom();
     measureFilters();
     measurePhotoEditing();
+    blowAPageAway();
     return benchResult();
 }
