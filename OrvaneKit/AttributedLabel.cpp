@@ -9,6 +9,10 @@ void kit::AttributedLabel::setText(const QString& text) {
 }
 
 void kit::AttributedLabel::apply(const QString& text) {
+    setAttributedText(makeAttributedText(text));
+}
+
+NSAttributedString kit::AttributedLabel::makeAttributedText(const QString& text) const {
     static const QRegularExpression brackets(QStringLiteral("[\\[\\]]"));
     constexpr double fontSize = 17;
     const TextAttributes normal{.font = look.normalFont.value_or(UIFont::system(fontSize, UIFont::Weight::bold))};
@@ -20,5 +24,5 @@ void kit::AttributedLabel::apply(const QString& text) {
         result.append(NSAttributedString(part, isInBrackets ? bold : normal));
         isInBrackets = !isInBrackets;
     }
-    setAttributedText(result);
+    return result;
 }

@@ -17,13 +17,15 @@ public:
     explicit AttributedLabel(const AttributedLabelLook& look = {})
         : look(look) {}
 
+    // Counts from the next text on.
+    AttributedLabelLook look;
+
     // The text may be a key. What is read afterwards has no brackets.
     void setText(const QString& text) override;
     // The text itself.
     void apply(const QString& text);
-
-private:
-    const AttributedLabelLook look;
+    // What `apply` shows.
+    virtual NSAttributedString makeAttributedText(const QString& text) const;
 };
 
 } // namespace kit

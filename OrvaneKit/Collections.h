@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cstddef>
 #include <functional>
+#include <iterator>
 #include <optional>
+#include <random>
 #include <set>
 #include <vector>
 
@@ -22,6 +24,41 @@ void removeAtIndices(std::vector<Element>& list, std::vector<std::ptrdiff_t> ind
     indices.erase(std::unique(indices.begin(), indices.end()), indices.end());
     for (const std::ptrdiff_t index : indices)
         if (index >= 0 && index < std::ptrdiff_t(list.size())) list.erase(list.begin() + index);
+}
+
+template <class Element>
+void safeRemove(std::vector<Element>& list, std::ptrdiff_t index) {
+    removeAtIndices(list, {index});
+}
+
+// All, if there are not that many.
+template <class Element>
+std::vector<Element> firstElements(const std::vector<Element>& list, std::size_t count) {
+    return {list.begin(), list.begin() + std::ptrdiff_t(std::min(count, list.size()))};
+}
+
+// Each is as likely.
+template <class Element>
+std::optional<Element> randomMember(const std::set<Element>& set) {
+    if (set.empty()) return {};
+    static thread_local std::mt19937 random{std::random_device{}()};
+    return *std::next(set.begin(), std::uniform_int_distribution<std::ptrdiff_t>(0, std::ssize(set) - 1)(random));
+}
+
+template <class Element>
+struct Insertion {
+    bool isNew;
+    Element member;
+};
+// One answer for each, in their order.
+template <class Element>
+std::vector<Insertion<Element>> insertContents(std::set<Element>& set, const std::vector<Element>& elements) {
+    std::vector<Insertion<Element>> answers;
+    for (const Element& element : elements) {
+        const auto [place, isNew] = set.insert(element);
+        answers.push_back({isNew, *place});
+    }
+    return answers;
 }
 
 // Adds the element at the end, or takes its first occurrence out.

@@ -1,6 +1,5 @@
 #include "OrvaneKit/FloatingTextField.h"
 
-#include "platform/ui/UILabel.h"
 #include "platform/ui/UIScreen.h"
 
 #include <cmath>
@@ -36,6 +35,8 @@ FloatingTextField::FloatingTextField(const CGRect& frame)
 
 void FloatingTextField::setTitle(const QString& text, bool isMandatory) {
     setFont(UIFont::system(fontSize));
+    isMandatory_ = isMandatory;
+    titleText = isMandatory ? text + u'*' : text;
     if (isMandatory) {
         title->setAttributedText(mandatory(text, smallSize));
         setAttributedPlaceholder(mandatory(text, placeholderSize));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ui/UILabel.h"
 #include "platform/ui/UITextField.h"
 
 // A field whose title is its placeholder, and floats above the text once there is some.
@@ -9,6 +10,10 @@ public:
 
     // The title of a field that must be filled in ends with a red star. The text gets the usual font.
     void setTitle(const QString& text, bool isMandatory);
+    bool isMandatory() const { return isMandatory_; }
+    // With the star.
+    const QString& titleLableText() const { return titleText; }
+    const UIFont& titleFont() const { return title->font(); }
     void setTitleFont(const UIFont& font);
     void setTitleTextColour(const UIColor& color);
     // While a text is being written.
@@ -33,5 +38,7 @@ private:
     void colorTitle();
 
     const Ref<UILabel> title;
+    QString titleText;
+    bool isMandatory_ = false;
     UIColor titleTextColour, titleActiveTextColour;
 };

@@ -132,7 +132,8 @@ void JyReorderableLayout::moveItemIfNeeded() {
 }
 
 void JyReorderableLayout::cancelDrag() {
-    if (!dragged) return;
+    // What has been let go still lands for a moment.
+    if (!dragged || !floating) return;
     const IndexPath item = *dragged;
     delegate().willEndDragging(item);
     stopScrolling();

@@ -16,6 +16,14 @@ QString uppercasedFirstLetter(const QString& text) {
     return letters.isEmpty() ? text : letters.first().toUpper() + text.sliced(letters.first().size());
 }
 
+QString capitalizedFirstLetter(const QString& text) {
+    if (text.isEmpty()) return text;
+    const bool isPair = text.size() > 1 && text[0].isHighSurrogate();
+    const char32_t first = isPair ? QChar::surrogateToUcs4(text[0], text[1]) : text[0].unicode();
+    const char32_t title = QChar::toTitleCase(first);
+    return QString::fromUcs4(&title, 1) + text.sliced(isPair ? 2 : 1);
+}
+
 QString firstWord(const QString& text) {
     return text.section(u' ', 0, 0);
 }

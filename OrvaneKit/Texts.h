@@ -9,6 +9,8 @@ struct OperatingSystemVersion;
 
 // Only the first letter changes: "éclair au café" becomes "Éclair au café".
 QString uppercasedFirstLetter(const QString& text);
+// As in a title, where letters that are two in one have a form of their own: "ǆ" becomes "ǅ".
+QString capitalizedFirstLetter(const QString& text);
 QString firstWord(const QString& text);
 bool isBlank(const QString& text);
 // Ё, Ъ, Ы and Э alone do not count.

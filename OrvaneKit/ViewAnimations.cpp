@@ -119,7 +119,7 @@ UIView& slideIn(UIView& view, Edge from, AnimationTiming timing) {
 }
 
 UIView& slideIn(UIView& view, Edge from, CGPoint further, AnimationTiming timing) {
-    return comeBack(view, moved(edgeOffset(view, from) + further), view.alpha(), 1, 0, timing);
+    return comeBack(view, moved(edgeOffset(view, from) + further), view.alpha(), 2, 0, timing);
 }
 
 UIView& slideOut(UIView& view, Edge to, AnimationTiming timing) {

@@ -42,6 +42,11 @@ void animatePressUp(UIView& view) {
 }
 
 void animateHighlight(UIView& view, double scale, bool dims) {
+    // A tap may be over before the view has given way: it comes back from where it would have been.
+    if (scale == 1) {
+        for (const QString& pressed : {QStringLiteral("transform"), QStringLiteral("opacity")})
+            view.layer()->removeAnimation(pressed);
+    }
     UIView::animate({.duration = 0.2, .curve = CAMediaTimingFunction::linear()}, [&] {
         view.setTransform(CGAffineTransform::scale(scale, scale));
         if (dims) view.setAlpha(scale == 1 ? 1 : 0.5);

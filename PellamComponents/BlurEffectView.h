@@ -9,7 +9,7 @@ public:
     using UIVisualEffectView::UIVisualEffectView;
 
     Published<double> radius = 0.5;
-    Published<UIBlurEffect::Style> style = UIBlurEffect::Style::systemUltraThinMaterialLight;
+    Published<UIBlurEffect::Style> style = UIBlurEffect::Style::systemThickMaterialLight;
 
     void didMoveToSuperview() override;
 

@@ -111,11 +111,13 @@ View NumberInputAlert::body(const Ref<State>& s) const {
         VStack(
             16,
             {
-                VStack(6, {Text(title).font(Headline).textAlignment(NSTextAlignment::center),
-                           Text(format(localized(QStringLiteral("slider.enter_value_message")), bounds))
-                               .font(Subheadline)
-                               .foreground(gray(1))
-                               .textAlignment(NSTextAlignment::center)}),
+                VStack(6,
+                       {Text(title).font(Headline).textAlignment(NSTextAlignment::center),
+                        Text(message.isEmpty() ? format(localized(QStringLiteral("slider.enter_value_message")), bounds)
+                                               : message)
+                            .font(Subheadline)
+                            .foreground(gray(1))
+                            .textAlignment(NSTextAlignment::center)}),
                 when(!quick.empty(),
                      [&] {
                          return quickValueGrid(quick, [s](std::int64_t value) { s->text = QString::number(value); });

@@ -6,6 +6,8 @@
 struct NumberInputAlert {
     // As it is shown.
     QString title;
+    // Under the title. Without one it names the bounds.
+    QString message = {};
     // Those that a tap writes into the field.
     std::vector<double> quickValues = {};
     double minValue = 0, maxValue = 1;

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr double trackHeight = 6, thumbWidth = 24, ringWidth = 3;
+constexpr double ringWidth = 3;
 
 Ref<UIView> part(double height) {
     const auto view = make<UIView>(CGRect(0, 0, height, height));
@@ -24,7 +24,7 @@ Ref<UIView> part(double height) {
 SmallSlider::SmallSlider(const CGRect& frame)
     : SliderComponent(frame)
     , strip(make<UIView>())
-    , track(part(trackHeight))
+    , track(part(sliderHeight))
     , thumb(part(thumbWidth)) {
     thumb->layer()->setBorderWidth(ringWidth);
     thumb->layer()->setBorderColor(UIColor::white());
@@ -46,7 +46,10 @@ void SmallSlider::updateUI(bool animated) {
 void SmallSlider::layOut() {
     const double width = bounds().width(), way = std::max(width - thumbWidth, 0.0);
     strip->setFrame({0, 0, width, height});
-    track->setFrame({0, (height - trackHeight) / 2, width, trackHeight});
+    track->setFrame({0, (height - sliderHeight) / 2, width, sliderHeight});
+    track->layer()->setCornerRadius(sliderHeight / 2);
+    thumb->setBounds({0, 0, thumbWidth, thumbWidth});
+    thumb->layer()->setCornerRadius(thumbWidth / 2);
     thumb->setCenter({thumbWidth / 2 + way * std::clamp(currentPercent.get(), 0.0, 1.0), height / 2});
 }
 

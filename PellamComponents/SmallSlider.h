@@ -9,6 +9,11 @@ class SmallSlider final : public SliderComponent {
 public:
     explicit SmallSlider(const CGRect& frame = {});
 
+    // Count from the next layout on.
+    double sliderHeight = 6, thumbWidth = 24;
+    // Only kept, for whoever places the slider.
+    double thresholdWidth = 12, thresholdValue = 0.5;
+
     CGSize intrinsicContentSize() const override { return {noIntrinsicMetric, height}; }
     void layoutSubviews() override { layOut(); }
 

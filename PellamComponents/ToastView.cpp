@@ -56,6 +56,8 @@ Ref<UILabel> line(double size, UIFont::Weight weight) {
 ToastView::ToastView()
     : titleLabel(line(15, UIFont::Weight::semibold))
     , subtitleLabel(line(13, UIFont::Weight::regular))
+    , glass(make<UIView>(CGRect(), make<CABackdropLayer>()))
+    , surface(make<UIView>())
     , row(make<UIStackView>())
     , imageView(make<UIImageView>())
     , closeButton(make<UIButton>()) {
@@ -63,7 +65,8 @@ ToastView::ToastView()
     setFrame({0, 0, std::min(screen.width, screen.height) * (UIScreen::main().isTablet() ? tabletWidth : phoneWidth),
               height});
     // Nearly opaque, but letters behind it must not be read.
-    const auto glass = make<UIView>(bounds(), make<CABackdropLayer>()), surface = make<UIView>(bounds());
+    glass->setFrame(bounds());
+    surface->setFrame(bounds());
     glass->layer()->setFilters({CAFilter::gaussianBlur(24)});
     surface->setBackgroundColor(UIColor::named(QStringLiteral("systemOrange")).withAlphaComponent(0.9));
     addSubview(glass);
@@ -127,6 +130,12 @@ void ToastView::setTextColor(const UIColor& color) {
     subtitleLabel->setTextColor(color);
 }
 
+void ToastView::setBackgroundColor(const UIColor& color) {
+    UIView::setBackgroundColor(color);
+    glass->setHidden(true);
+    surface->setHidden(true);
+}
+
 // Coming and going
 
 void ToastView::setDismisTimer(double delay) {
@@ -164,11 +173,17 @@ void ToastView::hide() {
     constexpr double runUp = 5;
     const Ref<ToastView> self(this);
     animate(
-        0.1, [&] { setCenter(center() + CGPoint{0, runUp}); },
+        0.1,
+        [&] {
+            setCenter(center() + CGPoint{0, runUp});
+        },
         [self](bool) {
             animate(
                 {.duration = 0.25, .curve = CAMediaTimingFunction::easeIn()},
-                [&] { self->setCenter({self->center().x, -height}); }, [self](bool) { self->removeFromSuperview(); });
+                [&] {
+                    self->setCenter({self->center().x, -height});
+                },
+                [self](bool) { self->removeFromSuperview(); });
         });
 }
 
@@ -237,5 +252,8 @@ void ToastView::flyAway(double velocity) {
     const double duration = std::clamp(way / std::max(-velocity, slowestFlight), shortestFlight, longestFlight);
     animate(
         {.duration = duration, .springDamping = 1, .springVelocity = std::abs(velocity) / way},
-        [&] { setCenter({center().x, end}); }, [self = Ref(this)](bool) { self->removeFromSuperview(); });
+        [&] {
+            setCenter({center().x, end});
+        },
+        [self = Ref(this)](bool) { self->removeFromSuperview(); });
 }

@@ -31,6 +31,8 @@ public:
     // Without one the texts take its room.
     void setImage(const Ref<UIImage>& image);
     void setTextColor(const UIColor& color);
+    // In place of the orange glass; nothing changes it back.
+    void setBackgroundColor(const UIColor& color) override;
 
     // In seconds from now. With 0 it stays, and has a button to close it.
     void setDismisTimer(double delay);
@@ -56,6 +58,7 @@ private:
     // Only the first reason to go counts.
     bool beginLeaving();
 
+    const Ref<UIView> glass, surface;
     const Ref<UIStackView> row;
     const Ref<UIImageView> imageView;
     const Ref<UIButton> closeButton;

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr double dot = 3;
+constexpr double dotSize = 3;
 
 UIButtonConfiguration word() {
     UIButtonConfiguration look = UIButtonConfiguration::plain();
@@ -20,7 +20,7 @@ ARExportToolbarController::ARExportToolbarController()
     : cameraButton(make<CameraButton>())
     , photoButton(make<UIButton>(word(), localized(QStringLiteral("areditor.photo"))))
     , videoButton(make<UIButton>(word(), localized(QStringLiteral("areditor.video"))))
-    , indicatorView(make<UIView>(CGRect(0, 0, dot, dot))) {}
+    , indicatorView(make<UIView>(CGRect(0, 0, dotSize, dotSize))) {}
 
 ARExportToolbarController::~ARExportToolbarController() = default;
 
@@ -34,7 +34,7 @@ void ARExportToolbarController::viewDidLoad() {
     view()->layer()->setCornerRadius(20);
     view()->layer()->setMaskedCorners(CornerMask::topLeft | CornerMask::topRight);
     indicatorView->setBackgroundColor(UIColor::named(QStringLiteral("premium_subtitles")));
-    indicatorView->layer()->setCornerRadius(dot / 2);
+    indicatorView->layer()->setCornerRadius(dotSize / 2);
     cameraButton->addTarget(this, &ARExportToolbarController::capture, UIControlEvents::touchUpInside);
     photoButton->on(UIControlEvents::touchUpInside, [this] { setVideoCapturing(false); });
     videoButton->on(UIControlEvents::touchUpInside, [this] { setVideoCapturing(true); });

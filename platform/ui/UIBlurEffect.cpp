@@ -25,6 +25,8 @@ UIColor UIBlurEffect::tint() const {
     switch (style) {
     case Style::systemUltraThinMaterialLight:
         return UIColor::gray(1, 0.3);
+    case Style::systemThickMaterialLight:
+        return UIColor::gray(1, 0.8);
     case Style::systemUltraThinMaterialDark:
     case Style::dark:
         return color(0x1C1A17, 0.56);

@@ -8,6 +8,7 @@ struct UIBlurEffect {
         dark = 2,
         prominent = 5,
         systemUltraThinMaterialLight = 11,
+        systemThickMaterialLight = 14,
         systemUltraThinMaterialDark = 16,
         systemThinMaterialDark = 17,
         systemMaterialDark = 18,

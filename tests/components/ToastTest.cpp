@@ -52,6 +52,8 @@ TEST_F(ToastTest, itLeavesByItself) {
     EXPECT_NEAR(toast->bounds().width(), 374.4, 1e-9);
     screen.save("toast");
     EXPECT_FALSE(screen.shows("xmark"));
+    toast->setBackgroundColor(UIColor(0, 0, 1));
+    EXPECT_EQ(screen.picture(1).pixelColor(300, int(middle)), QColor(Qt::blue));
     screen.wait(1.4);
     EXPECT_TRUE(isThere());
     screen.wait(0.6);

@@ -81,6 +81,8 @@ TEST(ButtonTest, aViewShrinksByItsOwnMeasure) {
     EXPECT_EQ(recordedHaptics().size(), 1u);
     screen.touchUp();
     EXPECT_TRUE(view->transform().isIdentity());
+    // A tap is over before the view has given way, and is seen all the same.
+    EXPECT_NEAR(view->layer()->presentation()->transform.affine().a, 0.9, 0.02);
 }
 
 TEST(ButtonTest, everyStyleOfTouchHasItsOwnFeel) {

@@ -139,6 +139,13 @@ TEST(ReorderableLayoutTest, anItemIsTakenByALongPress) {
     screen.drag({195, 240}, {0, 60}, 0.1);
     screen.wait(0.5);
     EXPECT_EQ(grid->numbers, (std::vector<int>{0, 2, 3, 4, 5, 1})) << "the first place is taken for good";
+
+    // The program may end the drag before the finger does.
+    take("4");
+    as<JyReorderableLayout>(grid->list->collectionViewLayout())->cancelDrag();
+    screen.touchUp();
+    screen.wait(0.5);
+    EXPECT_EQ(grid->numbers, (std::vector<int>{0, 2, 3, 4, 5, 1}));
 }
 
 TEST(ReorderableLayoutTest, nearAnEdgeTheListScrolls) {

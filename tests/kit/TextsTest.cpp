@@ -59,6 +59,7 @@ TEST(TextsTest, coloursAreWrittenAsTheyWereRead) {
 TEST(TextsTest, partsOfTexts) {
     EXPECT_EQ(uppercasedFirstLetter(QStringLiteral("éclair au café")), QStringLiteral("Éclair au café"));
     EXPECT_EQ(uppercasedFirstLetter({}), QString());
+    EXPECT_EQ(capitalizedFirstLetter(QStringLiteral("ǆungla")), QStringLiteral("ǅungla"));
     EXPECT_EQ(firstWord(QStringLiteral("hello world")), QStringLiteral("hello"));
     EXPECT_TRUE(isBlank(QStringLiteral(" \t\n")));
     EXPECT_EQ(substringAfter(QStringLiteral("key=value"), QStringLiteral("=")), QStringLiteral("value"));
