@@ -118,6 +118,22 @@ void BaseEditorViewController::followSelection() {
         stripSubscriptions.add(element->model->item.afterChange(update));
 }
 
+void BaseEditorViewController::shareBottomSpaceDidChange() {
+    constexpr double gap = 8, widestStrip = 350;
+    constexpr double fullyVisible = 400, gone = 600;
+    const CGSize all = view()->bounds().size;
+    const double below = std::max(shareBottomSpace, reservedBottomSpace) + gap;
+    const double width = std::min(widestStrip, all.width - 2 * gap);
+    smallToolbar->setFrame(
+        {(all.width - width) / 2, all.height - below - SmallToolbarCell::side, width, SmallToolbarCell::side});
+    smallToolbar->setAlpha(1 - std::clamp((below - fullyVisible) / (gone - fullyVisible), 0.0, 1.0));
+}
+
+void BaseEditorViewController::placeLayers() {
+    constexpr double top = 58, aboveStrip = 29;
+    layerView->setFrame({0, top, view()->bounds().width(), smallToolbar->frame().minY() - aboveStrip - top});
+}
+
 // It has nothing to offer for what is only being chosen.
 void BaseEditorViewController::updateStripVisibility() {
     smallToolbar->setHidden(controlsHidden || shouldHideSmallToolbar || smallToolbarMode.kind == EditMode::create);

@@ -108,7 +108,10 @@ protected:
     double customReservedSpace = 0;
     virtual void reservedBottomSpaceDidChange() {}
     virtual void obscuredBottomSpaceDidChange() {}
-    virtual void shareBottomSpaceDidChange() {}
+    // The strip stands above all that, and goes where no room is left.
+    virtual void shareBottomSpaceDidChange();
+    // Above the strip.
+    void placeLayers();
     // The words of a film.
     virtual void openSubtitlesEditor() {}
     // The strip of pages, which makes room for tools.

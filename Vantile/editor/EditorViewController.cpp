@@ -36,7 +36,7 @@
 namespace {
 
 constexpr double headerHeight = 50, sideMargin = 8, gap = 8, target = 44, inset = 12;
-constexpr double widestStrip = 350, discSize = 36, sidebarWidth = 50;
+constexpr double discSize = 36, sidebarWidth = 50;
 constexpr double duration = 0.3;
 
 // The one next step, as small as a header needs it.
@@ -321,8 +321,7 @@ void EditorViewController::layOut() {
     sidebarPlaceholder->setFrame({0, top, sidebarWidth, all.height - top - bottomConstraint()});
     resetButton->setFrame({all.width - sideMargin - inset - target, headerHeight + inset, target, target});
     shareBottomSpaceDidChange();
-    constexpr double layersTop = 58, aboveStrip = 29;
-    layerView->setFrame({0, layersTop, all.width, smallToolbar->frame().minY() - aboveStrip - layersTop});
+    placeLayers();
 }
 
 void EditorViewController::showSidebar(const Ref<FontSizeView>& view) {
@@ -333,16 +332,6 @@ void EditorViewController::obscuredBottomSpaceDidChange() {
     constexpr double strip = 68;
     editorView->obscuredBottomSpace = obscuredBottomSpace > 0 ? obscuredBottomSpace - bottomConstraint() + strip : 0;
     editorView->updateCanvasLayout();
-}
-
-void EditorViewController::shareBottomSpaceDidChange() {
-    constexpr double fullyVisible = 400, gone = 600;
-    const CGSize all = view()->bounds().size;
-    const double below = std::max(shareBottomSpace, reservedBottomSpace) + gap;
-    const double width = std::min(widestStrip, all.width - 2 * gap);
-    smallToolbar->setFrame(
-        {(all.width - width) / 2, all.height - below - SmallToolbarCell::side, width, SmallToolbarCell::side});
-    smallToolbar->setAlpha(1 - std::clamp((below - fullyVisible) / (gone - fullyVisible), 0.0, 1.0));
 }
 
 std::vector<Ref<SmallToolbarAction>> EditorViewController::extraSmallToolbarActions() {

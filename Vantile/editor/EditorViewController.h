@@ -51,7 +51,6 @@ protected:
     std::vector<Ref<SmallToolbarAction>> extraSmallToolbarActions() override;
     void reservedBottomSpaceDidChange() override { layOut(); }
     void obscuredBottomSpaceDidChange() override;
-    void shareBottomSpaceDidChange() override;
     void showSidebar(const Ref<FontSizeView>& view) override;
     void projectWasNotSaved(const Error& reason) override;
     Ref<UIContextMenuConfiguration> clipMenu(int clip) override;

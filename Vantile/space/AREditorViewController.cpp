@@ -11,7 +11,6 @@
 #include "Vantile/imports/PhotoPicker.h"
 #include "Vantile/imports/unreadableFile.h"
 #include "Vantile/space/AREditorView.h"
-#include "Vantile/toolbars/SmallToolbarCell.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/Bundle.h"
@@ -28,7 +27,7 @@
 
 namespace {
 
-constexpr double headerHeight = 50, target = 44, inset = 8, gap = 8, widestStrip = 350, duration = 0.3;
+constexpr double headerHeight = 50, target = 44, inset = 8, duration = 0.3;
 constexpr QSize filmSize(900, 1600);
 
 Ref<CGImage> shippedRoom() {
@@ -159,8 +158,7 @@ void AREditorViewController::layOut() {
     const CGSize all = view()->bounds().size;
     editorView->setFrame({0, 0, all.width, all.height - bottomConstraint()});
     shareBottomSpaceDidChange();
-    constexpr double layersTop = 58, aboveStrip = 29;
-    layerView->setFrame({0, layersTop, all.width, smallToolbar->frame().minY() - aboveStrip - layersTop});
+    placeLayers();
 }
 
 void AREditorViewController::obscuredBottomSpaceDidChange() {
@@ -169,16 +167,10 @@ void AREditorViewController::obscuredBottomSpaceDidChange() {
     editorView->updateCanvasLayout();
 }
 
+// The button that puts things down takes its place.
 void AREditorViewController::shareBottomSpaceDidChange() {
-    constexpr double fullyVisible = 400, gone = 600;
-    const CGSize all = view()->bounds().size;
-    const double below = std::max({shareBottomSpace, reservedBottomSpace, obscuredBottomSpace}) + gap;
-    const double width = std::min(widestStrip, all.width - 2 * gap);
-    smallToolbar->setFrame(
-        {(all.width - width) / 2, all.height - below - SmallToolbarCell::side, width, SmallToolbarCell::side});
-    const double visible = 1 - std::clamp((below - fullyVisible) / (gone - fullyVisible), 0.0, 1.0);
-    // The button that puts things down has its place.
-    smallToolbar->setAlpha(editorView->placementButton->isHidden() ? visible : 0);
+    BaseEditorViewController::shareBottomSpaceDidChange();
+    if (!editorView->placementButton->isHidden()) smallToolbar->setAlpha(0);
 }
 
 // Pictures and films
