@@ -17,7 +17,7 @@ constexpr int pieceSize = 2048;
 bool paint(const CIImage& image, const Area& area, std::uint32_t* pixels, std::ptrdiff_t rowStep) {
     std::atomic<bool> isOpaque = true;
     if (image.recipe().paint) {
-        inTiles(area, 4 * tileWidth, 2 * tileHeight, [&](const Area& tile) {
+        inTiles(area, 2 * tileWidth, 2 * tileHeight, [&](const Area& tile) {
             const Canvas canvas = Canvas{area, pixels, rowStep}.part(tile);
             for (int y = tile.top; y < tile.bottom; ++y)
                 std::fill_n(canvas.row(y), canvas.width(), Pixel(0));

@@ -5,6 +5,7 @@
 #include "platform/graphics/Blend.h"
 
 #include <algorithm>
+#include <cstring>
 
 namespace filters {
 
@@ -40,14 +41,14 @@ std::function<bool(const Canvas&)> cutOutPainter(const Ref<CIImage>& image, cons
         const auto rowOf = [&](int y) {
             return mask.bytes.constScanLine(y - mask.top) + (canvas.area.left - mask.left);
         };
-        int least = 255, most = 0;
-        for (int y = canvas.area.top; y < canvas.area.bottom; ++y) {
-            const auto [low, high] = std::minmax_element(rowOf(y), rowOf(y) + canvas.width());
-            least = std::min(least, int(*low));
-            most = std::max(most, int(*high));
+        const uchar first = *rowOf(canvas.area.top);
+        bool isEven = true;
+        for (int y = canvas.area.top; isEven && y < canvas.area.bottom; ++y) {
+            const uchar* row = rowOf(y);
+            isEven = *row == first && std::memcmp(row, row + 1, std::size_t(canvas.width()) - 1) == 0;
         }
-        if (most == 0) return false;
-        if (least == 255) return image->recipe().paint(canvas);
+        if (isEven && first == 0) return false;
+        if (isEven && first == 255) return image->recipe().paint(canvas);
         std::vector<Pixel> pixels(std::size_t(canvas.width()) * std::size_t(canvas.area.height()));
         const Canvas cut{canvas.area, pixels.data(), canvas.width()};
         image->recipe().paint(cut);
