@@ -16,5 +16,6 @@ std::optional<Date> scheduleNotification(const LocalNotification& notification, 
                        notification.title,
                        notification.body,
                        notification.badge,
-                       {calendar.components(due), notification.repeats}});
+                       {calendar.components(due), notification.repeats}},
+                      due);
 }

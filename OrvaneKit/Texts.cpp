@@ -83,7 +83,8 @@ QString versionString(const OperatingSystemVersion& version, const QString& sepa
 std::optional<QUrl> bundleVideoURL(const QString& name) {
     const QStringList parts = name.split(u'.', Qt::SkipEmptyParts);
     if (parts.isEmpty()) return {};
-    return Bundle::main().url(parts.first(), parts.size() > 1 ? parts.last() : QStringLiteral("mp4"));
+    return Bundle::main().url(parts.first(), parts.size() > 1 ? parts.last() : QStringLiteral("mp4"),
+                              QStringLiteral("films"));
 }
 
 void openAsURL(const QString& address) {

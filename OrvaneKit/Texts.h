@@ -34,7 +34,7 @@ NSAttributedString strikethrough(const QString& text, NSUnderlineStyle style, co
 // "18.5.0"
 QString versionString(const OperatingSystemVersion& version, const QString& separator = QStringLiteral("."));
 
-// A film that comes with the program. Without an extension it is "mp4".
+// A film of `resources/films`. Without an extension it is "mp4".
 std::optional<QUrl> bundleVideoURL(const QString& name);
 // In the browser. What is no web address does nothing.
 void openAsURL(const QString& address);

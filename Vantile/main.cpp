@@ -4,6 +4,7 @@
 #include "Vantile/launch/MainCoordinator.h"
 #include "Vantile/launch/OwnCatalogue.h"
 #include "Vantile/launch/explainFailure.h"
+#include "Vantile/onboarding/Reminders.h"
 #include "platform/foundation/Bundle.h"
 #include "platform/foundation/Error.h"
 #include "platform/foundation/FileManager.h"
@@ -116,14 +117,18 @@ int run() {
     const auto delegate = make<AppDelegate>();
     delegate->didFinishLaunching(URLSession::shared());
     const auto coordinator = make<MainCoordinator>(window);
-    coordinator->showMainScreen();
+    coordinator->start();
     ScreenWindow screen(window, "Vantile");
     screen.show();
     delegate->didBecomeActive();
-    delegate->open(arguments);
-    instance.receive = [delegate](const QStringList& later) {
+    // Who is still being shown around finds the file at the end.
+    const auto open = [&](const QStringList& files) {
+        coordinator->onMainScreen([delegate, files] { delegate->open(files); });
+    };
+    open(arguments);
+    instance.receive = [open](const QStringList& later) {
         bringToFront();
-        delegate->open(later);
+        open(later);
     };
     return QGuiApplication::exec();
 }
@@ -132,6 +137,11 @@ int run() {
 
 int main(int count, char** arguments) {
     if (count == 2 && answer(arguments[1])) return 0;
+    if (count == 2 && std::string_view(arguments[1]) == "--remind") {
+        const QCoreApplication application(count, arguments);
+        showRemindersThatAreDue();
+        return 0;
+    }
     QGuiApplication application(count, arguments);
     QGuiApplication::setDesktopFileName("vantile");
     QGuiApplication::setWindowIcon(QIcon(Bundle::main().path() + "/sign/vantile.svg"));

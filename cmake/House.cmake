@@ -128,7 +128,9 @@ room(Vantile/subtitles/tool USES Vantile/toolbars platform/speech NEEDS Qt6::Gui
 # Ready-made texts.
 room(Vantile/components USES Vantile/templates Vantile/toolbars NEEDS Qt6::Gui)
 room(Vantile/calendar USES Vantile/toolbars NEEDS Qt6::Gui)
-room(Vantile/browser USES Vantile/templates Vantile/collage Vantile/toolbars justified-layout NEEDS Qt6::Gui)
+# The first run, and help later on.
+room(Vantile/onboarding USES Vantile/app DustEffect NEEDS Qt6::Gui)
+room(Vantile/browser USES Vantile/onboarding Vantile/templates Vantile/collage Vantile/toolbars justified-layout NEEDS Qt6::Gui)
 room(Vantile/editor
   USES Vantile/layers Vantile/collage Vantile/components Vantile/calendar Vantile/subtitles/tool
   NEEDS Qt6::Gui)
@@ -172,6 +174,7 @@ tests(store USES Vantile/store NEEDS Qt6::Gui)
 tests(rendering USES Vantile/rendering NEEDS Qt6::Gui)
 tests(browser USES Vantile/browser NEEDS Qt6::Gui)
 tests(app USES Vantile/launch NEEDS Qt6::Gui)
+tests(onboarding USES Vantile/launch NEEDS Qt6::Gui)
 tests(collage USES Vantile/collage NEEDS Qt6::Gui)
 tests(toolbars USES Vantile/toolbars NEEDS Qt6::Gui)
 tests(canvas USES Vantile/layers Vantile/imports NEEDS Qt6::Gui)

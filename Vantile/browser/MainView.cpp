@@ -1,7 +1,7 @@
 #include "Vantile/browser/MainView.h"
 
 #include "OrvaneKit/Controllers.h"
-#include "Vantile/app/AnimatedCloudView.h"
+#include "PellamComponents/AnimatedCloudView.h"
 #include "Vantile/browser/ItemsListSUIView.h"
 #include "Vantile/browser/ItemsSearchBar.h"
 #include "Vantile/browser/Luminous.h"

@@ -3,7 +3,7 @@
 #include "Vantile/app/AnalyticsProvider.h"
 #include "Vantile/app/AppSession.h"
 #include "Vantile/app/EditorScreen.h"
-#include "Vantile/app/SettingsViewController.h"
+#include "Vantile/onboarding/SettingsViewController.h"
 #include "Vantile/app/WindowLookups.h"
 #include "Vantile/browser/AssetPickerViewController.h"
 #include "Vantile/browser/CleanUpCoordinator.h"

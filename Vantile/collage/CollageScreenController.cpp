@@ -1,6 +1,6 @@
 #include "Vantile/collage/CollageScreenController.h"
 
-#include "Vantile/app/AnimatedCloudView.h"
+#include "PellamComponents/AnimatedCloudView.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/ui/UINavigationBar.h"
 #include "platform/ui/UINavigationController.h"

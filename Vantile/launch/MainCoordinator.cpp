@@ -1,18 +1,30 @@
 #include "Vantile/launch/MainCoordinator.h"
 
 #include "OrvaneKit/OrvaneAlert.h"
+#include "PellamFoundation/Setting.h"
 #include "Vantile/app/AppSession.h"
 #include "Vantile/app/EditorScreen.h"
 #include "Vantile/app/WindowLookups.h"
+#include "Vantile/backend/BackendAddresses.h"
 #include "Vantile/browser/MainViewController.h"
 #include "Vantile/editor/EditorViewController.h"
 #include "Vantile/imports/copyPicked.h"
+#include "Vantile/launch/OnboardingVariants.h"
+#include "Vantile/onboarding/ABConfig.h"
+#include "Vantile/onboarding/Onboarding.h"
+#include "Vantile/onboarding/Onboarding3_FirstScreen.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/space/AREditorViewController.h"
 #include "Vantile/store/ProjectManager.h"
+#include "platform/foundation/Analytics.h"
+#include "platform/foundation/URLSession.h"
+#include "platform/foundation/UserDefaults.h"
+#include "platform/ui/UINavigationController.h"
 #include "platform/ui/UIWindow.h"
 
 namespace {
+
+constexpr auto showedKey = "tutorialShowed";
 
 // Two editors would write the same files.
 bool showOpenEditor(Ref<UIViewController> screen, const Ref<Project>& project) {
@@ -57,6 +69,34 @@ Task<> takeMedia(Ref<UIWindow> window, std::vector<QUrl> files) {
 
 } // namespace
 
+void MainCoordinator::start() {
+    const QString wanted = setting("VANTILE_ONBOARDING");
+    if (wanted == "none" || (wanted.isEmpty() && UserDefaults::standard().bool_(showedKey))) return showMainScreen();
+    if (wanted.isEmpty()) return startOnboarding();
+    showOnboardingVariant(wanted);
+}
+
+void MainCoordinator::startOnboarding() {
+    Task<>::start([] { return ABConfig::fetchABConfig(URLSession::shared(), BackendAddresses::fromSettings()); });
+    const auto greeting = make<Onboarding3_FirstScreen>();
+    greeting->isVariantLoader = true;
+    greeting->nextButtonHandler =
+        weakly(this, [](MainCoordinator& self) { self.showOnboardingVariant(ABConfig::onboardingVariant()); });
+    window->setRootViewController(make<UINavigationController>(greeting));
+}
+
+void MainCoordinator::showOnboardingVariant(const QString& variant) {
+    UserDefaults::standard().set(true, showedKey);
+    reportEvent("Onboarding", {{"shown", variant}});
+    beginOnboarding(variant, weakly(this, [](MainCoordinator& self) { self.showMainScreen(); }));
+    window->setRootViewController(makeOnboarding(variant));
+}
+
+void MainCoordinator::onMainScreen(std::function<void()> action) {
+    if (isOnMainScreen) return action();
+    waiting.push_back(std::move(action));
+}
+
 void MainCoordinator::showMainScreen() {
     setEditorMaker([](const Ref<Project>& project, const EditorStart& start) -> Ref<UIViewController> {
         if (start.isInRoom) return make<AREditorViewController>(project);
@@ -77,4 +117,7 @@ void MainCoordinator::showMainScreen() {
         if (!showOpenEditor(screen, project)) screen->openProject(project);
         return true;
     };
+    isOnMainScreen = true;
+    for (const auto& action : std::exchange(waiting, {}))
+        action();
 }

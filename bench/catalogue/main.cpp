@@ -1,6 +1,6 @@
 // The main screen with hundreds of fonts, as it scrolls and as it rests in its moving light.
 
-#include "Vantile/app/CloudPicture.h"
+#include "PellamComponents/CloudPicture.h"
 #include "Vantile/browser/MainView.h"
 #include "Vantile/catalogue/model/Items.h"
 #include "Vantile/catalogue/model/ItemsManager.h"

@@ -54,6 +54,7 @@ int main() {
     environment.insert(QStringLiteral("DISPLAY"), u':' + QString::fromLatin1(server.readAllStandardOutput()).trimmed());
     environment.insert(QStringLiteral("QT_QPA_PLATFORM"), QStringLiteral("xcb"));
     environment.insert(QStringLiteral("HOME"), folder.path());
+    environment.insert(QStringLiteral("VANTILE_ONBOARDING"), QStringLiteral("none"));
     environment.insert(QStringLiteral("XDG_RUNTIME_DIR"), folder.path());
     QFile screen(folder.filePath(QStringLiteral("Xvfb_screen0")));
     if (!screen.open(QIODevice::ReadOnly)) return 1;

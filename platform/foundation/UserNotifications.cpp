@@ -13,19 +13,27 @@ namespace {
 
 UNUserNotificationCenter* replacement = nullptr;
 
+UserDefaults& ownStore() {
+    static auto& store = *new UserDefaults(
+        appendingPathComponent(FileManager::preferencesDirectory(), QStringLiteral("notifications.plist")));
+    return store;
+}
+
+// Connecting may take its time, and the answer comes when the desktop has it.
+void tellDesktop(const UNNotificationRequest& request) {
+    auto call = QDBusMessage::createMethodCall(
+        QStringLiteral("org.freedesktop.Notifications"), QStringLiteral("/org/freedesktop/Notifications"),
+        QStringLiteral("org.freedesktop.Notifications"), QStringLiteral("Notify"));
+    constexpr uint replacesNone = 0;
+    constexpr int usualTime = -1;
+    // The body is markup.
+    call << QStringLiteral("Vantile") << replacesNone << QStringLiteral("vantile") << request.title
+         << request.body.toHtmlEscaped() << QStringList() << QVariantMap() << usualTime;
+    if (hasSessionBus()) QDBusConnection::sessionBus().call(call);
+}
+
 void showOnDesktop(const UNNotificationRequest& request) {
-    // Connecting may take its time.
-    DispatchQueue::global(QualityOfService::utility).async([title = request.title, body = request.body] {
-        auto call = QDBusMessage::createMethodCall(
-            QStringLiteral("org.freedesktop.Notifications"), QStringLiteral("/org/freedesktop/Notifications"),
-            QStringLiteral("org.freedesktop.Notifications"), QStringLiteral("Notify"));
-        constexpr uint replacesNone = 0;
-        constexpr int usualTime = -1;
-        // The body is markup.
-        call << QStringLiteral("Vantile") << replacesNone << QStringLiteral("vantile") << title << body.toHtmlEscaped()
-             << QStringList() << QVariantMap() << usualTime;
-        if (hasSessionBus()) QDBusConnection::sessionBus().send(call);
-    });
+    DispatchQueue::global(QualityOfService::utility).async([request] { tellDesktop(request); });
 }
 
 } // namespace
@@ -57,9 +65,7 @@ void UNUserNotificationCenter::Pending::fields(Coder& coder) {
 
 UNUserNotificationCenter& UNUserNotificationCenter::current() {
     if (replacement) return *replacement;
-    static auto& store = *new UserDefaults(
-        appendingPathComponent(FileManager::preferencesDirectory(), QStringLiteral("notifications.plist")));
-    static auto& center = *new UNUserNotificationCenter(store, showOnDesktop);
+    static auto& center = *new UNUserNotificationCenter(ownStore(), showOnDesktop);
     return center;
 }
 
@@ -67,11 +73,19 @@ UNUserNotificationCenter* UNUserNotificationCenter::replaceCurrent(UNUserNotific
     return std::exchange(replacement, center);
 }
 
-UNUserNotificationCenter::UNUserNotificationCenter(UserDefaults& store, Show show)
+bool UNUserNotificationCenter::showMissed() {
+    std::optional<UNNotificationRequest> latest;
+    const UNUserNotificationCenter center(ownStore(), showOnDesktop, [&](const auto& request) { latest = request; });
+    if (latest) tellDesktop(*latest);
+    ownStore().synchronize();
+    return !center.pending.empty();
+}
+
+UNUserNotificationCenter::UNUserNotificationCenter(UserDefaults& store, Show show, const Show& missed)
     : store(store)
     , show(std::move(show))
     , pending(store.codable<std::vector<Pending>>(QStringLiteral("pending")).value_or(std::vector<Pending>())) {
-    takeDue([](const auto&) {});
+    takeDue(missed);
 }
 
 UNUserNotificationCenter::~UNUserNotificationCenter() {
@@ -86,9 +100,10 @@ void UNUserNotificationCenter::setAuthorized(bool isAuthorized) {
     store.set(isAuthorized, QStringLiteral("isAuthorized"));
 }
 
-std::optional<Date> UNUserNotificationCenter::add(const UNNotificationRequest& request) {
+std::optional<Date> UNUserNotificationCenter::add(const UNNotificationRequest& request,
+                                                  const std::optional<Date>& date) {
     std::erase_if(pending, [&](const Pending& each) { return each.request.identifier == request.identifier; });
-    const auto due = request.trigger.nextTriggerDate();
+    const auto due = date ? date : request.trigger.nextTriggerDate();
     if (due) pending.insert(std::ranges::upper_bound(pending, *due, {}, &Pending::due), {request, *due});
     store.setCodable(pending, QStringLiteral("pending"));
     wait();
@@ -109,7 +124,7 @@ void UNUserNotificationCenter::takeDue(const Show& take) {
     if (!due.empty()) store.setCodable(pending, QStringLiteral("pending"));
     for (const auto& [request, date] : due) {
         if (request.trigger.repeats) add(request);
-        take(request);
+        if (take && isAuthorized()) take(request);
     }
     wait();
 }

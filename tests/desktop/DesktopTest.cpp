@@ -33,6 +33,7 @@ protected:
                                  "DBUS_SESSION_BUS_ADDRESS", "WAYLAND_DISPLAY"})
             environment.remove(name);
         environment.insert("QT_QPA_PLATFORM", "xcb");
+        environment.insert("VANTILE_ONBOARDING", "none");
         // It finds a free number and tells it.
         screen.start("Xvfb", {"-displayfd", "1", "-screen", "0", "1280x1000x24", "-nolisten", "tcp"});
         screen.waitForReadyRead(10'000);

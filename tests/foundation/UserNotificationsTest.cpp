@@ -18,6 +18,7 @@ TEST(UserNotifications, AreShownAtTheirTimeAndReplacedByIdentifier) {
     UserDefaults store;
     std::vector<QString> shown;
     UNUserNotificationCenter center(store, [&](const auto& request) { shown.push_back(request.identifier); });
+    center.setAuthorized(true);
 
     const Date start = clock.now();
     EXPECT_EQ(center.add(request("soon", 10 * minute)), start.addingTimeInterval(10 * minute));

@@ -1,4 +1,4 @@
-#include "Vantile/app/CloudPicture.h"
+#include "PellamComponents/CloudPicture.h"
 
 #include "platform/graphics/CGImage.h"
 

@@ -1,6 +1,6 @@
-#include "Vantile/app/AnimatedCloudView.h"
+#include "PellamComponents/AnimatedCloudView.h"
 
-#include "Vantile/app/CloudPicture.h"
+#include "PellamComponents/CloudPicture.h"
 #include "platform/declarative/Representable.h"
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Timer.h"

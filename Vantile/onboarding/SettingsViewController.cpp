@@ -1,4 +1,4 @@
-#include "Vantile/app/SettingsViewController.h"
+#include "Vantile/onboarding/SettingsViewController.h"
 
 #include "Vantile/app/FeedbackFormVC.h"
 #include "Vantile/app/KeysViewController.h"

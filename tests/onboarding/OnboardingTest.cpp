@@ -1,0 +1,65 @@
+#include "Vantile/launch/MainCoordinator.h"
+#include "Vantile/onboarding/Onboarding.h"
+#include "platform/foundation/Analytics.h"
+#include "platform/foundation/UserDefaults.h"
+#include "platform/foundation/UserNotifications.h"
+#include "tests/support/ScreenDriver.h"
+#include "tests/support/TemporaryHome.h"
+
+namespace {
+
+class OnboardingTest : public testing::Test {
+protected:
+    OnboardingTest() { takeReportedEvents(); }
+    ~OnboardingTest() override { screen.window().setRootViewController(nullptr); }
+
+    // The names of what was told since the last time.
+    static QStringList told() {
+        QStringList names;
+        for (const AnalyticsEvent& event : takeReportedEvents())
+            names << event.name;
+        return names;
+    }
+
+    TemporaryHome home;
+    ScreenDriver screen;
+    const Ref<MainCoordinator> coordinator = make<MainCoordinator>(Ref(&screen.window()));
+};
+
+} // namespace
+
+TEST_F(OnboardingTest, theClassicPagesLeadFromTheGreetingToTheMainScreen) {
+    int opened = 0;
+    coordinator->start();
+    coordinator->onMainScreen([&] { ++opened; });
+    screen.wait(0.9);
+    screen.save("first-run-begins");
+    screen.wait(4.5);
+    screen.save("first-run");
+    EXPECT_TRUE(told().isEmpty());
+    EXPECT_FALSE(UserDefaults::standard().bool_("tutorialShowed"));
+
+    screen.tap("Continue");
+    EXPECT_EQ(told(), (QStringList{"Onboarding", "onboarding_step_1", "onboarding_step_2"}));
+    EXPECT_TRUE(UserDefaults::standard().bool_("tutorialShowed"));
+    screen.save("classic-2");
+    // Who presses twice still sees each page.
+    screen.doubleTap("Continue");
+    EXPECT_EQ(told(), QStringList{"onboarding_step_3"});
+    screen.save("classic-3");
+    screen.tap("Not now");
+    // Back, and on again.
+    screen.fling({3, 300}, {300, 0});
+    screen.save("classic-back");
+    screen.tap("Continue");
+    EXPECT_TRUE(told().isEmpty());
+    for (const char* step : {"onboarding_step_4", "onboarding_step_5", "onboarding_step_6"}) {
+        screen.tap("Continue");
+        EXPECT_EQ(told(), QStringList{step});
+    }
+    EXPECT_EQ(opened, 0);
+    screen.doubleTap("Continue");
+    EXPECT_EQ(told(), QStringList{"onboarding_completed"});
+    EXPECT_TRUE(screen.shows("Create"));
+    EXPECT_EQ(opened, 1);
+}
