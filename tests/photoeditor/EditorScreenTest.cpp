@@ -2,11 +2,15 @@
 #include "PhotoEditorKit/MetalImageView.h"
 #include "PhotoEditorKit/PhotoEditorViewController.h"
 #include "PhotoEditorKit/model/PhotoEditorRenderer.h"
+#include "platform/foundation/Bundle.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "tests/filters/Pictures.h"
 #include "tests/support/ScreenDriver.h"
 #include "tests/support/TemporaryHome.h"
+
+#include <QDir>
+#include <QTemporaryDir>
 
 #include <gtest/gtest.h>
 
@@ -307,6 +311,29 @@ TEST_F(PhotoEditorTest, undoLeadsBackThroughAllModes) {
     screen.tap("Mirror");
     finish("Apply");
     EXPECT_EQ(host->result->cgImage()->pixels(), original->cgImage()->pixels().mirrored(true, false));
+}
+
+TEST_F(PhotoEditorTest, theEraserMayHaveToComeFirst) {
+    const QDir all(Bundle::main().path());
+    const QTemporaryDir some;
+    const auto add = [&](const QString& name) { QFile::link(all.filePath(name), some.filePath(name)); };
+    const QString eraser = QStringLiteral("LaMaFP16_1024.mlmodelc");
+    for (const QString& name : all.entryList(QDir::AllEntries | QDir::NoDotAndDotDot))
+        if (name != eraser) add(name);
+    Bundle::useAsMain(some.path());
+
+    screen.tap("Clean up");
+    EXPECT_TRUE(runUntil([&] { return screen.shows("Download failed. Check your connection."); }));
+    save("photo-editor-no-eraser");
+    screen.tap("Cancel");
+    screen.wait(0.5);
+    EXPECT_EQ(editor->mode(), ModeToolbar::Mode::adjust);
+    screen.tap("Clean up");
+    EXPECT_TRUE(runUntil([&] { return screen.shows("Try again"); }));
+    add(eraser);
+    screen.tap("Try again");
+    EXPECT_TRUE(runUntil([&] { return screen.shows("Paint what to remove · then Erase"); }));
+    Bundle::useAsMain({});
 }
 
 TEST_F(PhotoEditorTest, comesNearerAndShowsTheOriginal) {

@@ -1,0 +1,48 @@
+#include "platform/photos/PHPhotoLibrary.h"
+#include "tests/editor/EditorTest.h"
+#include "tests/support/FullDisk.h"
+
+#include <QPainter>
+
+TEST_F(EditorTest, theMainScreenTakesThingsOutOfAPhoto) {
+    QImage lawn(900, 900, QImage::Format_RGB32);
+    lawn.fill(QColor(70, 110, 90));
+    QPainter painter(&lawn);
+    painter.setPen(Qt::NoPen);
+    painter.setBrush(QColor(200, 40, 30));
+    painter.drawEllipse(QPoint(450, 450), 60, 60);
+    painter.end();
+    lawn.save(pictures.path("lawn.png"));
+
+    screen.drag("Collage", {-250, 0});
+    screen.wait(1);
+    screen.tap("Clean up");
+    screen.wait(0.5);
+    see("lawn.png");
+    screen.wait(0.5);
+    screen.tap("lawn.png");
+    see("Paint what to remove · then Erase");
+    screen.wait(0.5);
+    screen.tap("Paint over what should go, then press Erase. Two fingers bring you closer.");
+    screen.wait(0.5);
+    screen.drag(CGPoint{175, 367}, {40, 0});
+    screen.save("clean-up-painted");
+    screen.tap("Erase");
+    see("Removed · paint to erase more");
+    screen.save("clean-up-removed");
+    {
+        const FullDisk disk;
+        screen.tap("Done");
+        waitFor("the editor closes", [&] { return !screen.shows("Cancel"); });
+        see("Cancel");
+    }
+    screen.wait(1);
+    waitFor("the photo", [&] { return screen.picture(1).pixelColor(195, 367).green() > 80; });
+    screen.save("clean-up-not-saved");
+    EXPECT_TRUE(pictures.saved().empty());
+    screen.tap("Done");
+    waitFor("the file", [&] { return !pictures.saved().empty(); });
+    const QImage saved(PHPhotoLibrary::ownFolder() + QStringLiteral("/Clean up.png"));
+    EXPECT_EQ(saved.size(), lawn.size());
+    EXPECT_LT(qRed(saved.pixel(450, 450)), 80);
+}
