@@ -102,7 +102,7 @@ int run() {
     const auto entry = instance.enter(arguments);
     if (entry == OneInstance::Entry::unanswered) explainFailure("launch.busy", "launch.busy_message");
     if (entry != OneInstance::Entry::first) return 0;
-    OwnCatalogue templates;
+    OwnCatalogue templates(QGuiApplication::applicationDirPath());
     // On a disk without room for a first start, this is where it shows.
     KeychainWrapper::standard();
     Logging::shared().keepLogs(appendingPathComponent(FileManager::cachesDirectory(), "Logs").toLocalFile(),

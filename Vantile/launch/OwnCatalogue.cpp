@@ -3,15 +3,14 @@
 #include "PellamFoundation/Setting.h"
 #include "platform/foundation/Logging.h"
 
-#include <QCoreApplication>
 #include <QDeadlineTimer>
 
 using namespace Qt::StringLiterals;
 
-OwnCatalogue::OwnCatalogue() {
+OwnCatalogue::OwnCatalogue(const QString& folder) {
     if (!setting("VANTILE_API_GE").isEmpty() || !setting("VANTILE_API_US").isEmpty()) return;
     server.setProcessChannelMode(QProcess::ForwardedErrorChannel);
-    server.start(QCoreApplication::applicationDirPath() + u"/vantile-backend"_s, {u"--end-with-parent"_s});
+    server.start(folder + u"/vantile-backend"_s, {u"--end-with-parent"_s});
 }
 
 void OwnCatalogue::use() {

@@ -7,8 +7,8 @@
 // catalogue.
 class OwnCatalogue {
 public:
-    // Starts the server, unless the settings name a catalogue.
-    OwnCatalogue();
+    // Starts the server of this folder, unless the settings name a catalogue.
+    explicit OwnCatalogue(const QString& folder);
 
     // Takes over the settings that lead to it, before anything reads them. A server that does not come up leaves the
     // program without templates.

@@ -80,20 +80,23 @@ Task<> TemplateSender::send() {
     nameTextField->resignFirstResponder();
     instagramTextField->resignFirstResponder();
     setEnabled(false);
-    bool isSent = false;
+    std::optional<QString> reason;
     try {
         co_await TemplatesNetwork::shared()->uploadProject(author, projectFile, [](double) {});
-        isSent = true;
     } catch (const Error& error) {
-        print("The template was not sent: " + error.localizedDescription());
+        const QString said = error.localizedDescription();
+        print("The template was not sent: " + said);
+        // A server that does not take it says why. Others send pages for browsers.
+        const bool isAnswer = error.domain() == "uploadProject" && !said.contains('<');
+        reason = isAnswer ? said : localized("common.check_internet");
     }
     setEnabled(true);
-    if (isSent) {
+    if (!reason) {
         navigationItem().setRightBarButtonItems({});
         showThanks(*view());
         co_return;
     }
-    OrvaneAlert("status.error", "common.check_internet")
+    OrvaneAlert("status.error", *reason)
         .cancelAction("common.cancel_button")
         .defaultAction("common.retry_button",
                        weakly(this, [](TemplateSender& form, UIAlertAction&) { form.sendButtonTapped(); }))

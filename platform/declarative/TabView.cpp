@@ -8,10 +8,11 @@
 #include "platform/declarative/Stack.h"
 #include "platform/declarative/Text.h"
 #include "platform/declarative/ViewTree.h"
+#include "platform/graphics/symbolBox.h"
 
 namespace {
 
-constexpr double barHeight = 68, barMargin = 15, barRadius = 18, scrimHeight = 120;
+constexpr double barHeight = 68, iconSize = 22, barMargin = 15, barRadius = 18, scrimHeight = 120;
 
 // Of the tabs around a screen, which may hide their bar.
 struct TabBar : ObservableObject {
@@ -86,8 +87,9 @@ struct Tabs {
             const UIColor color = isChosen ? colors.chosen : UIColor::named(QStringLiteral("tabbarNotSelectedColor"));
             // A symbol that is always the same gets thicker, so that colour is not the only sign.
             const QString symbol = isChosen || tab.symbolAtRest.isEmpty() ? tab.symbol : tab.symbolAtRest;
-            const auto weight = isChosen && tab.symbolAtRest.isEmpty() ? UIFontWeight::bold : UIFontWeight::regular;
-            return Button(VStack(5, {Symbol(symbol).font(UIFont::system(22, weight)).frame({}, 24),
+            const auto weight = isChosen && tab.symbolAtRest.isEmpty() ? UIFontWeight::bold : UIFontWeight::medium;
+            const UIFont size = UIFont::system(iconSize / symbolBoxPerPoint, weight);
+            return Button(VStack(6, {Symbol(symbol).font(size).frame({}, iconSize),
                                      Text(tab.title).font(UIFont::system(10, UIFontWeight::medium)).lineLimit(1)})
                               .foreground(color)
                               .frame({.maxWidth = std::numeric_limits<double>::infinity(), .minHeight = barHeight}),
@@ -95,10 +97,11 @@ struct Tabs {
                 .buttonStyle(ButtonStyle::plain);
         };
         return HStack(0, {ForEach(int(tabs.size()), button)})
-            .padding(8, 0)
+            .padding(12, 0)
             .background(Material()
                             .overlay(UIColor::named(QStringLiteral("backGorundMy")).withAlphaComponent(0.82))
-                            .clipShape(RoundedRectangle(barRadius)))
+                            .clipShape(RoundedRectangle(barRadius))
+                            .overlay(RoundedRectangle(barRadius).strokeBorder(UIColor::gray(1, 0.12), 0.5)))
             .padding({0, barMargin, barMargin, barMargin})
             .background(GradientFill{.colors = {colors.floor.withAlphaComponent(0), colors.floor}}
                             .body()

@@ -1,3 +1,4 @@
+#include "PellamFoundation/Setting.h"
 #include "Vantile/admin/AdminSessionStore.h"
 #include "Vantile/app/AnalyticsProvider.h"
 #include "Vantile/app/AppNavigationStore.h"
@@ -12,6 +13,7 @@
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/launch/AppDelegate.h"
 #include "Vantile/launch/MainCoordinator.h"
+#include "Vantile/launch/OwnCatalogue.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectManager.h"
 #include "Vantile/templates/MainTabView.h"
@@ -29,6 +31,8 @@
 #include "tests/support/TemporaryHome.h"
 #include "tests/support/TestServer.h"
 #include "tests/support/WaitFor.h"
+
+#include <QCoreApplication>
 
 namespace {
 
@@ -151,6 +155,32 @@ TEST_F(AppTest, aProjectThatIsHandedInAloneOpens) {
     EXPECT_TRUE(comes("Editing Wind"));
     EXPECT_EQ(ProjectManager::shared()->allProjects->size(), 2u) << "one was made, one came with the file";
     setEditorMaker(nullptr);
+}
+
+TEST(OwnCatalogueTest, servesWhoHasNoOther) {
+    OwnCatalogue missing("/nowhere");
+    missing.use();
+    EXPECT_TRUE(setting("VANTILE_API_GE").isEmpty());
+
+    OwnCatalogue catalogue(QCoreApplication::applicationDirPath() + "/..");
+    catalogue.use();
+    const QString address = setting("VANTILE_API_GE");
+    const QString key = setting("VANTILE_API_KEY"), assets = setting("VANTILE_ASSETS");
+    EXPECT_TRUE(setting("VANTILE_PRIMARY_HOST").isEmpty()) << "speech stays on this computer";
+    OwnCatalogue second("/nowhere");
+    second.use();
+    EXPECT_EQ(setting("VANTILE_API_GE"), address);
+    for (const char* name :
+         {"VANTILE_API_GE", "VANTILE_API_US", "VANTILE_API_KEY", "VANTILE_ASSETS", "VANTILE_CONTENT_HOSTS"})
+        qunsetenv(name);
+
+    URLRequest request(QUrl(address + "api/v2/projects/random"));
+    request.method = "POST";
+    request.headers = {{"api-key", key}};
+    request.body = QByteArray(R"({"limit": 1, "projectType": "template"})");
+    const JSONValue reply = readJSON(waitFor(URLSession::shared()->data(request)).data);
+    const QUrl picture = QUrl(assets).resolved(QUrl(reply["data"].entries().front()["previewUrl"].text().value_or("")));
+    EXPECT_EQ(waitFor(URLSession::shared()->data(URLRequest(picture))).response.status, 200);
 }
 
 TEST_F(AppTest, aLinkFillsInWhoSignsInAndNoMore) {

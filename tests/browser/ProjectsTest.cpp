@@ -15,6 +15,7 @@
 #include "platform/ui/UIApplication.h"
 #include "tests/browser/Browser.h"
 #include "tests/support/SourceTree.h"
+#include "tests/support/TestServer.h"
 #include "tests/support/WaitFor.h"
 
 namespace {
@@ -306,11 +307,14 @@ TEST_F(BrowserTest, aProjectIsOfferedAsATemplateUnderItsAuthorsName) {
     screen.openMenu("Wind");
     chooseInMenu("Offer as a template");
     settle();
-    EXPECT_TRUE(screen.shows("Templates can't be sent from this computer: no address is set up."));
+    EXPECT_TRUE(screen.shows("The templates here come with the program, so nobody else would see yours. You can share "
+                             "the project itself."));
     screen.tap("OK");
     settle();
 
-    TemplatesNetwork::shared()->baseURLString = "http://localhost";
+    TestServer server;
+    server.answer("/api/projects/", {.status = 403, .body = "We have too many of wind."});
+    TemplatesNetwork::shared()->baseURLString = server.url("").toString();
     screen.openMenu("Wind");
     chooseInMenu("Offer as a template");
     ASSERT_TRUE(comes("Offer a template"));
@@ -325,6 +329,8 @@ TEST_F(BrowserTest, aProjectIsOfferedAsATemplateUnderItsAuthorsName) {
     screen.type("anna.makes");
     EXPECT_TRUE(screen.shows("anna.makes"));
     screen.save("template-sender");
+    screen.tap("Send");
+    EXPECT_TRUE(comes("We have too many of wind."));
 }
 
 TEST_F(BrowserTest, fontsAndFilesFromOutsideAreTakenOrRefusedWithAWord) {

@@ -35,7 +35,12 @@ HttpReply answerOlderAPI(const HttpRequest& request, Records& records) {
                                       {u"projectIds"_s, options[u"projectIds"].toArray()}};
         return listOf("projects/search", body);
     }
-    // Uses of a template, and templates that are handed in.
+    if (request.path == u"/api/projects/") {
+        return {.status = 403,
+                .type = "text/plain",
+                .body = "This catalogue takes no designs. You can share the project itself."};
+    }
+    // Uses of a template.
     if (request.path.startsWith(u"/api/projects/")) return json(QJsonDocument(QJsonObject()));
     return {.status = 404};
 }
