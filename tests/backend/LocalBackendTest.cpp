@@ -57,6 +57,17 @@ TEST_F(LocalBackend, AnswersWhoCountsWrongly) {
     }
 }
 
+TEST_F(LocalBackend, IsNotForPagesInABrowser) {
+    const std::pair<const char*, const char*> strangers[] = {
+        {"Host", "rebound.example"}, {"Origin", "https://page.example"}, {"Sec-Fetch-Site", "cross-site"}};
+    for (const auto& [name, value] : strangers) {
+        URLRequest request(QUrl(backend.setting(u"VANTILE_API_GE"_s) + u"trouble?fail"_s));
+        request.headers.set(QString::fromLatin1(name), QString::fromLatin1(value));
+        EXPECT_EQ(waitFor(URLSession::shared()->data(request)).response.status, 403) << name;
+    }
+    EXPECT_FALSE(waitFor(manager->fetchRandomProjects(1, {})).empty());
+}
+
 TEST_F(LocalBackend, HasACatalogueWhoseFilesAreThere) {
     const auto sections = waitFor(manager->fetchFeed());
     EXPECT_GE(sections.size(), 6u);

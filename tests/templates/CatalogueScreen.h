@@ -2,6 +2,8 @@
 
 #include "tests/support/ScreenDriver.h"
 
+#include <QElapsedTimer>
+
 // A person at a screen whose contents come from the catalogue: time goes by for both.
 class CatalogueScreen : public ScreenDriver {
 public:
@@ -9,14 +11,17 @@ public:
         until([end = clock().mediaTime() + seconds, this] { return clock().mediaTime() >= end; });
     }
 
-    // False if it does not come true within half a minute.
+    // False if it does not come true. The catalogue needs real time, and more of it on a busy computer.
     bool until(const std::function<bool()>& condition) {
         constexpr double step = 0.1;
-        for (int i = 0; i < 300; ++i) {
-            if (condition()) return true;
+        constexpr int patience = 20'000;
+        QElapsedTimer waited;
+        waited.start();
+        while (!condition()) {
+            if (waited.elapsed() > patience) return false;
             runUntil([turns = 0]() mutable { return ++turns > 3; });
             wait(step);
         }
-        return false;
+        return true;
     }
 };

@@ -22,12 +22,18 @@ struct Tabs : testing::Test {
     }
     ~Tabs() override {
         Catalogue::trouble();
+        forgetFavorites();
         setAdminTab({});
         AppNavigationStore::shared()->lockAdminTab();
         AppNavigationStore::shared()->selectedTab = MainTabSelection::templates;
         TemplatesConfigStore::shared()->currentProjectType = V2ProjectType::template_;
     }
 
+    static void forgetFavorites() {
+        const auto& favorites = TemplatesFavoritesManager::shared();
+        while (!favorites->favoriteProjects->empty())
+            favorites->toggleFavorite(TemplateProject(favorites->favoriteProjects->front()));
+    }
     void waitFor(const char* text) {
         EXPECT_TRUE(screen.until([&] { return screen.shows(QString::fromUtf8(text)); })) << screen.text().toStdString();
     }
@@ -41,6 +47,7 @@ TEST_F(Tabs, BeginAnewWithAnotherCatalogue) {
     screen.tap("For you");
     screen.load(2);
     screen.save("templates-tab-for-you");
+    screen.tap("Templates");
     screen.tap({100, 250});
     waitFor("Use this template");
     EXPECT_FALSE(screen.shows("Favorites")) << "a template has the whole screen";
@@ -87,19 +94,20 @@ TEST_F(Tabs, KeepFavorites) {
     screen.tap("Favorites");
     EXPECT_TRUE(screen.shows("Tap a heart and the template stays here."));
     screen.save("templates-no-favorites");
-    for (const TemplateProject& each : ::waitFor(TemplatesNetworkManager::shared()->fetchRandomProjects(8, true)))
-        TemplatesFavoritesManager::shared()->toggleFavorite(each);
+    const auto& favorites = TemplatesFavoritesManager::shared();
+    for (const TemplateProject& each : ::waitFor(TemplatesNetworkManager::shared()->fetchRandomProjects(80, true))) {
+        // Tall ones, so that there is one in the middle above.
+        if (each.height > 1.7 * each.width && favorites->favoriteProjects->size() < 8) favorites->toggleFavorite(each);
+    }
     screen.load(2);
     screen.hold({195, 200}, 1);
     screen.wait(0.5);
     screen.save("templates-favorites");
     screen.tap("Remove from favorites");
     screen.load(1);
-    EXPECT_EQ(TemplatesFavoritesManager::shared()->favoriteProjects->size(), 7u);
+    EXPECT_EQ(favorites->favoriteProjects->size(), 7u);
 
-    while (!TemplatesFavoritesManager::shared()->favoriteProjects->empty())
-        TemplatesFavoritesManager::shared()->toggleFavorite(
-            TemplateProject(TemplatesFavoritesManager::shared()->favoriteProjects->front()));
+    forgetFavorites();
     screen.load(1);
     EXPECT_TRUE(screen.shows("Tap a heart and the template stays here."));
 }

@@ -69,7 +69,7 @@ TEST_F(UsingATemplate, OpensTheOneInTheMiddle) {
     screen.tap("Use this template");
     screen.load(0.5);
     EXPECT_TRUE(screen.shows("Downloading"));
-    EXPECT_TRUE(screen.until([&] { return opened != nullptr; }));
+    ASSERT_TRUE(screen.until([&] { return opened != nullptr; }));
     EXPECT_FALSE(opened->model(0)->previewModels->empty());
     screen.load(0.5);
     EXPECT_FALSE(screen.shows("Downloading"));
@@ -92,6 +92,8 @@ TEST_F(UsingATemplate, SaysWhatHelpsWhenItDoesNotCome) {
         EXPECT_TRUE(screen.shows("Use this template")) << screen.text().toStdString();
         screen.save("templates-not-used");
         EXPECT_FALSE(opened);
+        // The next one may say the same.
+        screen.wait(5);
     }
 }
 

@@ -73,9 +73,18 @@ Answer answerFromFile(const Call& call) {
     return {filledIn(document.object(), call)};
 }
 
+// Pages that somebody reads in a browser, which would speak for the person at this computer.
+bool isFromPage(const HttpRequest& request) {
+    const QByteArray host = request.headers["host"].split(':').first();
+    return request.headers.contains("origin") || request.headers["sec-fetch-site"] == "cross-site" ||
+           (!host.isEmpty() && host != "localhost" && host != "127.0.0.1");
+}
+
 } // namespace
 
 HttpReply Backend::answer(const HttpRequest& request) {
+    if (isFromPage(request)) return refusal({403, u"forbidden"_s, u"This is for programs of this computer."_s});
+
     // Sets or ends a trouble while the server runs: /trouble?stall=feed/get, /trouble?fail, /trouble
     if (request.path == u"/trouble") {
         troubles.clear();
