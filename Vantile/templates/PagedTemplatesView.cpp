@@ -21,8 +21,8 @@ struct Pages {
     };
 
     View body(const Ref<State>& s) const {
-        return TemplatesGrid{s->pages, view.columns, view.spacing, view.insets}
-            .body()
+        const EmptyStateView nothing{"empty.noData", "empty.tryRefresh"};
+        return View(TemplatesGrid{s->pages, view.columns, view.spacing, view.insets, 1, nothing})
             .refreshable([s] { return s->pages->reload(); })
             .task([s] { return s->begin(); });
     }

@@ -1,6 +1,5 @@
 #include "Vantile/templates/TemplatesGrid.h"
 
-#include "Vantile/templates/CatalogueParts.h"
 #include "Vantile/templates/TemplateDetailView.h"
 #include "platform/declarative/Controls.h"
 #include "platform/declarative/ForEach.h"
@@ -25,7 +24,7 @@ View TemplatesGrid::body() const {
     if (list->errorMessage.get())
         return CatalogueNotice{.message = *list->errorMessage.get(),
                                .action = [list = list] { return list->reload(); }};
-    if (list->foundNothing) return View(EmptyStateView()).padding({insets.top, 0, 0, 0}).frame({.maxHeight = all}, Top);
+    if (list->foundNothing) return View(nothing).padding({insets.top, 0, 0, 0}).frame({.maxHeight = all}, Top);
     if (list->projects->empty()) return when(list->isLoading, CatalogueSpinner);
 
     const auto card = [list = list, ahead = ahead](const TemplateProject& project) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Vantile/templates/CatalogueParts.h"
 #include "Vantile/templates/TemplatesList.h"
 #include "platform/declarative/View.h"
 #include "platform/graphics/Geometry.h"
@@ -12,6 +13,8 @@ struct TemplatesGrid {
     UIEdgeInsets insets{12, 12, 12, 12};
     // So many of the last cards ask for more when they come into sight.
     std::ptrdiff_t ahead = 1;
+    // Where the list is empty.
+    EmptyStateView nothing = {};
 
     View body() const;
 };
