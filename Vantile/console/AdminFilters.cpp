@@ -1,5 +1,6 @@
 #include "Vantile/console/AdminFilters.h"
 
+#include "platform/declarative/List.h"
 #include "platform/foundation/Localized.h"
 
 using namespace Qt::StringLiterals;
@@ -67,6 +68,14 @@ QString symbol(AdminUploadStatusFilter filter) {
 
 std::optional<V2ProjectPlatform> platformOf(AdminPlatformFilter filter) {
     return fromRawValue<V2ProjectPlatform>(rawValue(filter));
+}
+
+View AdminFiltersSection(const char* title, const std::vector<FilterTile>& tiles, const View& note) {
+    QStringList lit;
+    for (const FilterTile& tile : tiles) {
+        if (tile.isLit && tile.isEnabled) lit << tile.value;
+    }
+    return Section(SectionTitle(title, lit.join(u", "_s)), {FilterBar(tiles).listRowInsets({}), note});
 }
 
 FilterTile projectTypeTile(Published<V2ProjectType>& type) {

@@ -50,5 +50,8 @@ std::vector<TaggedOption<Option>> adminOptions() {
     return options;
 }
 
+// The first section of a list screen: the tiles, and beside its title what those that are lit stand for.
+View AdminFiltersSection(const char* title, const std::vector<FilterTile>& tiles, const View& note = {});
+
 FilterTile projectTypeTile(Published<V2ProjectType>& type);
 FilterTile platformTile(Published<AdminPlatformFilter>& platform);

@@ -57,7 +57,9 @@ UIColor AdminColor::pink() {
 
 View AdminRow::body() const {
     Views below;
-    if (!chips.empty()) below.push_back(ChipRow(chips));
+    for (const Views& line : {chips, moreChips}) {
+        if (!line.empty()) below.push_back(ChipRow(line));
+    }
     for (const QString& caption : captions)
         below.push_back(Text(caption).font(Caption).foreground(quiet()));
     const View first = Text(title).font(titleFont).foreground(UIColor::named(u"label"_s)).lineLimit(1);

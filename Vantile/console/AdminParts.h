@@ -25,6 +25,8 @@ struct AdminColor {
 struct AdminRow {
     QString title;
     Views chips = {};
+    // On a line of their own.
+    Views moreChips = {};
     QStringList captions = {};
     // A link has its sign on the first line, and the others run on below it.
     bool isLink = true;

@@ -22,8 +22,12 @@ double thumbnailAspectRatio(const V2Project& project) {
     return width < 1 || height < 1 ? 0.75 : width / height;
 }
 
+double AdminProjectThumbnailView::frameWidth() const {
+    return std::clamp(height * thumbnailAspectRatio(project), narrowest, widest);
+}
+
 View AdminProjectThumbnailView::body() const {
-    const double ratio = thumbnailAspectRatio(project), width = std::clamp(height * ratio, narrowest, widest);
+    const double ratio = thumbnailAspectRatio(project);
     const View nothing = View(UIColor::gray(1, 0.05))
                              .overlay(Symbol(u"photo"_s)
                                           .font(UIFont::system(signSize, UIFontWeight::medium))
@@ -37,7 +41,7 @@ View AdminProjectThumbnailView::body() const {
                                          .placeholder = [nothing] { return nothing; },
                                      })
                                    : nothing;
-    return picture.frame(width, height)
+    return picture.frame(frameWidth(), height)
         .clipShape(RoundedRectangle(radius))
         .overlay(RoundedRectangle(radius).strokeBorder(UIColor::gray(1, 0.08)));
 }

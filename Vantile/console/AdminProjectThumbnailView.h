@@ -16,6 +16,7 @@ struct AdminProjectThumbnailView {
     double narrowest = 58, widest = 92;
     double radius = 12, signSize = 17;
 
+    double frameWidth() const;
     View body() const;
     bool operator==(const AdminProjectThumbnailView&) const = default;
 };

@@ -56,6 +56,7 @@ private:
         if (!screen) return;
         const auto& now = as<FilesNode>();
         const auto picker = make<UIDocumentPickerViewController>(now.types);
+        picker->asCopy = false;
         const auto closed = whileHere([this] { isOpen = false; });
         picker->delegate =
             make<FileChoice>([binding = now.isOpen, chosen = now.chosen, closed](const std::optional<QUrl>& file) {

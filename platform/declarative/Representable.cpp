@@ -44,7 +44,9 @@ protected:
         refresh();
     }
     void refresh() override {
+        const CGSize former = view->intrinsicContentSize();
         watching([this] { as<RepresentedNode>().representation->update(*made, coordinator); });
+        if (view->intrinsicContentSize() != former) invalidateLayout();
     }
     CGSize measure(const Proposal& proposal) override {
         const CGSize own = view->intrinsicContentSize();

@@ -60,7 +60,8 @@ void UIDocumentPickerViewController::viewDidLoad() {
 
 bool UIDocumentPickerViewController::accepts(const QUrl& file) const {
     const UTType type = UTType::ofFile(file.fileName());
-    return extensions.contains(file.fileName().section(u'.', -1), Qt::CaseInsensitive) ||
+    return types.contains(QLatin1String("public.data")) ||
+           extensions.contains(file.fileName().section(u'.', -1), Qt::CaseInsensitive) ||
            std::ranges::any_of(types, [&](const QString& wanted) { return type.conformsTo(wanted); });
 }
 

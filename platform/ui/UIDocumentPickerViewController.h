@@ -20,8 +20,8 @@ protected:
 // Lets a person choose files, folder by folder. Each folder is a screen of the stack.
 class UIDocumentPickerViewController final : public UINavigationController {
 public:
-    // The types are names such as "public.font" or "public.image"; a type of the app's own ends in the extension of its
-    // files.
+    // The types are names such as "public.font" or "public.image", or "public.data" for any file; a type of the app's
+    // own ends in the extension of its files.
     explicit UIDocumentPickerViewController(const QStringList& documentTypes);
 
     Weak<UIDocumentPickerDelegate> delegate;

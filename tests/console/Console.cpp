@@ -51,12 +51,17 @@ void Console::until(const QString& text, bool isThere) {
         (u"“%1” is %2 in sight, but:\n%3"_s.arg(text, isThere ? u"not"_s : u"still"_s, this->text())).toStdString());
 }
 
-JSONValue Console::sent(const QString& path) {
+std::vector<JSONValue> Console::allSent(const QString& path) {
     const URLRequest request(QUrl(setting("VANTILE_API_GE") + u"calls"_s));
     const JSONValue calls = readJSON(waitFor(URLSession::shared()->data(request)).data);
-    JSONValue body;
+    std::vector<JSONValue> bodies;
     for (const JSONValue& call : calls.entries()) {
-        if (call["path"] == Value(path)) body = call["body"];
+        if (call["path"] == Value(path)) bodies.push_back(call["body"]);
     }
-    return body;
+    return bodies;
+}
+
+JSONValue Console::sent(const QString& path) {
+    const std::vector<JSONValue> bodies = allSent(path);
+    return bodies.empty() ? JSONValue() : bodies.back();
 }

@@ -21,6 +21,7 @@ public:
 
     // The body of the last call of this path since the last look; nothing if there was none.
     static JSONValue sent(const QString& path);
+    static std::vector<JSONValue> allSent(const QString& path);
 
 private:
     void until(const QString& text, bool isThere);

@@ -8,6 +8,7 @@
 #include "Vantile/console/AdminParts.h"
 #include "Vantile/console/access/AdminUserAccessDetailView.h"
 #include "Vantile/console/access/AdminUserAccessManagementView.h"
+#include "Vantile/console/projects/AdminProjectsView.h"
 #include "platform/foundation/DateTexts.h"
 #include "platform/foundation/Localized.h"
 
@@ -34,8 +35,9 @@ struct Module {
 // A module that nobody has built yet has no screen, and no row.
 Views modules() {
     const std::array all{
-        Module{"admin.modules.projects", "shippingbox", {}},
-        Module{"admin.modules.uploads", "tray.and.arrow.up", {}},
+        Module{"admin.modules.projects", "shippingbox", [] { return AdminProjectsView(); }},
+        Module{"admin.modules.uploads", "tray.and.arrow.up",
+               [] { return AdminProjectsView{AdminProjectsFeedMode::uploads}; }},
         Module{"admin.modules.tags", "tag", {}},
         Module{"admin.modules.galleries", "square.grid.2x2", {}},
         Module{"admin.modules.feedConfigs", "slider.horizontal.3", {}},

@@ -1,0 +1,176 @@
+#include "Vantile/console/projects/AdminProjectDetailView.h"
+
+#include "Vantile/console/AdminParts.h"
+#include "Vantile/console/AdminProjectThumbnailView.h"
+#include "Vantile/console/projects/AdminProjectUploadSheet.h"
+#include "Vantile/console/projects/AdminUploadsView.h"
+#include "platform/foundation/Clock.h"
+#include "platform/foundation/DateTexts.h"
+#include "platform/foundation/Format.h"
+#include "platform/foundation/Localized.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+using Model = AdminProjectsViewModel;
+using State = AdminProjectDetailView::State;
+
+constexpr double gap = 12, margin = 16;
+
+QString text(Date date) {
+    return dateTimeText(date, DateStyle::Medium);
+}
+
+QString text(const char* key, V2ProjectPlatform platform) {
+    return format(localized(QString::fromLatin1(key)), {title(platform)});
+}
+
+QString publishedText(const V2Project& project) {
+    return localized(project.published.value_or(false) ? u"admin.projects.published"_s
+                                                       : u"admin.projects.unpublished"_s);
+}
+
+QString paidText(const V2Project& project) {
+    return localized(project.paid.value_or(false) ? u"admin.projects.paid"_s : u"admin.projects.free"_s);
+}
+
+std::vector<V2ProjectPlatform> platforms(const V2Project& project) {
+    return project.availablePlatforms.value_or(std::vector<V2ProjectPlatform>());
+}
+
+View value(const char* name, const std::optional<Date>& date) {
+    return when(date.has_value(), [&] { return LabeledContent(name, text(*date)); });
+}
+
+View info(const V2Project& project) {
+    QStringList names;
+    for (const V2ProjectPlatform platform : platforms(project))
+        names << title(platform);
+    const auto type = project.projectType.value_or(V2ProjectType::template_);
+    return Section(
+        "admin.projects.detail.infoSection",
+        {AdminProjectDetailPreviewView(project).fillWidth().padding(0, 16).listRowInsets({}).listRowLine({}),
+         LabeledContent("admin.projects.detail.id", project.id),
+         LabeledContent("admin.settings.projectType", title(type)),
+         when(!names.empty(), [&] { return LabeledContent("admin.projects.detail.platforms", names.join(u", "_s)); }),
+         LabeledContent("admin.projects.detail.published", publishedText(project)),
+         LabeledContent("admin.projects.detail.paid", paidText(project)),
+         value("admin.projects.updatedAtLabel", project.updatedAt),
+         value("admin.projects.publishedAtLabel", project.publishedAt),
+         value("admin.projects.scheduledAtLabel", project.scheduledAt)});
+}
+
+View publishing(const V2Project& project, const Ref<Model>& model, const Ref<State>& s) {
+    const char* const header = "admin.projects.detail.publishSection";
+    if (project.published.value_or(false))
+        return Section(header, {Note("admin.projects.detail.scheduleUnavailablePublished")});
+    const QString id = project.id;
+    return Section(header, {Button("admin.projects.action.publishNow", [model, id] { return model->publishNow(id); }),
+                            DatePicker("admin.projects.action.scheduleDate", s->scheduleDate, DateParts::dayAndTime),
+                            Button("admin.projects.action.schedule",
+                                   [model, id, s] { return model->schedule(id, s->scheduleDate); }),
+                            Button("admin.projects.action.unschedule", [model, id] {
+                                return model->unschedule(id);
+                            }).disabled(!project.scheduledAt)});
+}
+
+View files(const V2Project& project, const Ref<State>& s) {
+    const auto there = platforms(project);
+    const bool isLast = there.size() < 2;
+    Views rows;
+    for (const V2ProjectPlatform platform : there) {
+        const View name = Text(text("admin.projects.action.removePlatform", platform));
+        const auto ask = [s, platform] { s->removePlatformTarget = platform; };
+        rows.push_back(Button(name, ask, ButtonRole::destructive).disabled(isLast));
+    }
+    if (isLast) rows.push_back(Note("admin.projects.detail.removeLastPlatformHint"));
+    return when(!there.empty(), [&] { return Section("admin.projects.detail.platformFilesSection", std::move(rows)); });
+}
+
+Task<> removePlatform(AdminProjectDetailView view, V2ProjectPlatform platform, SharedAction close) {
+    if (co_await view.model->removePlatform(view.project.id, platform)) close();
+}
+
+} // namespace
+
+AdminProjectDetailView::State::State()
+    : scheduleDate(Clock::current().now().addingTimeInterval(3600)) {}
+
+Task<> AdminProjectDetailView::State::uploadSheetChanged(Ref<AdminProjectsViewModel> model) {
+    const Ref alive(this);
+    if (showUpdateUpload) co_return;
+    const auto outcome = std::exchange(pendingUploadOutcome, std::nullopt);
+    if (!outcome) co_return;
+    uploadDetailTarget = outcome->focusUploadId();
+    if (!uploadDetailTarget) co_await model->load(true);
+}
+
+View AdminProjectDetailView::body(const Ref<State>& s) const {
+    const View details = Form(
+        {info(project), publishing(project, model, s),
+         Section("admin.projects.detail.uploadSection",
+                 {Button("admin.projects.upload.updateButton", [s] { s->showUpdateUpload = true; })}),
+         files(project, s),
+         Section(View(),
+                 {Button(
+                     "admin.projects.action.delete", [s] { s->showDeleteConfirm = true; }, ButtonRole::destructive)})});
+
+    const auto remove = [view = *this] {
+        return Views{Button(
+            "admin.projects.action.delete", [view] { return view.model->delete_(view.project.id); },
+            ButtonRole::destructive)};
+    };
+    const auto removeFile = [view = *this, close = env().dismiss](V2ProjectPlatform platform) {
+        return Views{Button(
+            Text(text("admin.projects.action.removePlatform", platform)),
+            [view, close, platform] { return removePlatform(view, platform, close); }, ButtonRole::destructive)};
+    };
+    const auto target = s->removePlatformTarget.get();
+    const auto upload = [s, view = *this] {
+        return AdminProjectUploadSheet{
+            .mode = AdminProjectUploadMode::update(view.project.id, view.project),
+            .model = view.model,
+            .onCompleted = [s](const AdminProjectUploadOutcome& outcome) { s->pendingUploadOutcome = outcome; }};
+    };
+    return adminScreenChrome(details, localized(u"admin.projects.detail.title"_s))
+        .confirmationDialog(localized(u"admin.projects.action.deleteConfirm"_s), s->showDeleteConfirm, remove)
+        .confirmationDialog(target ? text("admin.projects.action.removePlatformConfirm", *target) : QString(),
+                            s->removePlatformTarget, removeFile)
+        .sheet(s->showUpdateUpload, upload)
+        .navigationDestination(s->uploadDetailTarget, [](const QString& id) { return AdminUploadDetailView{id}; })
+        .onAppear([s, date = project.scheduledAt] {
+            if (date) s->scheduleDate = *date;
+        })
+        .onChange(s->showUpdateUpload, [s, model = model] { return s->uploadSheetChanged(model); });
+}
+
+View AdminProjectRowView(const V2Project& project, const Ref<AdminProjectsViewModel>& model) {
+    const bool isPublished = project.published.value_or(false);
+    AdminRow row{.title = project.id,
+                 .chips = {StatusChip(publishedText(project), isPublished ? AdminColor::green() : AdminColor::gray()),
+                           StatusChip(paidText(project),
+                                      project.paid.value_or(false) ? AdminColor::orange() : AdminColor::blue())}};
+    if (project.projectType) row.chips.push_back(StatusChip(title(*project.projectType), AdminColor::purple()));
+    for (const V2ProjectPlatform platform : platforms(project))
+        row.moreChips.push_back(StatusChip(title(platform), AdminColor::teal()));
+    const auto addDate = [&](const char* key, const std::optional<Date>& date) {
+        if (date) row.captions << format(localized(QString::fromLatin1(key)), {text(*date)});
+    };
+    addDate("admin.projects.updatedAt", project.updatedAt);
+    addDate("admin.projects.publishedAt", project.publishedAt);
+    if (!isPublished) addDate("admin.projects.scheduledAt", project.scheduledAt);
+
+    // The sign of the link stands beside the first line of text.
+    const AdminProjectThumbnailView picture{project};
+    const double start = picture.frameWidth() + gap;
+    const View label = View(row)
+                           .padding({0, start, 0, 0})
+                           .frame({.minHeight = picture.height}, TopLeading)
+                           .overlay(picture, TopLeading);
+    return NavigationLink(label,
+                          [project, model] {
+                              return AdminProjectDetailView{project, model};
+                          })
+        .listRowLine(margin + start);
+}
