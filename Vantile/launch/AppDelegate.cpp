@@ -18,6 +18,7 @@
 #include "Vantile/catalogue/model/CollagesDataManager.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/console/home/AdminTabView.h"
+#include "Vantile/onboarding/TutorialsManager.h"
 #include "Vantile/rendering/TextPictures.h"
 #include "Vantile/store/ProjectManager.h"
 #include "Vantile/templates/MainTabView.h"
@@ -70,6 +71,8 @@ void AppDelegate::didFinishLaunching(const Ref<URLSession>& session) {
     // Reads the projects while the person looks at the first screen.
     ProjectManager::shared();
     CollagesDataManager::shared()->loadLocalCollages();
+    // Looks for its films.
+    TutorialsManager::shared();
 
     const auto decision = decide(TemplatesRoutingContext::current());
     const auto& store = TemplatesConfigStore::shared();

@@ -72,16 +72,18 @@ Task<> takeMedia(Ref<UIWindow> window, std::vector<QUrl> files) {
 void MainCoordinator::start() {
     const QString wanted = setting("VANTILE_ONBOARDING");
     if (wanted == "none" || (wanted.isEmpty() && UserDefaults::standard().bool_(showedKey))) return showMainScreen();
-    if (wanted.isEmpty()) return startOnboarding();
-    showOnboardingVariant(wanted);
+    if (isKnownOnboarding(wanted)) return showOnboardingVariant(wanted);
+    startOnboarding();
 }
 
 void MainCoordinator::startOnboarding() {
     Task<>::start([] { return ABConfig::fetchABConfig(URLSession::shared(), BackendAddresses::fromSettings()); });
     const auto greeting = make<Onboarding3_FirstScreen>();
     greeting->isVariantLoader = true;
-    greeting->nextButtonHandler =
-        weakly(this, [](MainCoordinator& self) { self.showOnboardingVariant(ABConfig::onboardingVariant()); });
+    greeting->nextButtonHandler = weakly(this, [](MainCoordinator& self) {
+        const QString wanted = setting("VANTILE_ONBOARDING");
+        self.showOnboardingVariant(wanted.isEmpty() ? ABConfig::onboardingVariant() : wanted);
+    });
     window->setRootViewController(make<UINavigationController>(greeting));
 }
 

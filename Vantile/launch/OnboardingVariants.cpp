@@ -1,7 +1,14 @@
 #include "Vantile/launch/OnboardingVariants.h"
 
+#include "Vantile/onboarding/FluentOnboardingViewController.h"
+#include "Vantile/onboarding/NewFeatureVideo.h"
 #include "Vantile/onboarding/Onboarding.h"
 #include "Vantile/onboarding/OnboardingVideoPages.h"
+#include "Vantile/onboarding/OnboardingViewController.h"
+#include "Vantile/onboarding/ProjectOnboardingView.h"
+#include "Vantile/onboarding/TovikOnboarding.h"
+#include "Vantile/onboarding/TutorialsManager.h"
+#include "platform/declarative/UIHostingController.h"
 #include "platform/ui/UINavigationController.h"
 
 #include <map>
@@ -13,10 +20,38 @@ Ref<UIViewController> stackOf() {
     return make<UINavigationController>(make<Page>());
 }
 
+template <class Page>
+Ref<UIViewController> alone() {
+    return make<Page>();
+}
+
+Ref<UIViewController> projectPages() {
+    return make<UIHostingController>(ProjectOnboardingView{finishOnboarding});
+}
+
+// As for a feature that has just come.
+Ref<UIViewController> newFeature() {
+    const auto& tutorials = TutorialsManager::shared()->tutorials;
+    if (tutorials.empty()) return make<NewFeatureVideo>(NewFeatureVideo::Feature());
+    const auto& newest = tutorials.front();
+    return make<NewFeatureVideo>(NewFeatureVideo::Feature{newest->id, newest->localizedTitle(), {}});
+}
+
 // Flows count their own steps: they get `reportOnboardingStep` and `finishOnboarding`.
-const std::map<QString, Ref<UIViewController> (*)()> variants{};
+const std::map<QString, Ref<UIViewController> (*)()> variants{
+    {"ProjectOnboarding", projectPages},
+    {"TovikOnboarding", stackOf<TovikOnboarding_1>},
+    // These come only when somebody asks for them by name.
+    {"OnboardingViewController", alone<OnboardingViewController>},
+    {"FluentOnboarding", alone<FluentOnboardingViewController>},
+    {"NewFeatureVideo", newFeature},
+};
 
 } // namespace
+
+bool isKnownOnboarding(const QString& variant) {
+    return variants.contains(variant);
+}
 
 Ref<UIViewController> makeOnboarding(const QString& variant) {
     const auto known = variants.find(variant);

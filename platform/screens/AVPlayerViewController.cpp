@@ -96,6 +96,10 @@ void AVPlayerViewController::hideControlsSoon() {
 
 bool AVPlayerViewController::keyPressed(const UIKey& key) {
     const bool isSpace = key.code == UIKey::Code::character && key.characters == " ";
+    if (key.code == UIKey::Code::escape && presentingViewController() && !parent()) {
+        dismiss(true);
+        return true;
+    }
     if (!hasControls || !player()) return UIViewController::keyPressed(key);
     if (isSpace) {
         controls->playOrPause();

@@ -1,34 +1,7 @@
-#include "Vantile/launch/MainCoordinator.h"
-#include "Vantile/onboarding/Onboarding.h"
-#include "platform/foundation/Analytics.h"
 #include "platform/foundation/UserDefaults.h"
-#include "platform/foundation/UserNotifications.h"
-#include "tests/support/ScreenDriver.h"
-#include "tests/support/TemporaryHome.h"
+#include "tests/onboarding/FirstRun.h"
 
-namespace {
-
-class OnboardingTest : public testing::Test {
-protected:
-    OnboardingTest() { takeReportedEvents(); }
-    ~OnboardingTest() override { screen.window().setRootViewController(nullptr); }
-
-    // The names of what was told since the last time.
-    static QStringList told() {
-        QStringList names;
-        for (const AnalyticsEvent& event : takeReportedEvents())
-            names << event.name;
-        return names;
-    }
-
-    TemporaryHome home;
-    ScreenDriver screen;
-    const Ref<MainCoordinator> coordinator = make<MainCoordinator>(Ref(&screen.window()));
-};
-
-} // namespace
-
-TEST_F(OnboardingTest, theClassicPagesLeadFromTheGreetingToTheMainScreen) {
+TEST_F(FirstRun, theClassicPagesLeadFromTheGreetingToTheMainScreen) {
     int opened = 0;
     coordinator->start();
     coordinator->onMainScreen([&] { ++opened; });

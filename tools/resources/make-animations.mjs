@@ -83,14 +83,24 @@ const cat = [
         { position: [158, 190], anchor: [158, 190], turn: [[0, -4], [45, 8], [90, -4], [135, 8], [180, -4]] }),
 ];
 
+// The sign: its pages open, and then there is light between them.
+const light = 'M0 -56.61L-12.02 -23.586A16 16 0 0 0 -2.457 -3.078L0 -2.184L2.457 -3.078A16 16 0 0 0 12.02 -23.586Z';
+const foot = 128.6;
+const page = (side, color) => layer(drawn(box(-25, -114, 50, 114, 16), { fill: color }),
+  { position: [[0, [75, foot], 'spring'], [48, [75 + side * 6, foot]]], turn: [[0, 0, 'spring'], [48, side * 20]] });
+const sign = [
+  layer(drawn(light, { fill: lamp }), { position: [75, foot], opacity: [[44, 0, 'out'], [74, 100]] }),
+  page(1, '#7A7369'), page(-1, '#57514A'),
+];
+
 const write = (folder, all) => {
   const target = new URL(`../../resources/${folder}/`, import.meta.url);
   mkdirSync(target, { recursive: true });
-  for (const [name, frames, layers] of all)
-    writeFileSync(new URL(`${name}.json`, target), JSON.stringify(animation(name, frames, layers)) + '\n');
+  for (const [name, frames, layers, size] of all)
+    writeFileSync(new URL(`${name}.json`, target), JSON.stringify(animation(name, frames, layers, size)) + '\n');
 };
 write('animations', [
   ['DoneAnimation', 90, done], ['DeleteAnimation', 96, bin], ['ErrorAnimation', 210, error], ['success', 100, success],
-  ['ProgressView', 60, spinner],
+  ['ProgressView', 60, spinner], ['thxForDownloding', 100, sign, 150],
 ]);
 write('OrvaneKit_OrvaneKit.bundle', [['noInternet', 180, noInternet], ['catWithComp', 180, cat]]);

@@ -1,0 +1,107 @@
+#include "Vantile/onboarding/FluentOnboardingViewController.h"
+
+#include "OrvaneKit/StyleObject.h"
+#include "PellamComponents/PageControlFlat.h"
+#include "Vantile/onboarding/Onboarding.h"
+#include "Vantile/onboarding/OnboardingView.h"
+#include "platform/foundation/Analytics.h"
+#include "platform/foundation/Locale.h"
+
+namespace {
+
+constexpr int contentPages = 4;
+constexpr double margin = 16, buttonHeight = 54, dotsHeight = 24;
+
+// The second picture has no words in it.
+QString pictureName(int page) {
+    const bool isRussian = Locale::current().languageCode().value_or(QString()).toLower() == u"ru";
+    return QStringLiteral("fluentOnboardingPreview%1").arg(page) +
+           (page == 2 || isRussian ? QString() : QStringLiteral("En"));
+}
+
+} // namespace
+
+FluentOnboardingViewController::FluentOnboardingViewController()
+    : closeButton(make<UIButton>(UIButtonConfiguration::floatingIcon()))
+    , actionButton(make<UIButton>())
+    , scrollView(make<UIScrollView>())
+    , pageControl(make<PageControlFlat>()) {}
+
+void FluentOnboardingViewController::viewDidLoad() {
+    playVideo("onboardingBackground", true);
+
+    scrollView->isPagingEnabled = true;
+    scrollView->showsHorizontalScrollIndicator = false;
+    scrollView->delegate = this;
+    scrollView->pin(Anchor::left);
+    scrollView->pin(Anchor::right);
+    scrollView->pin(Anchor::top);
+    scrollView->pin(Anchor::bottom, *pageControl, Anchor::top, -margin);
+    view()->addSubview(scrollView);
+    // After them comes a place for the film alone.
+    for (int page = 1; page <= contentPages; ++page) {
+        const auto content = make<OnboardingView>();
+        content->imageView->setImage(UIImage::named(pictureName(page)));
+        style(content->titleLabel).text(QStringLiteral("onboarding.fluent_title_%1").arg(page));
+        style(content->subtitleLabel).text(QStringLiteral("onboarding.fluent_subtitle_%1").arg(page));
+        scrollView->addSubview(content);
+        contentViews.push_back(content);
+    }
+
+    pageControl->pin(Anchor::left);
+    pageControl->pin(Anchor::right);
+    pageControl->pin(Anchor::height, dotsHeight);
+    pageControl->pin(Anchor::bottom, *actionButton, Anchor::top, -margin);
+    view()->addSubview(pageControl);
+
+    style(actionButton)
+        .title("common.continue_button")
+        .systemFont(17, UIFont::Weight::semibold)
+        .titleColor(UIColor::white())
+        .borderColor(UIColor::white())
+        .borderWidth(2)
+        .cornerRadius(20)
+        .action(weakly(this, [](FluentOnboardingViewController& self) { self.actionButtonPressed(); }));
+    actionButton->pin(Anchor::left, 24);
+    actionButton->pin(Anchor::right, -24);
+    actionButton->pin(Anchor::height, buttonHeight);
+    actionButton->pin(Anchor::bottom, -24);
+    view()->addSubview(actionButton);
+
+    style(closeButton).image(UIImage::system("xmark")).action([] { leaveOnboarding(); });
+    closeButton->setAccessibilityLabel(localized("common.close_button"));
+    closeButton->pin(Anchor::right, -margin);
+    closeButton->pin(Anchor::top, margin);
+    view()->addSubview(closeButton);
+    updatePageState();
+}
+
+void FluentOnboardingViewController::viewDidLayoutSubviews() {
+    const CGSize size = scrollView->bounds().size;
+    scrollView->setContentSize({size.width * (contentPages + 1), size.height});
+    double x = 0;
+    for (const auto& content : contentViews) {
+        content->setFrame({x, 0, size.width, size.height});
+        x += size.width;
+    }
+    if (pageControl->numberOfPages() == 0) pageControl->createView(contentPages + 1, 0, UIColor::white(), {});
+}
+
+void FluentOnboardingViewController::scrollViewDidScroll(UIScrollView& pages) {
+    pageControl->scrollViewDidScroll(pages);
+    updatePageState();
+}
+
+void FluentOnboardingViewController::updatePageState() {
+    const int page = pageControl->currentPage();
+    closeButton->setHidden(page != contentPages);
+    if (page != previousPage) reportEvent("Onboarding", {{"ShowedPage", QString::number(page)}});
+    previousPage = page;
+}
+
+void FluentOnboardingViewController::actionButtonPressed() {
+    const int page = pageControl->currentPage();
+    if (page == contentPages) return leaveOnboarding();
+    const double width = scrollView->bounds().width();
+    scrollView->scrollRectToVisible({width * (page + 1), 0, width, 1}, true);
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "Vantile/onboarding/MovieViewController.h"
+
+// Shows what is new: the film of a tutorial in a phone, and what it is good for.
+class NewFeatureVideo final : public MovieViewController {
+public:
+    struct Feature {
+        // Of the tutorial.
+        QString tutorial;
+        QString title, subtitle;
+    };
+    explicit NewFeatureVideo(const Feature& feature)
+        : feature(feature) {}
+
+protected:
+    void viewDidLoad() override;
+
+private:
+    void addFilm(UIView& phone);
+    void close();
+
+    const Feature feature;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "platform/ui/UIView.h"
+
+// Three seconds that begin when the view is made: bands swing in one after the other and fly off again, a sign comes and
+// goes, and a word turns over and rises.
+class OnboardingBackgroundView final : public UIView {
+public:
+    OnboardingBackgroundView();
+
+    void touchesEnded(const UITouches& touches, const UIEvent& event) override;
+
+private:
+    void addBands();
+    void addSign(CGSize screen);
+    void addWord(CGSize screen);
+};

@@ -1,0 +1,159 @@
+#include "Vantile/onboarding/TovikOnboarding.h"
+
+#include "DustEffect/DustEffectView.h"
+#include "OrvaneKit/Haptics.h"
+#include "OrvaneKit/StyleObject.h"
+#include "Vantile/onboarding/Onboarding.h"
+#include "platform/foundation/Locale.h"
+#include "platform/ui/UINavigationController.h"
+#include "platform/ui/UIScreen.h"
+
+namespace {
+
+constexpr double margin = 24, pressed = 0.97;
+
+template <class Page>
+Ref<UIViewController> makePage() {
+    return make<Page>();
+}
+
+void styleAsNextStep(const Ref<UIButton>& button) {
+    style(button)
+        .title("common.continue_button")
+        .titleColor(UIColor::black())
+        .backgroundColorNamed("systemYellow")
+        .borderWidth(0);
+}
+
+} // namespace
+
+TovikOnboardingPage::TovikOnboardingPage(int number, Ref<UIViewController> (*makeNext)())
+    : photoExample(make<UIImageView>())
+    , nextButton(make<UIButton>())
+    , number(number)
+    , makeNext(makeNext) {}
+
+TovikOnboarding_1::TovikOnboarding_1()
+    : TovikOnboardingPage(1, makePage<TovikOnboarding_2>) {}
+TovikOnboarding_2::TovikOnboarding_2()
+    : TovikOnboardingPage(2, makePage<TovikOnboarding_3>) {}
+TovikOnboarding_3::TovikOnboarding_3()
+    : TovikOnboardingPage(3, makePage<TovikOnboarding_4>) {}
+TovikOnboarding_4::TovikOnboarding_4()
+    : TovikOnboardingPage(4, makePage<TovikOnboarding_5>) {}
+TovikOnboarding_5::TovikOnboarding_5()
+    : TovikOnboardingPage(5, makePage<TovikOnboarding_6>) {}
+TovikOnboarding_6::TovikOnboarding_6()
+    : TovikOnboardingPage(6, nullptr) {}
+
+void TovikOnboardingPage::viewDidLoad() {
+    reportOnboardingStep(number);
+    view()->setBackgroundColor(UIColor::black());
+    if (const auto stack = navigationController()) stack->setNavigationBarHidden(true, true);
+    addPicture();
+    addTexts();
+    addButton();
+}
+
+QString TovikOnboardingPage::pictureName() const {
+    return QStringLiteral("TovikOnboarding_%1").arg(number);
+}
+
+QString TovikOnboarding_3::pictureName() const {
+    return isRussianLanguage() ? QStringLiteral("TovikOnboarding_3_ru") : QStringLiteral("TovikOnboarding_3_en");
+}
+
+QString TovikOnboarding_6::pictureName() const {
+    return QStringLiteral("TovikOnboarding_6_before");
+}
+
+void TovikOnboardingPage::addPicture() {
+    style(photoExample)
+        .imageNamed(pictureName())
+        .contentMode(UIViewContentMode::scaleAspectFill)
+        .cornerRadius(38, Direction::bottom);
+    photoExample->pin(Anchor::left);
+    photoExample->pin(Anchor::right);
+    photoExample->pin(Anchor::top);
+    photoExample->pin(Anchor::height, view()->bounds().height() / 1.5);
+    view()->addSubview(photoExample);
+}
+
+void TovikOnboardingPage::addTexts() {
+    const auto title = make<UILabel>(), subtitle = make<UILabel>();
+    style(title)
+        .text(QStringLiteral("TovikOnboarding_%1_title").arg(number))
+        .font(UIFont::system(22, UIFont::Weight::bold).expanded())
+        .textColor(UIColor::white())
+        .adjustsFontSizeToFitWidth(true);
+    style(subtitle)
+        .text(QStringLiteral("TovikOnboarding_%1_subTitle").arg(number))
+        .font(UIFont::system(15, UIFont::Weight::medium).expanded())
+        .textColor(UIColor::white().withAlphaComponent(0.9))
+        .numberOfLines(0);
+    const UIView* above = photoExample.get();
+    double gap = 24;
+    for (const auto& label : {title, subtitle}) {
+        label->setTextAlignment(NSTextAlignment::center);
+        label->pin(Anchor::left, margin);
+        label->pin(Anchor::right, -margin);
+        label->pin(Anchor::top, *above, Anchor::bottom, gap);
+        view()->addSubview(label);
+        above = label.get();
+        gap = 16;
+    }
+}
+
+void TovikOnboardingPage::addButton() {
+    style(nextButton)
+        .font(UIFont::system(15, UIFont::Weight::medium).expanded())
+        .cornerRadius(20);
+    styleAsNextStep(nextButton);
+    nextButton->pin(Anchor::left, margin);
+    nextButton->pin(Anchor::right, -margin);
+    nextButton->pin(Anchor::height, 54);
+    nextButton->pin(Anchor::bottom, -margin);
+    nextButton->on(UIControlEvents::touchDown, weakly(nextButton.get(), [](UIButton& button) {
+                       Vibrate(VibroStyle::soft);
+                       const Ref self(&button);
+                       UIView::animate(
+                           0.15, [self] { self->setTransform(CGAffineTransform::scale(pressed, pressed)); },
+                           [self](bool) { UIView::animate(0.1, [self] { self->setTransform({}); }); });
+                   }));
+    nextButton->on(UIControlEvents::touchUpInside, weakly(this, [](TovikOnboardingPage& self) {
+                       Vibrate(VibroStyle::soft);
+                       self.nextButtonPressed();
+                   }));
+    view()->addSubview(nextButton);
+}
+
+void TovikOnboardingPage::nextButtonPressed() {
+    const auto stack = navigationController();
+    // The second press of a double click comes while the page is leaving.
+    if (stack && stack->topViewController().get() == this) stack->pushViewController(makeNext(), true);
+}
+
+void TovikOnboarding_6::viewDidLoad() {
+    TovikOnboardingPage::viewDidLoad();
+    const UIColor yellow = UIColor::named(QStringLiteral("systemYellow"));
+    style(nextButton).title("try").titleColor(yellow).backgroundColor({}).borderWidth(1).borderColor(yellow);
+}
+
+void TovikOnboarding_6::nextButtonPressed() {
+    if (isAfter) return finishOnboarding();
+    isAfter = true;
+    blowPictureAway();
+    UIView::crossDissolve(photoExample, 0.5, [this] {
+        photoExample->setImage(UIImage::named(QStringLiteral("TovikOnboarding_6_after")));
+    });
+    styleAsNextStep(nextButton);
+}
+
+void TovikOnboarding_6::blowPictureAway() {
+    const auto dust = make<DustEffectView>(view()->bounds());
+    view()->addSubview(dust);
+    dust->dustLayer->animationSpeed = 2.2;
+    dust->dustLayer->becameEmpty = weakly(dust.get(), [](DustEffectView& self) { self.removeFromSuperview(); });
+    const auto picture = photoExample->snapshotView()->layer()->contents();
+    dust->dustLayer->addItem(make<UIImage>(picture, UIScreen::main().scale()), photoExample->frame());
+}

@@ -1,0 +1,60 @@
+#include "Vantile/onboarding/TutorialCell.h"
+
+#include "PellamFoundation/views/Views.h"
+#include "Vantile/onboarding/TutorialsManager.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/layers/CAGradientLayer.h"
+#include "platform/ui/UIImageView.h"
+#include "platform/ui/UILabel.h"
+
+namespace {
+
+constexpr double padding = 12, emojiWidth = 22, gap = 7, shade = 84;
+
+} // namespace
+
+TutorialCell::TutorialCell(const CGRect& frame)
+    : UICollectionViewCell(frame)
+    , imageView(make<UIImageView>())
+    , emojiLabel(make<UILabel>())
+    , titleLabel(make<UILabel>()) {
+    contentView()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
+    contentView()->setClipsToBounds(true);
+    contentView()->layer()->setCornerRadius(16);
+    contentView()->layer()->setBorderWidth(0.5);
+    contentView()->layer()->setBorderColor(UIColor::white().withAlphaComponent(0.12));
+
+    imageView->setContentMode(UIViewContentMode::scaleAspectFill);
+    contentView()->addSubview(imageView);
+    fillSuperview(*imageView);
+
+    // The words stand on the darker foot of the picture.
+    const auto foot = make<CAGradientLayer>();
+    const UIColor ground = UIColor::named(QStringLiteral("toolbarBackgroundColor"));
+    foot->setColors({ground.withAlphaComponent(0), ground.withAlphaComponent(0.9)});
+    const auto shadow = make<UIView>(CGRect(), foot);
+    shadow->setUserInteractionEnabled(false);
+    shadow->pin(Anchor::left);
+    shadow->pin(Anchor::right);
+    shadow->pin(Anchor::bottom);
+    shadow->pin(Anchor::height, shade);
+    contentView()->addSubview(shadow);
+
+    emojiLabel->setFont(UIFont::system(18));
+    titleLabel->setFont(UIFont::system(13, UIFont::Weight::semibold));
+    titleLabel->setTextColor(UIColor::white());
+    titleLabel->setNumberOfLines(2);
+    titleLabel->pin(Anchor::left, padding + emojiWidth + gap);
+    titleLabel->pin(Anchor::right, -padding / 2);
+    titleLabel->pin(Anchor::bottom, -padding);
+    contentView()->addSubview(titleLabel);
+    emojiLabel->pin(Anchor::left, padding);
+    emojiLabel->pin(Anchor::centerY, *titleLabel, Anchor::centerY);
+    contentView()->addSubview(emojiLabel);
+}
+
+void TutorialCell::setCurrentItem(const Ref<TutorialInfo>& item) {
+    emojiLabel->setText(item ? item->emoji : QString());
+    titleLabel->setText(item ? item->localizedTitle() : QString());
+    imageView->setImage(item ? UIImage::named(QStringLiteral("tutorial_") + item->id) : nullptr);
+}
