@@ -5,6 +5,7 @@
 #include "Vantile/browser/ItemsHeaderView.h"
 #include "Vantile/browser/ItemsTabBar.h"
 #include "Vantile/catalogue/ItemsListView.h"
+#include "Vantile/onboarding/Reminders.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Localized.h"
@@ -13,6 +14,7 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
+#include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
 
 #include <QUrl>
@@ -66,7 +68,12 @@ void ItemsListViewController::viewDidLoad() {
     emptyTitleLabel = centred(22, UIFont::Weight::semibold);
     emptySubtitleLabel = centred(15, UIFont::Weight::regular);
     emptySubtitleLabel->setTextColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    // Leads to the button that adds fonts.
+    emptyArrowImageView = make<UIImageView>(UIImage::system(QStringLiteral("arrow.down.right")));
+    emptyArrowImageView->setContentMode(UIViewContentMode::center);
+    emptyArrowImageView->setTintColor(UIColor::named(QStringLiteral("secondaryLabel")));
     emptyView = make<UIView>();
+    emptyView->addSubview(emptyArrowImageView);
     emptyView->addSubview(emptyTitleLabel);
     emptyView->addSubview(emptySubtitleLabel);
     emptyView->setUserInteractionEnabled(false);
@@ -117,6 +124,7 @@ void ItemsListViewController::viewDidLoad() {
             self.headerView->updateSegments(all, startingFilter(self.list->type()));
         })));
     show(type);
+    promptForPushPermission();
 }
 
 void ItemsListViewController::viewWillAppear(bool) {
@@ -143,6 +151,7 @@ void ItemsListViewController::apply(const FilterItem& filter) {
 void ItemsListViewController::updateEmptyView(bool isEmpty) {
     const bool isFavorites = list->type() == ItemsListType::favorites;
     emptyView->setHidden(!isEmpty);
+    emptyArrowImageView->setHidden(isFavorites);
     emptyTitleLabel->setText(localized(isFavorites ? QStringLiteral("fontList.empty_favorites_title")
                                                    : QStringLiteral("fontList.empty_myfonts_title")));
     emptySubtitleLabel->setText(localized(isFavorites ? QStringLiteral("fontList.empty_favorites_subtitle")
@@ -155,6 +164,7 @@ void ItemsListViewController::updateCard() {
     view()->setNeedsLayout();
     if (kind == Card::none) return;
     const bool asks = kind == Card::rate;
+    card->setImage(UIImage::system(asks ? QStringLiteral("heart") : QStringLiteral("person.2")));
     card->setTitle(localized(asks ? QStringLiteral("review.title") : QStringLiteral("main.follow")));
     card->on(UIControlEvents::touchUpInside, [this, asks] {
         UserDefaults::standard().set(true, asks ? rateUsCellPressed : followUsCellPressed);
@@ -201,6 +211,7 @@ void ItemsListViewController::viewDidLayoutSubviews() {
     emptyView->setFrame({margin, y + 60, inner, 160});
     emptyTitleLabel->setFrame({0, 0, inner, 64});
     emptySubtitleLabel->setFrame({24, 64, inner - 48, 60});
+    emptyArrowImageView->setFrame({24, 132, inner - 48, 28});
     tabBar->setFrame({15, size.height - 15 - tabBarHeight, size.width - 30, tabBarHeight});
     addFontButton->setFrame({size.width - margin - 60, size.height - 15 - tabBarHeight - 8 - 60, 60, 60});
 }

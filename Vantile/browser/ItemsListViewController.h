@@ -13,6 +13,7 @@ class ItemsHeaderView;
 class ItemsListView;
 class ItemsTabBar;
 class UIButton;
+class UIImageView;
 class UILabel;
 
 // The older form of the main screen: large cards of the catalogue below a row of projects. Its host opens what a person
@@ -42,6 +43,7 @@ private:
     const Weak<MainViewDelegate> delegate;
     const std::vector<CreateNewEntry> entries;
     Ref<UILabel> titleLabel, emptyTitleLabel, emptySubtitleLabel;
+    Ref<UIImageView> emptyArrowImageView;
     Ref<UIView> emptyView;
     Ref<UIButton> settingsButton, addFontButton, card;
     Ref<UISearchBar> searchBar;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/foundation/Object.h"
 #include "platform/foundation/Task.h"
 
 #include <QString>

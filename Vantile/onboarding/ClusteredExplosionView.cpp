@@ -166,8 +166,8 @@ struct Explosion {
                 // In widths and gaps from the middle.
                 double x;
             };
-            constexpr Place places[]{{0.8, 120, -50, -0.5}, {0.6, 90, 92, -1}, {0.6, 90, 92, 0}, {0.6, 90, 92, 1},
-                                     {0.8, 120, -50, 0.5}};
+            constexpr Place places[]{
+                {0.8, 120, -50, -0.5}, {0.6, 90, 92, -1}, {0.6, 90, 92, 0}, {0.6, 90, 92, 1}, {0.8, 120, -50, 0.5}};
             constexpr double gap = 8;
             finished = true;
             for (const auto& photo : photos.get()) {
@@ -184,13 +184,14 @@ struct Explosion {
     };
 
     View body(const Ref<State>& s) const {
-        const View photos =
-            ZStack({ForEach(
-                s->photos.get(), [](const Ref<ClusteredPhoto>& photo) { return Identity(photo); },
-                [](const Ref<ClusteredPhoto>& photo) { return Photo{photo}; })});
+        const View photos = ZStack({ForEach(
+            s->photos.get(), [](const Ref<ClusteredPhoto>& photo) { return Identity(photo); },
+            [](const Ref<ClusteredPhoto>& photo) { return Photo{photo}; })});
         const View bin = when(view.useAlternateAnimation && !s->finished, [] {
-            return HStack({Symbol("trash").foreground(UIColor::white()).padding().background(
-                               Circle().fill(UIColor::named(QStringLiteral("systemRed")))),
+            return HStack({Symbol("trash")
+                               .foreground(UIColor::white())
+                               .padding()
+                               .background(Circle().fill(UIColor::named(QStringLiteral("systemRed")))),
                            Spacer()})
                 .padding();
         });

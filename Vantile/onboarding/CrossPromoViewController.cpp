@@ -57,21 +57,23 @@ struct CrossPromoView {
                                .fillWidth()
                                .background(GradientFill{.colors = {orange, pink}, .start = {0, 0.5}, .end = {1, 0.5}})
                                .clipShape(RoundedRectangle(30));
-        const View words =
-            VStack(20, {Spacer(), texts, Spacer(),
-                        Button(label, [isAlternate = useAlternateAnimation] { openStore(isAlternate); })
-                            .buttonStyle(ButtonStyle::plain)
-                            .padding(20, 0),
-                        Spacer()})
-                .padding(20, 0);
+        const View words = VStack(20, {Spacer(), texts, Spacer(),
+                                       Button(label, [isAlternate = useAlternateAnimation] { openStore(isAlternate); })
+                                           .buttonStyle(ButtonStyle::plain)
+                                           .padding(20, 0),
+                                       Spacer()})
+                               .padding(20, 0);
         const View photos = ClusteredExplosionView{samplePhotos(), useAlternateAnimation, 0.3}.body();
-        const View close = Button(Symbol("xmark").font(UIFont::system(17)).frame(44, 44).background(
-                                      Material(UIBlurEffect::Style::systemThinMaterialDark).clipShape(Circle())),
-                                  closeHandler)
-                               .buttonStyle(ButtonStyle::plain)
-                               .accessibilityLabel(localized(QStringLiteral("common.close_button")));
-        return ZStack(Top, {AnimatedCloudView{60}, VStack(20, {photos, words}),
-                            HStack({close, Spacer()}).padding(16, 8)});
+        const View close =
+            Button(Symbol("xmark")
+                       .font(UIFont::system(17))
+                       .frame(44, 44)
+                       .background(Material(UIBlurEffect::Style::systemThinMaterialDark).clipShape(Circle())),
+                   closeHandler)
+                .buttonStyle(ButtonStyle::plain)
+                .accessibilityLabel(localized(QStringLiteral("common.close_button")));
+        return ZStack(Top,
+                      {AnimatedCloudView{60}, VStack(20, {photos, words}), HStack({close, Spacer()}).padding(16, 8)});
     }
 
     static void openStore(bool isAlternate) {
@@ -88,8 +90,8 @@ bool CrossPromoViewController::hasAddress() {
 
 void CrossPromoViewController::viewDidLoad() {
     const bool isAlternate = UserDefaults::standard().bool_(QStringLiteral("sorvennaAlternateAnimation"));
-    const auto host = make<UIHostingController>(CrossPromoView{
-        isAlternate, weakly(this, [](CrossPromoViewController& self) { self.dismiss(true); })});
+    const auto host = make<UIHostingController>(
+        CrossPromoView{isAlternate, weakly(this, [](CrossPromoViewController& self) { self.dismiss(true); })});
     addChild(host);
     view()->addSubview(host->view());
     fillSuperview(*host->view());

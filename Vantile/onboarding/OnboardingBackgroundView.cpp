@@ -71,7 +71,8 @@ void OnboardingBackgroundView::addBands() {
                 .duration = 0.771857,
                 .speed = 1.286781},
                "swinging in");
-        ease(*layer, {.keyPath = "opacity", .from = 0, .to = 1, .delay = band.delay, .duration = 0.225013}, "appearing");
+        ease(*layer, {.keyPath = "opacity", .from = 0, .to = 1, .delay = band.delay, .duration = 0.225013},
+             "appearing");
         constexpr double duration = 1.009745, stiffness = 90.199997;
         spring(*layer, {"transform.rotation.z", 0, 1.5, 1.872555, duration, stiffness}, "turning");
         spring(*layer, {"transform.translation.x", 0, 832, band.xBegin, duration, stiffness}, "leaving");

@@ -2,8 +2,8 @@
 
 #include "platform/ui/UIView.h"
 
-// Three seconds that begin when the view is made: bands swing in one after the other and fly off again, a sign comes and
-// goes, and a word turns over and rises.
+// Three seconds that begin when the view is made: bands swing in one after the other and fly off again, a sign comes
+// and goes, and a word turns over and rises.
 class OnboardingBackgroundView final : public UIView {
 public:
     OnboardingBackgroundView();

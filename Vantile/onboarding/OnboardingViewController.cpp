@@ -25,8 +25,8 @@ void OnboardingViewController::viewDidLoad() {
     view()->setClipsToBounds(true);
     view()->addSubview(make<OnboardingBackgroundView>());
     layOut();
-    DispatchQueue::main().asyncAfter(
-        2.5, weakly(this, [](OnboardingViewController& self) { self.revealFirstSlide(); }));
+    DispatchQueue::main().asyncAfter(2.5,
+                                     weakly(this, [](OnboardingViewController& self) { self.revealFirstSlide(); }));
 }
 
 void OnboardingViewController::layOut() {
@@ -77,8 +77,8 @@ void OnboardingViewController::revealFirstSlide() {
 void OnboardingViewController::showSlide(int number) {
     isChanging = false;
     imageView->setImage(UIImage::named(QStringLiteral("OnboardingPreview%1").arg(number)));
-    titleLabel->setText(localized(QStringLiteral("onboarding.title_%1").arg(number)));
-    subtitleLabel->setText(localized(QStringLiteral("onboarding.subtitle_%1").arg(number)));
+    style(titleLabel).text(QStringLiteral("onboarding.title_%1").arg(number));
+    style(subtitleLabel).text(QStringLiteral("onboarding.subtitle_%1").arg(number));
     imageView->appear();
     titleLabel->appear();
     subtitleLabel->appear();

@@ -36,11 +36,14 @@ struct Pages {
 
     View body(const Ref<State>& s) const {
         const int page = s->pageIndex;
-        const View header = VStack(Leading, 8, {Text("Pellam").font(UIFont::system(34).expanded()).luminosityStyle(),
-                                                PageControl{pages, page}})
-                                .padding()
-                                .fillWidth(Leading);
-        const View media = ZStack({View(UIColor()), mediaOf(page, s).id(page <= 0 ? 0 : page <= lastFilm ? 1 : 2)})
+        const View header =
+            VStack(Leading, 8,
+                   {Text("Pellam").font(UIFont::system(34).expanded()).luminosityStyle(), PageControl{pages, page}})
+                .padding()
+                .fillWidth(Leading);
+        const View media = ZStack({View(UIColor()), mediaOf(page, s).id(page <= 0          ? 0
+                                                                        : page <= lastFilm ? 1
+                                                                                           : 2)})
                                .onFrameChange([s](const CGRect& frame) { s->height = frame.height(); });
         const View next = Button(Text("common.continue_button")
                                      .font(UIFont::system(17, UIFont::Weight::medium))
@@ -68,7 +71,8 @@ struct Pages {
     }
 
     static View caption(int page) {
-        const View words = Text(localized(QStringLiteral("newOnboardingText%1").arg(page + 1)))
+        const QString key = QStringLiteral("newOnboardingText%1").arg(page + 1);
+        const View words = Text(localized(key))
                                .font(UIFont::system(30))
                                .textAlignment(NSTextAlignment::center)
                                .lineLimit(2)
@@ -108,10 +112,12 @@ View ProjectOnboardingView::body() const {
 }
 
 View PageControl::body() const {
-    return HStack(8, {ForEach(count, [page = pageIndex](int index) {
-                      const View dot = Circle().body().frame(12, 12);
-                      return index == page ? dot.foreground(UIColor::white())
-                                           : dot.luminosityStyle(UIColor::named(QStringLiteral("systemGray")));
-                  })})
+    return HStack(8, {ForEach(count,
+                              [page = pageIndex](int index) {
+                                  const View dot = Circle().body().frame(12, 12);
+                                  return index == page
+                                             ? dot.foreground(UIColor::white())
+                                             : dot.luminosityStyle(UIColor::named(QStringLiteral("systemGray")));
+                              })})
         .animation(Animation::easeOut(), pageIndex);
 }

@@ -57,8 +57,7 @@ public:
 
 protected:
     void stateDidChange() override {
-        setBackgroundColor(
-            UIColor::named(isHighlighted() ? "toolbarSelectionColor" : "toolbarItemBackgroundColor"));
+        setBackgroundColor(UIColor::named(isHighlighted() ? "toolbarSelectionColor" : "toolbarItemBackgroundColor"));
     }
 };
 

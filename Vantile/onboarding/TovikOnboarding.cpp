@@ -105,9 +105,7 @@ void TovikOnboardingPage::addTexts() {
 }
 
 void TovikOnboardingPage::addButton() {
-    style(nextButton)
-        .font(UIFont::system(15, UIFont::Weight::medium).expanded())
-        .cornerRadius(20);
+    style(nextButton).font(UIFont::system(15, UIFont::Weight::medium).expanded()).cornerRadius(20);
     styleAsNextStep(nextButton);
     nextButton->pin(Anchor::left, margin);
     nextButton->pin(Anchor::right, -margin);

@@ -21,13 +21,16 @@ void TutorialsViewController::viewDidLoad() {
     using Item = Ref<TutorialInfo>;
     const double side = (view()->bounds().width() - 2 * margin - gap) / 2;
     const auto collectionView = make<MyCollectionView<Item, TutorialCell>>(
-        TutorialsManager::shared()->tutorials, CollectionArrangement{.minimumLineSpacing = gap, .minimumItemSpacing = gap},
+        TutorialsManager::shared()->tutorials,
+        CollectionArrangement{.minimumLineSpacing = gap, .minimumItemSpacing = gap},
         [](const Item& item, TutorialCell& cell, IndexPath) { cell.setCurrentItem(item); },
         [self = Weak<TutorialsViewController>(this)](const Item& item, IndexPath) {
             if (const auto screen = self.lock()) playTutorial(*screen, item->url);
             AnalyticsProvider::reportEvent("Tutorial", "Item Pressed", item->id);
         },
-        [side](const Item&) { return CGSize{side, side}; });
+        [side](const Item&) {
+            return CGSize{side, side};
+        });
     collectionView->setContentInset({0, margin, margin, margin});
     collectionView->pin(Anchor::left);
     collectionView->pin(Anchor::right);

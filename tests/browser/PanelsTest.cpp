@@ -187,6 +187,7 @@ TEST(OlderMainScreen, ShowsTheSameCatalogueToTheSameHost) {
     screen.window().setRootViewController(make<ItemsListViewController>(
         host, std::vector{CreateNewEntry::projects, CreateNewEntry::newProject, CreateNewEntry::captions}));
     screen.settle();
+    screen.tap("Not now");
     screen.save("older-main");
     EXPECT_TRUE(screen.shows(u"Do you like Vantile?"_s));
     screen.tap("Fonts");

@@ -1,5 +1,10 @@
+#include "Vantile/backend/BackendAddresses.h"
+#include "Vantile/onboarding/ABConfig.h"
+#include "platform/foundation/URLSession.h"
 #include "platform/foundation/UserDefaults.h"
 #include "tests/onboarding/FirstRun.h"
+#include "tests/support/TestServer.h"
+#include "tests/support/WaitFor.h"
 
 TEST_F(FirstRun, theClassicPagesLeadFromTheGreetingToTheMainScreen) {
     int opened = 0;
@@ -35,4 +40,26 @@ TEST_F(FirstRun, theClassicPagesLeadFromTheGreetingToTheMainScreen) {
     EXPECT_EQ(told(), QStringList{"onboarding_completed"});
     EXPECT_TRUE(screen.shows("Create"));
     EXPECT_EQ(opened, 1);
+}
+
+TEST_F(FirstRun, theBackendMayChooseTheWay) {
+    TestServer server;
+    const BackendAddresses addresses{.primaryHost = server.url("").toString()};
+    const auto ask = [&] { waitFor(ABConfig::fetchABConfig(URLSession::shared(), addresses)); };
+    EXPECT_EQ(ABConfig::onboardingVariant(), "");
+    server.answer("/ab/config", {.body = R"({"onboardingVariant": "TovikOnboarding"})"});
+    server.answer("/ab/config", {.status = 500, .body = R"({"onboardingVariant": "?"})"});
+    server.answer("/ab/config", {.body = "<html>"});
+    for (int i = 0; i < 3; ++i) {
+        ask();
+        EXPECT_EQ(ABConfig::onboardingVariant(), "TovikOnboarding");
+    }
+    const QByteArray first = server.requests()[0].target;
+    EXPECT_TRUE(first.startsWith("/ab/config?device_id=") && first.contains("&app_ver=1.")) << first.toStdString();
+    EXPECT_EQ(first, server.requests()[2].target) << "the same computer";
+
+    coordinator->start();
+    screen.wait(6);
+    screen.tap("Continue");
+    EXPECT_TRUE(screen.shows("Fonts with character"));
 }
