@@ -70,7 +70,9 @@ void ARSession::setPhoto(const Ref<CGImage>& photo) {
 }
 
 void ARSession::setViewRatio(double ratio) {
-    if (ratio == viewRatio || !(ratio > 0)) return;
+    // Views that move are no others.
+    constexpr double tiny = 1e-3;
+    if (!(ratio > 0) || std::abs(ratio - viewRatio) < tiny) return;
     viewRatio = ratio;
     if (ownRoom) lookAround(ownRoom->photo, ratio);
 }

@@ -131,12 +131,18 @@ TEST_F(SpaceScreenTest, textsAreWrittenAndChangedInTheRoom) {
     screen.wait(0.6);
     screen.save("space-typed-again");
     EXPECT_TRUE(things()[0]->additionalInfo->currentText->contains("room"));
+    screen.drag({330, 200}, {-40, 0});
+    const auto eye = [&] { return view().arView->session->currentFrame()->camera->transform; };
+    const CATransform3D before = eye();
     screen.pinch(placeOf(0), 12);
     screen.wait(0.5);
     screen.save("space-large");
     screen.tap("Color");
     screen.wait(0.8);
     screen.save("space-color");
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.8);
+    EXPECT_EQ(eye(), before) << "tools leave the eye where it is";
 }
 
 TEST_F(SpaceScreenTest, severalThingsFindTheirPlaces) {
