@@ -13,6 +13,11 @@ OwnCatalogue::OwnCatalogue(const QString& folder) {
     server.start(folder + u"/vantile-backend"_s, {u"--end-with-parent"_s});
 }
 
+OwnCatalogue::~OwnCatalogue() {
+    server.kill();
+    server.waitForFinished();
+}
+
 void OwnCatalogue::use() {
     if (server.program().isEmpty()) return;
     // It takes some 20 ms, most of which have passed.

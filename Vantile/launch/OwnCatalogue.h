@@ -9,6 +9,7 @@ class OwnCatalogue {
 public:
     // Starts the server of this folder, unless the settings name a catalogue.
     explicit OwnCatalogue(const QString& folder);
+    ~OwnCatalogue();
 
     // Takes over the settings that lead to it, before anything reads them. A server that does not come up leaves the
     // program without templates.
