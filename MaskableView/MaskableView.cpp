@@ -240,7 +240,8 @@ void MaskableView::setCanvasScale(double scale) {
 void MaskableView::updateRing() {
     constexpr double ringInGlass = 75, strongest = 4;
     brushAreaLayer->setPath(CGPath::oval({-size / 2, -size / 2, size, size}));
-    brushAreaLayer->setPosition({bounds().midX(), bounds().midY()});
+    const CGRect part = visiblePart().isEmpty() ? bounds() : visiblePart();
+    brushAreaLayer->setPosition({part.midX(), part.midY()});
     const auto unscaled = CATransform3D::from(CGAffineTransform::scale(1 / zoom, 1 / zoom));
     brushAreaLayer->setTransform(unscaled);
     magnifierLayer->setTransform(unscaled);

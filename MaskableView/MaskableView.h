@@ -48,7 +48,7 @@ public:
     void setBrushStrength(double strength);
     const UIColor& brushColor() const { return color; }
     void setBrushColor(const UIColor& color);
-    // A ring in the middle, as large as the brush.
+    // A ring in the middle of what is seen, as large as the brush.
     void setShowBrushArea(bool isShown);
 
     // False until a person may paint.

@@ -64,10 +64,14 @@ bool isOffered(Type::Kind action, const EditMode& mode) {
         return true;
     case Type::rotate:
         return mode.kind == EditMode::selected;
-    case Type::crop:
-    case Type::removeBG: {
+    case Type::crop: {
         const auto element = as<PreviewContentView>(mode.preview);
         return mode.kind == EditMode::selected && element && canOpenPhotoEditor(*element->model);
+    }
+    case Type::removeBG: {
+        const auto element = as<PreviewContentView>(mode.preview);
+        return mode.kind != EditMode::input && element && !element->model->additionalInfo->calendar.get() &&
+               canOpenPhotoEditor(*element->model);
     }
     case Type::textCase:
         return dynamic_cast<const FastFontUpdateDelegate*>(mode.preview.get()) != nullptr;
@@ -160,6 +164,7 @@ void BaseEditorViewController::perform(SmallToolbarAction& action) {
     case Type::crop:
         return openPhotoEditor(element->model, PhotoEditorViewController::LaunchMode::crop);
     case Type::removeBG:
+        finishTool();
         return openBackgroundRemoval(element->model);
     case Type::rotate:
         return openRotate3DToolbar(mode.preview);

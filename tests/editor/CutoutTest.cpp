@@ -74,6 +74,13 @@ TEST_F(EditorCutoutTest, thePanelOfAPhotoShowsItsSubjectPeeledOff) {
     cutOut();
     EXPECT_EQ(alphaInTheCorner(*elements()[0]), 0);
     screen.save("editor-photo-subject-cut");
+    // The strip has the same way, beside the panel.
+    screen.tap({225, 415});
+    see("Remove background");
+    screen.wait(0.5);
+    screen.tap("Cancel");
+    screen.wait(0.6);
+    EXPECT_FALSE(screen.shows("Replace")) << "The panel has closed before";
 }
 
 TEST_F(EditorCutoutTest, theMainScreenSavesACutoutAmongThePhotos) {
