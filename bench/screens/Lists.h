@@ -5,3 +5,5 @@ void measureLists();
 void measureIdleWindow();
 // The clips of a long film.
 void measureCards();
+// The pages of the first run.
+void measureFirstRun();

@@ -163,6 +163,7 @@ int main(int count, char** arguments) {
     movingScreens();
     measureLists();
     measureCards();
+    measureFirstRun();
     measureIdleWindow();
     return benchResult();
 }

@@ -51,7 +51,9 @@ TEST(UserNotifications, OutliveTheProgramExceptForThoseItMissed) {
         center.add(request("later", 2 * day));
     }
     clock.advance(day);
-    UNUserNotificationCenter center(store, show);
+    std::vector<QString> missed;
+    UNUserNotificationCenter center(store, show, [&](const auto& request) { missed.push_back(request.identifier); });
+    EXPECT_EQ(missed, (std::vector<QString>{"missed", "monthly"}));
     EXPECT_TRUE(center.isAuthorized());
     EXPECT_EQ(center.pendingNotificationRequests().size(), 2u);
     clock.advance(day);

@@ -89,6 +89,15 @@ TEST_F(FirstRun, pagesCanBeLeafedThrough) {
     EXPECT_TRUE(screen.shows("Create"));
 }
 
+TEST_F(FirstRun, aNewFeatureSaysWhenItsFilmIsMissing) {
+    begin("NewFeatureVideo");
+    screen.save("new-feature");
+    screen.tap("OK");
+    screen.tap("Try it");
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows("Create"));
+}
+
 namespace {
 
 // The program's resources, with films for the tutorials.

@@ -85,7 +85,7 @@ const cat = [
 
 // The sign: its pages open, and then there is light between them.
 const light = 'M0 -56.61L-12.02 -23.586A16 16 0 0 0 -2.457 -3.078L0 -2.184L2.457 -3.078A16 16 0 0 0 12.02 -23.586Z';
-const foot = 128.6;
+const foot = 133.4;
 const page = (side, color) => layer(drawn(box(-25, -114, 50, 114, 16), { fill: color }),
   { position: [[0, [75, foot], 'spring'], [48, [75 + side * 6, foot]]], turn: [[0, 0, 'spring'], [48, side * 20]] });
 const sign = [
