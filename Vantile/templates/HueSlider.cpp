@@ -70,7 +70,7 @@ View HueSlider::body(const Ref<State>& s) const {
         const View thumb = live([s, selected, way, height = size.height] {
             return Circle()
                 .fill(selected.get())
-                .overlay(Circle().stroke(UIColor::gray(1, 0.9), {.lineWidth = 2}))
+                .overlay(Circle().strokeBorder(UIColor::gray(1, 0.9), 2))
                 .frame(thumbSize, thumbSize)
                 .shadow(3, {0, 1}, UIColor::gray(0, 0.25))
                 .position(way * s->position + thumbSize / 2, height / 2);

@@ -1,9 +1,11 @@
 #include "Vantile/templates/CatalogueParts.h"
 #include "Vantile/templates/FeedView.h"
+#include "Vantile/templates/HueSlider.h"
 #include "Vantile/templates/SearchView.h"
 #include "Vantile/templates/TemplatesHomeView.h"
 #include "platform/declarative/Navigation.h"
 #include "platform/declarative/UIHostingController.h"
+#include "platform/ui/UIScrollView.h"
 #include "tests/templates/Catalogue.h"
 #include "tests/templates/CatalogueScreen.h"
 
@@ -36,18 +38,18 @@ struct HomeTab {
 TEST_F(CatalogueScreens, TheHomeHasSectionsAndFindsInPlace) {
     Catalogue::trouble(u"fail=feed/get"_s);
     show(HomeTab());
-    EXPECT_TRUE(screen.shows("The templates are out of reach. Try again in a while."));
+    EXPECT_TRUE(screen.until([&] { return screen.shows("The templates are out of reach. Try again in a while."); }));
     screen.save("templates-failed");
     Catalogue::trouble();
     screen.tap("Try again");
+    EXPECT_TRUE(screen.until([&] { return screen.shows("🌿 Quiet days"); }));
     screen.load(2);
-    EXPECT_TRUE(screen.shows("🌿 Quiet days"));
     screen.save("templates-home");
 
     screen.tap("Search templates");
     screen.type(u"coffee"_s);
-    screen.load(3);
-    EXPECT_FALSE(screen.shows("🌿 Quiet days"));
+    EXPECT_TRUE(screen.until([&] { return !screen.shows("🌿 Quiet days"); }));
+    screen.load(2);
     screen.save("templates-home-found");
     screen.shortcut('a');
     screen.type(u"zzz"_s);
@@ -83,18 +85,44 @@ TEST_F(CatalogueScreens, TheSearchProposesAndTakesColours) {
     screen.tap("Color");
     screen.load(2);
     screen.save("templates-colors");
-    screen.drag({100, 118}, {120, 0});
+    screen.drag({100, 121}, {120, 0});
     screen.load(3);
     screen.save("templates-colors-blue");
+}
+
+TEST_F(CatalogueScreens, TheStripRunsFromBlackThroughAllHuesToWhite) {
+    struct Model : ObservableObject {
+        Published<UIColor> color = UIColor::hsb(0.5, 1, 1);
+    };
+    const auto model = make<Model>();
+    constexpr double left = 45, width = 300, thumb = 28;
+    show(View(HueSlider{model->color}).frame(width, 24));
+    screen.save("templates-strip");
+    for (const auto& [part, color] : std::vector<std::pair<double, UIColor>>{{0, UIColor::black()},
+                                                                             {0.06, UIColor::gray(0.14)},
+                                                                             {0.29, UIColor::hsb(0.25, 1, 1)},
+                                                                             {0.46, UIColor::hsb(0.5, 1, 1)},
+                                                                             {0.9, UIColor::gray(0.8)},
+                                                                             {1, UIColor::white()}}) {
+        screen.tap({left + thumb / 2 + part * (width - thumb), 422});
+        for (const auto component : {&UIColor::red, &UIColor::green, &UIColor::blue})
+            EXPECT_NEAR((model->color.get().*component)(), (color.*component)(), 0.02) << part;
+    }
 }
 
 TEST_F(CatalogueScreens, TheFeedGoesOn) {
     show(FeedView());
     screen.save("templates-feed");
-    for (int i = 0; i < 8; ++i) {
+    Ref<UIView> view = screen.window().hitTest({195, 400});
+    while (!as<UIScrollView>(view))
+        view = Ref(view->superview());
+    const auto grid = as<UIScrollView>(view);
+    const double firstPage = grid->contentSize().height;
+    EXPECT_TRUE(screen.until([&] {
         screen.wheel({195, 400}, {0, 600});
-        screen.load(1);
-    }
+        return grid->contentOffset().y > 2 * firstPage;
+    }));
+    screen.load(1);
     screen.save("templates-feed-far");
 }
 

@@ -221,6 +221,7 @@ TEST_F(TemplatesLists, SendColoursInDegreesAndPercent) {
     for (const auto& [color, sent] : colors) {
         start(model, &ColorPickerViewModel::search, color);
         EXPECT_EQ(lastBody()["color"], readJSON(sent));
+        answer(requests() - 1, "[]");
     }
 }
 

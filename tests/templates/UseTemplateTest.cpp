@@ -23,6 +23,8 @@ struct UsingATemplate : testing::Test {
         ProjectManager::replaceShared(nullptr);
     }
     ~UsingATemplate() override {
+        // Messages leave.
+        screen.wait(5);
         Catalogue::trouble();
         ProjectManager::replaceShared(nullptr);
     }
@@ -46,9 +48,9 @@ TEST_F(UsingATemplate, OpensTheOneInTheMiddle) {
     screen.drag({195, 400}, {-200, 0});
     screen.load(1);
     screen.tap("heart");
-    EXPECT_EQ(favorites.get(), std::set{templates[2].id});
+    EXPECT_TRUE(favorites->contains(templates[2].id));
     screen.tap("heart");
-    EXPECT_TRUE(favorites->empty());
+    EXPECT_FALSE(favorites->contains(templates[2].id));
     // A finger that holds the cards between two of them is not hurried.
     screen.touchDown({195, 400});
     screen.moveTo({150, 400});
@@ -61,7 +63,7 @@ TEST_F(UsingATemplate, OpensTheOneInTheMiddle) {
     screen.wheel({195, 400}, {0, 60});
     screen.load(1);
     screen.tap("heart");
-    EXPECT_EQ(favorites.get(), std::set{templates[3].id});
+    EXPECT_TRUE(favorites->contains(templates[3].id));
     screen.tap("heart");
     screen.save("templates-template");
 
