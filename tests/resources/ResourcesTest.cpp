@@ -24,9 +24,14 @@ const struct {
     const char* call;
     const char* kind;
 } waysToAsk[] = {
-    {R"(\bUIImage::system\(\s*)", "symbol"}, {R"(\bsystem(?:Image|Name|Symbol)\(\s*)", "symbol"},
-    {R"(\bUIImage::named\(\s*)", "image"},   {R"(\bZqImage::named\(\s*)", "image"},
+    {R"(\bUIImage::system\(\s*)", "symbol"},
+    {R"(\bsystem(?:Image|Name|Symbol)\(\s*)", "symbol"},
+    {R"(\bUIImage::named\(\s*)", "image"},
+    {R"(\bZqImage::named\(\s*)", "image"},
     {R"(\bUIColor::named\(\s*)", "colour"},
+    // With a choice of two: symbol(isOn ? "heart.fill" : "heart").
+    {R"re(\bsymbol\((?:[^",;(){}]+\?\s*)?(?="[a-z]))re", "symbol"},
+    {R"re(\bsymbol\([^",;(){}]+\?\s*"[^"]+"\s*:\s*)re", "symbol"},
 };
 const char* const name = R"re((?:QStringLiteral\(|QLatin1String(?:View)?\()?u?"([^"\\\n]+)")re";
 

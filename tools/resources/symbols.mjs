@@ -390,6 +390,7 @@ export const symbols = {
   'photo.on.rectangle.angled': line('library-photo'),
   'camera': line('camera'),
   'play': line('player-play'),
+  'play.fill': solid('player-play'),
   'pause': line('player-pause'),
   'pause.fill': full('player-pause'),
   'playpause': [stroke('M3 5.5v13l9 -6.5z'), stroke('M16 5.5v13M20.5 5.5v13')],
