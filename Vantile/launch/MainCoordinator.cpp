@@ -19,6 +19,7 @@
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/URLSession.h"
 #include "platform/foundation/UserDefaults.h"
+#include "platform/ui/UIApplication.h"
 #include "platform/ui/UINavigationController.h"
 #include "platform/ui/UIWindow.h"
 
@@ -72,6 +73,10 @@ Task<> takeMedia(Ref<UIWindow> window, std::vector<QUrl> files) {
 void MainCoordinator::start() {
     const QString wanted = setting("VANTILE_ONBOARDING");
     if (wanted == "none" || (wanted.isEmpty() && UserDefaults::standard().bool_(showedKey))) return showMainScreen();
+    // What is dropped on the window meanwhile waits.
+    UIApplication::shared().openDocuments = weakly(this, [](MainCoordinator& self, const std::vector<QUrl>& files) {
+        self.onMainScreen([files] { AppSession::shared()->openDocuments(files); });
+    });
     if (isKnownOnboarding(wanted)) return showOnboardingVariant(wanted);
     startOnboarding();
 }

@@ -29,10 +29,15 @@ void Onboarding3_FirstScreen::viewDidLoad() {
     nameAndInfo = addLabel("onboarding3.loadBirthdays", UIFont::system(20).expanded(), *thanks, 22, 40);
     nextButton = addContinueButton(*view());
     nextButton->setAlpha(0);
-    nextButton->on(UIControlEvents::touchUpInside, weakly(this, [](Onboarding3_FirstScreen& self) {
-                       Vibrate(VibroStyle::minimal);
-                       if (const auto next = self.nextButtonHandler) next();
-                   }));
+    nextButton->on(UIControlEvents::touchUpInside, [self = Weak<Onboarding3_FirstScreen>(this)] {
+        // The next page takes the place of this one, which is still busy with the touch.
+        DispatchQueue::main().async([self] {
+            const auto page = self.lock();
+            if (!page) return;
+            Vibrate(VibroStyle::minimal);
+            if (const auto next = page->nextButtonHandler) next();
+        });
+    });
 
     fadeIn(*hello, {.duration = 0.8, .delay = 0.5});
     fadeIn(*thanks, {.duration = 0.8, .delay = 2.35});

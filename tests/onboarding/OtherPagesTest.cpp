@@ -1,17 +1,13 @@
 #include "Vantile/onboarding/ClusteredExplosionView.h"
 #include "Vantile/onboarding/CrossPromoViewController.h"
+#include "Vantile/onboarding/NewFeatureVideo.h"
 #include "Vantile/onboarding/Reminders.h"
-#include "Vantile/onboarding/SettingsViewController.h"
-#include "Vantile/onboarding/TutorialsManager.h"
 #include "platform/declarative/UIHostingController.h"
-#include "platform/foundation/Bundle.h"
 #include "platform/foundation/UserNotifications.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
-#include "platform/ui/UINavigationController.h"
 #include "tests/onboarding/FirstRun.h"
 
-#include <QDir>
 #include <QFile>
 #include <QTemporaryDir>
 
@@ -89,45 +85,25 @@ TEST_F(FirstRun, pagesCanBeLeafedThrough) {
     EXPECT_TRUE(screen.shows("Create"));
 }
 
-TEST_F(FirstRun, aNewFeatureSaysWhenItsFilmIsMissing) {
+TEST_F(FirstRun, aNewFeatureShowsItsFilmOrSaysThatThereIsNone) {
     begin("NewFeatureVideo");
     screen.save("new-feature");
-    screen.tap("OK");
+    EXPECT_FALSE(screen.shows("OK"));
     screen.tap("Try it");
     screen.wait(0.5);
     EXPECT_TRUE(screen.shows("Create"));
+    screen.window().rootViewController()->present(
+        make<NewFeatureVideo>(NewFeatureVideo::Feature{"cutout", "Cut out", {}}), true);
+    screen.wait(1);
+    screen.tap("OK");
 }
 
-namespace {
-
-// The program's resources, with films for the tutorials.
-class WithTutorials : public FirstRun {
-protected:
-    WithTutorials() {
-        const QDir all(Bundle::main().path());
-        for (const QString& name : all.entryList(QDir::AllEntries | QDir::NoDotAndDotDot)) {
-            if (name != "tutorials") QFile::link(all.filePath(name), folder.filePath(name));
-        }
-        QDir(folder.path()).mkdir("tutorials");
-        QFile::copy(all.filePath("clips/evening.mov"), folder.filePath("tutorials/bend.mp4"));
-        Bundle::useAsMain(folder.path());
-        const auto& tutorials = TutorialsManager::shared();
-        runUntil([&] { return tutorials->isInitialized; });
-        const auto settings = make<UINavigationController>(make<SettingsViewController>());
-        settings->setNavigationBarHidden(true, false);
-        const auto below = make<UIViewController>();
-        screen.window().setRootViewController(below);
-        below->present(settings, true);
-        screen.wait(0.5);
-    }
-    ~WithTutorials() override { Bundle::useAsMain({}); }
-
-    QTemporaryDir folder;
-};
-
-} // namespace
-
-TEST_F(WithTutorials, areSeenInTheSettings) {
+TEST_F(FirstRun, settingsLeadToTheTutorials) {
+    qputenv("VANTILE_SORVENNA", "https://example.org/sorvenna");
+    coordinator->showMainScreen();
+    screen.wait(0.2);
+    screen.tap("gear");
+    qunsetenv("VANTILE_SORVENNA");
     screen.save("settings");
     screen.tap("All tutorials");
     screen.save("tutorials");
