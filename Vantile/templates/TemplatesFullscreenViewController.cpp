@@ -155,13 +155,18 @@ CGPoint TemplatesFullscreenViewController::targetContentOffset(UICollectionView&
     return list.withinContents({-gridMargin, line * (*selected / columns) - barHeight - line / 2});
 }
 
-// One swipe leads to the next one at most.
-void TemplatesFullscreenViewController::scrollViewWillEndDragging(UIScrollView&, CGPoint, CGPoint& target) {
+// One swipe leads to the next one at most, and so does a notch of a wheel, which moves less than half of the way.
+void TemplatesFullscreenViewController::scrollViewWillEndDragging(UIScrollView& list, CGPoint, CGPoint& target) {
     if (!isFullscreen) return;
     const double pitch = pageWidth() + pagerSpacing;
     const int last = int(row.previewProjects().size()) - 1;
     int next = std::clamp(int(std::round((target.x - offsetOf(0)) / pitch)), 0, std::max(last, 0));
-    if (selected) next = std::clamp(next, *selected - 1, std::min(last, *selected + 1));
+    if (selected) {
+        constexpr double notch = 50;
+        const double moved = list.contentOffset().x - offsetOf(*selected);
+        if (next == *selected && std::abs(moved) >= notch) next += moved > 0 ? 1 : -1;
+        next = std::clamp(next, std::max(*selected - 1, 0), std::min(last, *selected + 1));
+    }
     target.x = offsetOf(next);
     if (selected == next) return;
     UISelectionFeedbackGenerator().selectionChanged();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ui/UIScrollView.h"
 #include "tests/support/ScreenDriver.h"
 
 #include <QElapsedTimer>
@@ -9,6 +10,13 @@ class CatalogueScreen : public ScreenDriver {
 public:
     void load(double seconds) {
         until([end = clock().mediaTime() + seconds, this] { return clock().mediaTime() >= end; });
+    }
+
+    Ref<UIScrollView> scrollViewAt(CGPoint place) {
+        Ref<UIView> view = window().hitTest(place);
+        while (!as<UIScrollView>(view))
+            view = Ref(view->superview());
+        return as<UIScrollView>(view);
     }
 
     // False if it does not come true. The catalogue needs real time, and more of it on a busy computer.

@@ -5,7 +5,6 @@
 #include "Vantile/templates/TemplatesHomeView.h"
 #include "platform/declarative/Navigation.h"
 #include "platform/declarative/UIHostingController.h"
-#include "platform/ui/UIScrollView.h"
 #include "tests/templates/Catalogue.h"
 #include "tests/templates/CatalogueScreen.h"
 
@@ -113,10 +112,7 @@ TEST_F(CatalogueScreens, TheStripRunsFromBlackThroughAllHuesToWhite) {
 TEST_F(CatalogueScreens, TheFeedGoesOn) {
     show(FeedView());
     screen.save("templates-feed");
-    Ref<UIView> view = screen.window().hitTest({195, 400});
-    while (!as<UIScrollView>(view))
-        view = Ref(view->superview());
-    const auto grid = as<UIScrollView>(view);
+    const Ref<UIScrollView> grid = screen.scrollViewAt({195, 400});
     const double firstPage = grid->contentSize().height;
     EXPECT_TRUE(screen.until([&] {
         screen.wheel({195, 400}, {0, 600});

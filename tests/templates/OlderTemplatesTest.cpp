@@ -83,8 +83,15 @@ TEST_F(OlderTemplates, OpenInLargeAsAGridAndInTheEditor) {
     screen.tap({70, 200});
     screen.load(2);
     // However hard it is thrown, the next one comes.
+    const Ref<UIScrollView> pager = screen.scrollViewAt({195, 400});
+    const double begin = pager->contentOffset().x;
+    constexpr double pitch = 290;
     screen.fling({195, 400}, {-300, 0});
     screen.load(1);
+    EXPECT_EQ(pager->contentOffset().x, begin + pitch);
+    screen.wheel({195, 400}, {0, 60});
+    screen.load(1);
+    EXPECT_EQ(pager->contentOffset().x, begin + 2 * pitch);
     screen.save("older-templates-pager");
     screen.tap({195, 400});
     screen.load(2);
