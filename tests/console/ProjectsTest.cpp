@@ -1,6 +1,7 @@
 // How projects come into the catalogue, and what an editor does with them there.
 
 #include "Vantile/console/AdminProjectThumbnailView.h"
+#include "Vantile/console/projects/AdminProjectUploadSheet.h"
 #include "Vantile/console/projects/AdminProjectsView.h"
 #include "Vantile/console/projects/AdminUploadsView.h"
 #include "tests/console/Console.h"
@@ -57,8 +58,9 @@ TEST(ConsoleProjects, FilterSortAndFind) {
         screen.press(UIKey::Code::backspace);
 
     // The second page comes behind the first.
+    const QString count = screen.text().section(u"\n30/"_s, 1).section(u'\n', 0, 0);
     screen.tap("Show more");
-    screen.until(u"60/83"_s);
+    screen.until(u"60/"_s + count);
     screen.fling({195, 600}, {0, -500});
     screen.wait(1);
     EXPECT_FALSE(screen.shows("slow-sunday"));
@@ -75,16 +77,16 @@ TEST(ConsoleProjects, GoByScheduleOrByStateButNeverBoth) {
         screen.tap(option);
     };
     choose("Published: All", "Only unpublished");
-    screen.until(u"green-door"_s);
+    screen.until(u"night-train"_s);
     EXPECT_EQ(Console::sent(u"admin/projects/list"_s)["published"], Value(false));
 
     // Another filter is chosen while the list of the first is still on its way.
     Catalogue::trouble(u"slow=admin/projects/list"_s);
     choose("Schedule: All", "Not scheduled");
     choose("Schedule: Not scheduled", "Scheduled");
-    screen.untilGone(u"green-door"_s);
+    screen.untilGone(u"night-train"_s);
     Catalogue::trouble();
-    EXPECT_TRUE(screen.shows("paper-boat"));
+    EXPECT_TRUE(screen.shows("first-frost"));
     const JSONValue body = Console::sent(u"admin/projects/list"_s);
     EXPECT_EQ(body["scheduleState"], Value(u"scheduled"_s));
     EXPECT_TRUE(body["published"].isNull());
@@ -94,7 +96,7 @@ TEST(ConsoleProjects, GoByScheduleOrByStateButNeverBoth) {
     EXPECT_FALSE(screen.shows("Only published")) << "the tile is off";
 
     choose("Schedule: Scheduled", "All");
-    screen.until(u"green-door"_s);
+    screen.until(u"night-train"_s);
     EXPECT_EQ(Console::sent(u"admin/projects/list"_s)["published"], Value(false)) << "as it was before";
 }
 
@@ -103,7 +105,7 @@ TEST(ConsoleProjects, ArePlannedPublishedAndTakenAway) {
     screen.until(u"slow-sunday"_s);
     screen.tap("Published: All");
     screen.tap("Only unpublished");
-    screen.until(u"paper-boat"_s);
+    screen.untilGone(u"slow-sunday"_s);
     screen.tap("paper-boat");
     screen.wait(0.6);
     screen.save("admin-project");
@@ -119,7 +121,7 @@ TEST(ConsoleProjects, ArePlannedPublishedAndTakenAway) {
     scroll();
     screen.tap("Unschedule");
     closeAlert("The project is not scheduled anymore.");
-    EXPECT_FALSE(screen.shows("Planned for"));
+    screen.untilGone(u"Planned for"_s);
 
     Console::sent({});
     screen.tap("Schedule");
@@ -142,7 +144,7 @@ TEST(ConsoleProjects, ArePlannedPublishedAndTakenAway) {
     Catalogue::trouble();
     remove();
     closeAlert("The Android file is removed.");
-    EXPECT_TRUE(screen.shows("Search the loaded projects"));
+    screen.until(u"Search the loaded projects"_s);
 
     screen.tap("paper-boat");
     screen.wait(0.6);
@@ -154,6 +156,23 @@ TEST(ConsoleProjects, ArePlannedPublishedAndTakenAway) {
     screen.tap("Delete project");
     closeAlert("The project is deleted.");
     EXPECT_EQ(Console::sent(u"admin/projects/delete"_s)["id"], Value(u"paper-boat"_s));
+}
+
+TEST(ConsoleProjects, StayInSightWhenTheyLeaveTheList) {
+    Console screen{NavigationStack(AdminProjectsView())};
+    screen.until(u"slow-sunday"_s);
+    screen.tap("Published: All");
+    screen.tap("Only unpublished");
+    screen.untilGone(u"slow-sunday"_s);
+    screen.tap("green-door");
+    screen.wait(0.6);
+    screen.tap("Publish now");
+    screen.until(u"The project is published."_s);
+    screen.tap("OK");
+    screen.until(u"This project is published already."_s);
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.6);
+    EXPECT_FALSE(screen.shows("green-door"));
 }
 
 TEST(ConsoleProjects, ComeWithAFileForEachPlatform) {
@@ -220,17 +239,17 @@ TEST(ConsoleProjects, ComeWithAFileForEachPlatform) {
 
 TEST(ConsoleProjects, ChangeByWhatIsDifferentOnly) {
     const Files files;
+    const Console somebodySignedIn{Text(QString())};
     const auto model = make<AdminProjectsViewModel>();
     const AdminUploadMetadataInput before{.tags = {1, 2}, .published = false, .author = u"Quiet House"_s};
     AdminUploadMetadataInput after = before;
-    const auto update = [&](std::set<V2ProjectPlatform> removals, std::vector<AdminPlatformUploadSelection> added,
-                            std::set<V2ProjectPlatform> current = {ios}) {
+    const auto update = [&](std::set<V2ProjectPlatform> removals, std::vector<AdminPlatformUploadSelection> added) {
         model->errorMessage = model->statusMessage = model->warningMessage = std::nullopt;
         Console::sent({});
         return waitFor(model->updateProject({.projectId = u"night-train"_s,
                                              .initialMetadata = before,
                                              .metadata = after,
-                                             .currentPlatforms = current,
+                                             .currentPlatforms = {ios},
                                              .selections = added,
                                              .removals = removals}));
     };
@@ -263,6 +282,70 @@ TEST(ConsoleProjects, ChangeByWhatIsDifferentOnly) {
 
     EXPECT_FALSE(update({}, {{ios, files["gone.pellamproj"]}}));
     EXPECT_EQ(model->errorMessage.get(), u"The file gone.pellamproj isn't there anymore."_s);
+}
+
+TEST(ConsoleProjects, KeepTheFormerFileUntilTheNewOneIsThere) {
+    const Files files;
+    Console screen{Text(QString())};
+    const auto model = make<AdminProjectsViewModel>();
+    const AdminProjectUpdate update{.projectId = u"friday"_s,
+                                    .currentPlatforms = {ios},
+                                    .selections = {{android, files["Kite.apellamproj"]}},
+                                    .removals = {ios}};
+    const auto run = [&] {
+        const auto outcome = std::make_shared<std::optional<AdminProjectUploadOutcome>>();
+        Task<>::start([model, update, outcome]() -> Task<> { *outcome = co_await model->updateProject(update); });
+        const auto isDone = [&] { return outcome->has_value() || model->errorMessage.get(); };
+        for (int i = 0; i < 400 && !isDone(); ++i) {
+            runUntil([n = 0]() mutable { return ++n > 3; });
+            screen.wait(0.05);
+        }
+        return *outcome;
+    };
+    Catalogue::trouble(u"refuse=admin/projects/uploads/get"_s);
+    Console::sent({});
+    EXPECT_FALSE(run());
+    EXPECT_TRUE(Console::sent(u"admin/projects/removePlatform"_s).isNull());
+    Catalogue::trouble();
+
+    model->errorMessage = std::nullopt;
+    const auto outcome = run();
+    ASSERT_TRUE(outcome);
+    EXPECT_FALSE(outcome->focusUploadId()) << "there is nothing left to watch";
+    EXPECT_EQ(textOf(Console::sent(u"admin/projects/removePlatform"_s)), uR"({"id":"friday","platform":"ios"})");
+}
+
+TEST(ConsoleProjects, AreChangedInASheetThatKnowsOnlyTheirId) {
+    const auto model = make<AdminProjectsViewModel>();
+    std::vector<AdminProjectUploadOutcome> outcomes;
+    Console screen{AdminProjectUploadSheet{AdminProjectUploadMode::update(u"first-frost"_s), model,
+                                           [&](const auto& outcome) { outcomes.push_back(outcome); }}};
+    screen.until(u"🌿 Quiet days"_s);
+    screen.save("admin-upload-change");
+    Console::sent({});
+    screen.tap("Save");
+    EXPECT_TRUE(outcomes.empty()) << "nothing has changed";
+    screen.tap("Remove the present iOS file");
+    screen.tap("Save");
+    EXPECT_TRUE(outcomes.empty()) << "one file has to stay";
+    screen.save("admin-upload-removal");
+    screen.tap("Remove the present iOS file");
+
+    screen.tap("Author");
+    screen.type("Anna");
+    screen.tap("Delete");
+    Catalogue::trouble(u"refuse=admin/projects/update"_s);
+    screen.tap("Save");
+    screen.until(u"forbidden: Not for you today."_s);
+    screen.tap("OK");
+    screen.wait(0.6);
+    Catalogue::trouble();
+    EXPECT_TRUE(screen.shows("Anna"));
+    EXPECT_FALSE(model->errorMessage.get());
+    screen.tap("Save");
+    screen.wait(0.6);
+    EXPECT_TRUE(runUntil([&] { return outcomes.size() == 1; }));
+    EXPECT_EQ(textOf(Console::sent(u"admin/projects/update"_s)), uR"({"author":"Anna","id":"first-frost","tags":[7]})");
 }
 
 TEST(ConsoleUploads, AreWatchedUntilTheyAreDone) {

@@ -66,13 +66,13 @@ View publishing(const V2Project& project, const Ref<Model>& model, const Ref<Sta
     if (project.published.value_or(false))
         return Section(header, {Note("admin.projects.detail.scheduleUnavailablePublished")});
     const QString id = project.id;
-    return Section(header, {Button("admin.projects.action.publishNow", [model, id] { return model->publishNow(id); }),
+    const auto publish = [s, model, id] { return s->perform(model->publishNow(id), id); };
+    const auto schedule = [s, model, id] { return s->perform(model->schedule(id, s->scheduleDate), id); };
+    const auto unschedule = [s, model, id] { return s->perform(model->unschedule(id), id); };
+    return Section(header, {Button("admin.projects.action.publishNow", publish),
                             DatePicker("admin.projects.action.scheduleDate", s->scheduleDate, DateParts::dayAndTime),
-                            Button("admin.projects.action.schedule",
-                                   [model, id, s] { return model->schedule(id, s->scheduleDate); }),
-                            Button("admin.projects.action.unschedule", [model, id] {
-                                return model->unschedule(id);
-                            }).disabled(!project.scheduledAt)});
+                            Button("admin.projects.action.schedule", schedule),
+                            Button("admin.projects.action.unschedule", unschedule).disabled(!project.scheduledAt)});
 }
 
 View files(const V2Project& project, const Ref<State>& s) {
@@ -97,16 +97,38 @@ Task<> removePlatform(AdminProjectDetailView view, V2ProjectPlatform platform, S
 AdminProjectDetailView::State::State()
     : scheduleDate(Clock::current().now().addingTimeInterval(3600)) {}
 
-Task<> AdminProjectDetailView::State::uploadSheetChanged(Ref<AdminProjectsViewModel> model) {
+Task<> AdminProjectDetailView::State::perform(Task<> change, QString projectId) {
+    const Ref alive(this);
+    co_await std::move(change);
+    co_await refresh(projectId);
+}
+
+Task<> AdminProjectDetailView::State::refresh(QString projectId) {
+    const Ref alive(this);
+    try {
+        changed = co_await adminProjects().get(projectId);
+    } catch (const Error&) {
+        // What was there stays: whether the change worked has been told.
+    }
+}
+
+Task<> AdminProjectDetailView::State::uploadSheetChanged(Ref<AdminProjectsViewModel> model, QString projectId) {
     const Ref alive(this);
     if (showUpdateUpload) co_return;
     const auto outcome = std::exchange(pendingUploadOutcome, std::nullopt);
     if (!outcome) co_return;
     uploadDetailTarget = outcome->focusUploadId();
-    if (!uploadDetailTarget) co_await model->load(true);
+    if (!uploadDetailTarget.get()) co_await perform(model->load(true), projectId);
+}
+
+// Who comes back from there may have seen how the upload changed the project.
+Task<> AdminProjectDetailView::State::uploadDetailChanged(QString projectId) {
+    const Ref alive(this);
+    if (!uploadDetailTarget.get()) co_await refresh(projectId);
 }
 
 View AdminProjectDetailView::body(const Ref<State>& s) const {
+    const V2Project project = s->changed.get().value_or(this->project);
     const View details = Form(
         {info(project), publishing(project, model, s),
          Section("admin.projects.detail.uploadSection",
@@ -116,18 +138,19 @@ View AdminProjectDetailView::body(const Ref<State>& s) const {
                  {Button(
                      "admin.projects.action.delete", [s] { s->showDeleteConfirm = true; }, ButtonRole::destructive)})});
 
-    const auto remove = [view = *this] {
+    const auto remove = [view = AdminProjectDetailView{project, model}] {
         return Views{Button(
             "admin.projects.action.delete", [view] { return view.model->delete_(view.project.id); },
             ButtonRole::destructive)};
     };
-    const auto removeFile = [view = *this, close = env().dismiss](V2ProjectPlatform platform) {
+    const auto removeFile = [view = AdminProjectDetailView{project, model},
+                             close = env().dismiss](V2ProjectPlatform platform) {
         return Views{Button(
             Text(text("admin.projects.action.removePlatform", platform)),
             [view, close, platform] { return removePlatform(view, platform, close); }, ButtonRole::destructive)};
     };
     const auto target = s->removePlatformTarget.get();
-    const auto upload = [s, view = *this] {
+    const auto upload = [s, view = AdminProjectDetailView{project, model}] {
         return AdminProjectUploadSheet{
             .mode = AdminProjectUploadMode::update(view.project.id, view.project),
             .model = view.model,
@@ -142,7 +165,8 @@ View AdminProjectDetailView::body(const Ref<State>& s) const {
         .onAppear([s, date = project.scheduledAt] {
             if (date) s->scheduleDate = *date;
         })
-        .onChange(s->showUpdateUpload, [s, model = model] { return s->uploadSheetChanged(model); });
+        .onChange(s->showUpdateUpload, [s, model = model, id = project.id] { return s->uploadSheetChanged(model, id); })
+        .onChange(s->uploadDetailTarget, [s, id = project.id] { return s->uploadDetailChanged(id); });
 }
 
 View AdminProjectRowView(const V2Project& project, const Ref<AdminProjectsViewModel>& model) {

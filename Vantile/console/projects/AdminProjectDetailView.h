@@ -20,7 +20,15 @@ struct AdminProjectDetailView {
         std::optional<AdminProjectUploadOutcome> pendingUploadOutcome;
         Published<std::optional<QString>> uploadDetailTarget;
 
-        Task<> uploadSheetChanged(Ref<AdminProjectsViewModel> model);
+        // As it is since it was changed here: it need not be in the owner's list anymore.
+        Published<std::optional<V2Project>> changed;
+
+        Task<> perform(Task<> change, QString projectId);
+        Task<> uploadSheetChanged(Ref<AdminProjectsViewModel> model, QString projectId);
+        Task<> uploadDetailChanged(QString projectId);
+
+    private:
+        Task<> refresh(QString projectId);
     };
     View body(const Ref<State>& s) const;
 };

@@ -76,8 +76,8 @@ Task<> uploadRest(Selections selections, QString projectId, AdminProjectUploadOu
 
 // Until the backend has done its work.
 Task<V2UploadDetails> finished(QString uploadId) {
-    const Date end = Clock::current().now().addingTimeInterval(longestWork);
-    while (Clock::current().now() < end) {
+    const double end = Clock::current().mediaTime() + longestWork;
+    while (Clock::current().mediaTime() < end) {
         const V2UploadDetails details = co_await adminProjects().uploadDetails(uploadId);
         if (details.status == V2UploadStatus::succeeded) co_return details;
         if (details.status == V2UploadStatus::failed)
