@@ -76,7 +76,8 @@ void OnboardingViewController::revealFirstSlide() {
 
 void OnboardingViewController::showSlide(int number) {
     isChanging = false;
-    imageView->setImage(UIImage::named(QStringLiteral("OnboardingPreview%1").arg(number)));
+    const QString picture = QStringLiteral("OnboardingPreview%1").arg(number);
+    imageView->setImage(UIImage::named(picture));
     style(titleLabel).text(QStringLiteral("onboarding.title_%1").arg(number));
     style(subtitleLabel).text(QStringLiteral("onboarding.subtitle_%1").arg(number));
     imageView->appear();

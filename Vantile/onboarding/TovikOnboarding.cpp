@@ -64,7 +64,7 @@ QString TovikOnboarding_3::pictureName() const {
 }
 
 QString TovikOnboarding_6::pictureName() const {
-    return QStringLiteral("TovikOnboarding_6_before");
+    return isAfter ? QStringLiteral("TovikOnboarding_6_after") : QStringLiteral("TovikOnboarding_6_before");
 }
 
 void TovikOnboardingPage::addPicture() {
@@ -139,11 +139,9 @@ void TovikOnboarding_6::viewDidLoad() {
 
 void TovikOnboarding_6::nextButtonPressed() {
     if (isAfter) return finishOnboarding();
-    isAfter = true;
     blowPictureAway();
-    UIView::crossDissolve(photoExample, 0.5, [this] {
-        photoExample->setImage(UIImage::named(QStringLiteral("TovikOnboarding_6_after")));
-    });
+    isAfter = true;
+    UIView::crossDissolve(photoExample, 0.5, [this] { photoExample->setImage(UIImage::named(pictureName())); });
     styleAsNextStep(nextButton);
 }
 

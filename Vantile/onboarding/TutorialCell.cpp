@@ -56,5 +56,6 @@ TutorialCell::TutorialCell(const CGRect& frame)
 void TutorialCell::setCurrentItem(const Ref<TutorialInfo>& item) {
     emojiLabel->setText(item ? item->emoji : QString());
     titleLabel->setText(item ? item->localizedTitle() : QString());
-    imageView->setImage(item ? UIImage::named(QStringLiteral("tutorial_") + item->id) : nullptr);
+    const QString picture = item ? QStringLiteral("tutorial_") + item->id : QString();
+    imageView->setImage(UIImage::named(picture));
 }

@@ -232,6 +232,9 @@ export const images = {
   dottedLine: svg(6, 6, `<rect width="3" height="3" fill="${colors.guide}"/>`),
   checkboardEdit: svg(24, 24, '<path fill="#262421" d="M0 0h12v12h-12zM12 12h12v12h-12z"/>'),
 
+  // The film of a new feature lies within.
+  iphoneBorder: svg(390, 630, rounded(65, 31, 260, 594, 31, 'fill="#000" stroke="#8F887E" stroke-width="4"')),
+
   arPinImage: svg(36, 43, '<path fill="#fff" d="M18 0a18 18 0 0 1 5.6 35.1l-4.4 6.9a1.4 1.4 0 0 1 -2.4 0l-4.4 -6.9a18 18 0 0 1 5.6 -35.1z"/>'
     + `<circle cx="18" cy="18" r="14.5" fill="${colors.lamp}"/>`),
   arFocusPlus: svg(96, 96, placed(line('plus'), 0, 0, 96, 2, '#fff')),
