@@ -6,11 +6,12 @@
 #include "Vantile/onboarding/OnboardingView.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/Locale.h"
+#include "platform/layers/CAGradientLayer.h"
 
 namespace {
 
 constexpr int contentPages = 4;
-constexpr double margin = 16, buttonHeight = 54, dotsHeight = 24;
+constexpr double margin = 16, buttonHeight = 54, dotsHeight = 24, shadeHeight = 420;
 
 // The second picture has no words in it.
 QString pictureName(int page) {
@@ -29,6 +30,14 @@ FluentOnboardingViewController::FluentOnboardingViewController()
 
 void FluentOnboardingViewController::viewDidLoad() {
     playVideo("onboardingBackground", true);
+    const auto shade = make<CAGradientLayer>();
+    shade->setColors({UIColor::black().withAlphaComponent(0), UIColor::black().withAlphaComponent(0.72)});
+    const auto foot = make<UIView>(CGRect(), shade);
+    foot->pin(Anchor::left);
+    foot->pin(Anchor::right);
+    foot->pin(Anchor::bottom);
+    foot->pin(Anchor::height, shadeHeight);
+    view()->addSubview(foot);
 
     scrollView->isPagingEnabled = true;
     scrollView->showsHorizontalScrollIndicator = false;

@@ -7,6 +7,7 @@
 #include "PellamFoundation/views/Views.h"
 #include "Vantile/onboarding/Onboarding.h"
 #include "Vantile/onboarding/TutorialsManager.h"
+#include "platform/foundation/DispatchQueue.h"
 
 #include <algorithm>
 
@@ -63,7 +64,9 @@ void NewFeatureVideo::viewDidLoad() {
     closeButton->pin(Anchor::top, 16);
     for (const Ref<UIView>& part : std::vector<Ref<UIView>>{tryButton, title, subtitle, phone, closeButton})
         container->addSubview(part);
-    addFilm(*phone);
+    // When the screen has arrived.
+    DispatchQueue::main().asyncAfter(
+        0.5, weakly(this, [phone = Weak<UIView>(phone)](NewFeatureVideo& self) { self.addFilm(*phone.lock()); }));
 }
 
 void NewFeatureVideo::addFilm(UIView& phone) {

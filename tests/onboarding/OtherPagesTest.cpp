@@ -87,6 +87,7 @@ TEST_F(FirstRun, pagesCanBeLeafedThrough) {
 
 TEST_F(FirstRun, aNewFeatureShowsItsFilmOrSaysThatThereIsNone) {
     begin("NewFeatureVideo");
+    screen.wait(1);
     screen.save("new-feature");
     EXPECT_FALSE(screen.shows("OK"));
     screen.tap("Try it");
