@@ -570,8 +570,8 @@ struct Attempt {
     double priceOfWay;
 };
 constexpr std::array attempts{Attempt{0, 20, 8, 1e5}, Attempt{0, 20, 8, 1e6}, Attempt{1, 20, 8, 1e5},
-                              Attempt{1, 4, 4, 1e5},  Attempt{1, 4, 4, 1e6},  Attempt{2, 20, 8, 1e5},
-                              Attempt{2, 4, 4, 1e5},  Attempt{2, 4, 4, 1e6}};
+                              Attempt{2, 20, 8, 1e5}, Attempt{1, 4, 4, 1e5},  Attempt{2, 4, 4, 1e5},
+                              Attempt{2, 4, 4, 1e6},  Attempt{3, 4, 4, 1e6}};
 
 // Goes on from what was found in a picture of half the size, or begins.
 void fill(Level& level, std::optional<Matches>& matches, int rounds, int seed) {
