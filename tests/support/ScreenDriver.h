@@ -55,6 +55,8 @@ public:
     // The foremost view in sight with this text or name.
     Ref<UIView> find(const QString& text);
     bool shows(const QString& text);
+    // Where a finger would touch it.
+    CGPoint placeOf(const Place& place) { return pointOf(place); }
     // All texts in sight, from top to bottom, a line each.
     QString text();
 
