@@ -29,7 +29,7 @@ struct NavigationRoot {
 
     View body() const {
         const bool* isWithin = env()[hasNavigation];
-        return isWithin && *isWithin ? root : View(ScreenStack{root, env()}).ignoresSafeArea();
+        return isWithin && *isWithin ? root : View(ScreenStack{root, env()});
     }
 };
 

@@ -2,8 +2,7 @@
 
 #include "platform/declarative/Place.h"
 #include "platform/declarative/ViewTree.h"
-#include "platform/ui/UIView.h"
-#include "platform/ui/UIViewController.h"
+#include "platform/ui/UINavigationController.h"
 
 namespace {
 
@@ -55,9 +54,25 @@ protected:
         };
         return {measure(proposal.width, own.width), measure(proposal.height, own.height)};
     }
-    void arrange(const CGRect& area, const Proposal&) override { view->setFrame(area); }
+    void arrange(const CGRect& area, const Proposal&) override {
+        if (::as<UINavigationController>(made)) return spread(area);
+        view->setFrame(area);
+    }
 
 private:
+    // A stack of screens runs on beneath bars, and each screen keeps clear of them. It knows of the classic ones by
+    // itself, but not of those that views put there.
+    void spread(const CGRect& area) {
+        const Room around = room();
+        const CGRect whole = spreadUnderBars(area, around);
+        const UIEdgeInsets& known = around.holder->safeAreaInsets();
+        const auto more = [](double covered, double known) { return std::max(covered - known, 0.0); };
+        view->setFrame(whole);
+        controller->setAdditionalSafeAreaInsets(
+            {more(area.minY() - whole.minY(), known.top), more(area.minX() - whole.minX(), known.left),
+             more(whole.maxY() - area.maxY(), known.bottom), more(whole.maxX() - area.maxX(), known.right)});
+    }
+
     // The controller becomes a part of the one that shows the tree.
     void adopt() {
         UIViewController* const parent = tree->controller();

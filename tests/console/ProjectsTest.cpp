@@ -350,11 +350,11 @@ TEST(ConsoleProjects, AreChangedInASheetThatKnowsOnlyTheirId) {
 
 TEST(ConsoleUploads, AreWatchedUntilTheyAreDone) {
     Console screen{NavigationStack(AdminUploadsView())};
-    screen.until(u"6661ef776c1c89204baed33f"_s);
+    screen.until(u"project-create"_s);
     screen.save("admin-uploads");
     screen.tap("Status: All");
     screen.tap("Failed");
-    screen.untilGone(u"66c0e0e81f181dd57c59ca1d"_s);
+    screen.untilGone(u"project-create"_s);
     EXPECT_EQ(textOf(Console::sent(u"admin/projects/uploads/list"_s)), uR"({"limit":30,"offset":0,"status":"failed"})");
     screen.tap("6661ef776c1c89204baed33f");
     screen.until(u"What went wrong"_s);
@@ -372,8 +372,11 @@ TEST(ConsoleUploads, AreWatchedUntilTheyAreDone) {
 }
 
 TEST(ConsoleUploads, AreNotWatchedByAnybodyWhoLeft) {
-    Console screen{NavigationStack(AdminUploadsView())};
-    screen.until(u"66c0e0e81f181dd57c59ca1d"_s);
+    Console screen{NavigationStack(AdminProjectsView{AdminProjectsFeedMode::uploads})};
+    screen.until(u"project-create"_s);
+    screen.tap("Search the loaded projects");
+    screen.type("PENDING");
+    screen.untilGone(u"Done"_s);
     Catalogue::trouble(u"fail=admin/projects/uploads/get"_s);
     screen.tap("66c0e0e81f181dd57c59ca1d");
     screen.until(u"That didn't work"_s);

@@ -364,6 +364,27 @@ TEST(Tabs, AreBuiltOnceAndKept) {
     screen.save("tabs");
 }
 
+TEST(Tabs, ScreensKeepClearOfTheirBar) {
+    const auto text = [](const char* words) { return Text(QString::fromLatin1(words)); };
+    const auto alone = [text] { return Spacer().safeAreaInset(Bottom, text("low")).tabBarHidden(); };
+    const auto numbers = [text, alone] {
+        const View rows = ForEach(40, [](int i) { return Text(QString::number(i)); });
+        return NavigationStack(List({NavigationLink(text("on"), alone), rows}).safeAreaInset(Bottom, text("floats")));
+    };
+    Screen screen(TabView(0, [](int) {}, {{"First", QStringLiteral("house"), numbers}}));
+    screen.tap("on");
+    screen.wait(0.6);
+    EXPECT_NEAR(screen.place("low").maxY(), 844, 1);
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.6);
+    EXPECT_LT(screen.place("floats").maxY(), screen.place("First").minY());
+    for (int i = 0; i < 4; ++i)
+        screen.fling({195, 500}, {0, -400});
+    screen.wait(2);
+    EXPECT_LT(screen.place("39").maxY(), screen.place("floats").minY());
+    screen.save("tabs-end");
+}
+
 TEST(Texts, LinksCallTheirHandler) {
     QUrl opened;
     Screen screen(
