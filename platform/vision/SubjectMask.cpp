@@ -2,6 +2,7 @@
 
 #include "platform/graphics/CGImage.h"
 #include "platform/vision/EdgeCut.h"
+#include "platform/vision/InstalledNetwork.h"
 #include "platform/vision/SoftEdges.h"
 #include "platform/vision/SubjectNetwork.h"
 
@@ -99,6 +100,8 @@ Ref<CGImage> maskOf(const Ref<CGImage>& photo, const std::vector<QString>& names
 } // namespace
 
 Ref<CGImage> subjectMask(const Ref<CGImage>& photo) {
+    if (const cv::Mat mask = seenByInstalledNetwork(photo->pixels()); !mask.empty())
+        return make<CGImage>(grayImage(mask));
     return maskOf(photo, {QStringLiteral("people"), QStringLiteral("things")});
 }
 
