@@ -54,7 +54,7 @@ struct Sheet {
                 .accessibilityLabel(localized(QStringLiteral("common.save_button")));
         };
         const View cancel = Button("common.cancel_button", [close] { close(); }).disabled(isSaving);
-        const View header = ZStack({Text(title).font(Headline).lineLimit(1).padding(88, 0),
+        const View header = ZStack({Text(title).font(Headline).lineLimit(1).minimumScaleFactor(0.8).padding(88, 0),
                                     HStack({cancel, Spacer(), when(bool(save), done)})})
                                 .padding(16, 0)
                                 .frame({}, headerHeight);

@@ -8,6 +8,7 @@
 #include "Vantile/console/AdminParts.h"
 #include "Vantile/console/access/AdminUserAccessDetailView.h"
 #include "Vantile/console/access/AdminUserAccessManagementView.h"
+#include "Vantile/console/feed/AdminFeedConfigsView.h"
 #include "Vantile/console/projects/AdminProjectsView.h"
 #include "platform/foundation/DateTexts.h"
 #include "platform/foundation/Localized.h"
@@ -40,7 +41,7 @@ Views modules() {
                [] { return AdminProjectsView{AdminProjectsFeedMode::uploads}; }},
         Module{"admin.modules.tags", "tag", {}},
         Module{"admin.modules.galleries", "square.grid.2x2", {}},
-        Module{"admin.modules.feedConfigs", "slider.horizontal.3", {}},
+        Module{"admin.modules.feedConfigs", "slider.horizontal.3", [] { return AdminFeedConfigsView(); }},
         Module{"admin.modules.promotions", "megaphone", {}},
         Module{"admin.modules.stats", "chart.xyaxis.line", {}},
         Module{"admin.modules.reviews", "text.bubble", {}},

@@ -1,0 +1,176 @@
+#include "Vantile/console/feed/AdminFeedConfigEditorSheet.h"
+
+#include "Vantile/admin/AdminContextStore.h"
+#include "Vantile/console/AdminFilters.h"
+#include "Vantile/console/AdminLookups.h"
+#include "Vantile/console/AdminParts.h"
+#include "Vantile/console/AdminPickerSheet.h"
+#include "Vantile/console/feed/AdminFeedLayoutRowEditor.h"
+#include "platform/foundation/Localized.h"
+
+#include <set>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+using State = AdminFeedConfigEditorSheet::State;
+using Payload = AdminFeedConfigEditorPayload;
+using Item = AdminFeedLayoutEditorItem;
+
+View basics(const Binding<Payload>& form) {
+    return Section(
+        "admin.feedConfigs.editor.mainSection",
+        {TextField("admin.feedConfigs.editor.name", form[&Payload::name]),
+         TextField("admin.feedConfigs.editor.lang", form[&Payload::lang]),
+         Picker("admin.feedConfigs.editor.projectType", form[&Payload::projectType], adminOptions<V2ProjectType>())});
+}
+
+View flags(const Binding<Payload>& form) {
+    return Section("admin.feedConfigs.editor.flagsSection",
+                   {Toggle("admin.feedConfigs.editor.isActive", form[&Payload::isActive]),
+                    Toggle("admin.feedConfigs.editor.main", form[&Payload::main]),
+                    Toggle("admin.feedConfigs.editor.test", form[&Payload::test])});
+}
+
+View layout(const Ref<State>& s) {
+    const auto items = s->layoutItems();
+    const auto add = [items] {
+        auto all = items.get();
+        all.emplace_back();
+        items.set(all);
+    };
+    const View rows = ForEach(items.get(), [s, items](const Item& item) {
+        const Action remove = [s, id = item.id] { s->remove(id); };
+        return View(AdminFeedLayoutRowEditor{items.element(item.id, item), [s, id = item.id] { s->pickerRow = id; },
+                                             remove, [s, id = item.id](int way) { s->move(id, way); }})
+            .onDelete(remove);
+    });
+    const View none = Text("admin.feedConfigs.editor.layoutEmpty").foreground(UIColor::named(u"secondaryLabel"_s));
+    return Section("admin.feedConfigs.editor.layoutSection",
+                   {items.get().empty() ? none : rows, Button("admin.feedConfigs.editor.addItem", add)});
+}
+
+View validation(const Ref<State>& s) {
+    const QString noIssues = localized(u"admin.feedConfigs.validation.noIssues"_s);
+    Views lines;
+    for (const QString& issue : s->validationIssues.get())
+        lines.push_back(Note(issue, issue == noIssues ? AdminColor::green() : AdminColor::orange()));
+    return when(!lines.empty(), [&] { return Section("admin.feedConfigs.editor.validationSection", lines); });
+}
+
+// Rows know their tags by the id, not by the number.
+Task<AdminPickerEntries> tagEntries(Task<std::vector<V2Tag>> lookup) {
+    AdminPickerEntries entries;
+    for (const V2Tag& tag : co_await std::move(lookup)) {
+        entries.push_back(pickerEntry(tag));
+        entries.back().id = tag.id;
+    }
+    co_return entries;
+}
+
+View entityPicker(const Ref<State>& s, const QString& rowId) {
+    const Binding<Item> row = s->layoutItems().element(rowId, Item());
+    const Item item = row.get();
+    const std::set<QString> several(item.selectedIds.begin(), item.selectedIds.end());
+    AdminPicker picker{.title = "admin.feedConfigs.picker.title", .isMultiple = item.isMultiple()};
+    picker.search = [type = item.type, projectType = s->payload->projectType,
+                     lang = s->payload->lang](const QString& query) {
+        return type == AdminFeedConfigsAPI::ContentType::tag ? tagEntries(searchTags(query, projectType, lang))
+                                                             : pickerEntries(searchGalleries(query, projectType, lang));
+    };
+    if (item.isMultiple()) {
+        picker.selected = {several.begin(), several.end()};
+        picker.apply = [row](const std::vector<QString>& ids) {
+            const std::set<QString> chosen(ids.begin(), ids.end());
+            row[&Item::selectedIds].set({chosen.begin(), chosen.end()});
+        };
+    } else {
+        picker.selected = {item.selectedId};
+        picker.apply = [row](const std::vector<QString>& ids) { row[&Item::selectedId].set(ids.front()); };
+    }
+    return AdminPickerSheet(std::move(picker));
+}
+
+} // namespace
+
+State::State(const AdminFeedConfigEditorSheet& sheet)
+    : model(sheet.model)
+    , config(sheet.config)
+    , payload(config ? editorPayload(*config)
+                     : Payload{.projectType = AdminContextStore::shared()->selectedProjectType}) {}
+
+Binding<std::vector<Item>> State::layoutItems() {
+    return Binding<Payload>(payload)[&Payload::contentLayout];
+}
+
+void State::remove(const QString& rowId) {
+    payload.modify(
+        [&](Payload& form) { std::erase_if(form.contentLayout, [&](const Item& row) { return row.id == rowId; }); });
+}
+
+void State::move(const QString& rowId, int way) {
+    payload.modify([&](Payload& form) {
+        const auto row = std::ranges::find(form.contentLayout, rowId, &Item::id);
+        std::iter_swap(row, row + way);
+    });
+}
+
+bool State::projectTypeChanged() const {
+    return config && payload->projectType != config->projectType.value_or(V2ProjectType::template_);
+}
+
+Task<bool> State::save() {
+    const Ref alive(this);
+    if (!projectTypeChanged()) co_return co_await submit();
+    showProjectTypeChangeConfirm = true;
+    co_return false;
+}
+
+Task<bool> State::submit() {
+    const Ref alive(this);
+    isSubmitting = true;
+    model->errorMessage = model->statusMessage = std::nullopt;
+    const bool isDone = config ? co_await model->update(config->id, payload) : co_await model->create(payload);
+    isSubmitting = false;
+    co_return isDone;
+}
+
+Task<> State::submitAndClose(SharedAction close) {
+    if (co_await submit()) close();
+}
+
+Task<> State::validate() {
+    const Ref alive(this);
+    model->errorMessage = std::nullopt;
+    validationIssues = QStringList();
+    QStringList issues;
+    try {
+        issues = co_await model->validate(payload);
+        if (issues.isEmpty()) issues << localized(u"admin.feedConfigs.validation.noIssues"_s);
+    } catch (const Error& error) {
+        issues << adminErrorMessage(error);
+    }
+    validationIssues = issues;
+}
+
+View AdminFeedConfigEditorSheet::body(const Ref<State>& s) const {
+    const Binding<Payload> form(s->payload);
+    const View warning = when(s->projectTypeChanged(), [] {
+        return Section(View(), {Note("admin.feedConfigs.editor.projectTypeChangeWarning", AdminColor::orange())});
+    });
+    const auto confirmed = [s, close = env().dismiss] {
+        return Views{Button(
+            "button.ok", [s, close] { return s->submitAndClose(close); }, ButtonRole::destructive)};
+    };
+    return FormSheet(
+               config ? "admin.feedConfigs.editor.updateTitle" : "admin.feedConfigs.editor.createTitle",
+               !s->payload->name.trimmed().isEmpty(), [s] { return s->save(); },
+               {basics(form), warning, flags(form), layout(s),
+                Section(View(), {Button("admin.feedConfigs.editor.validate", [s] { return s->validate(); })}),
+                validation(s)},
+               s->isSubmitting)
+        .sheet(s->pickerRow, [s](const QString& rowId) { return entityPicker(s, rowId); })
+        .confirmationDialog(localized(u"admin.feedConfigs.editor.projectTypeChangeConfirm"_s),
+                            s->showProjectTypeChangeConfirm, confirmed);
+}
