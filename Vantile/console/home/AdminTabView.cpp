@@ -10,6 +10,7 @@
 #include "Vantile/console/access/AdminUserAccessManagementView.h"
 #include "Vantile/console/feed/AdminFeedConfigsView.h"
 #include "Vantile/console/projects/AdminProjectsView.h"
+#include "Vantile/console/promotions/AdminPromotionsView.h"
 #include "platform/foundation/DateTexts.h"
 #include "platform/foundation/Localized.h"
 
@@ -42,7 +43,7 @@ Views modules() {
         Module{"admin.modules.tags", "tag", {}},
         Module{"admin.modules.galleries", "square.grid.2x2", {}},
         Module{"admin.modules.feedConfigs", "slider.horizontal.3", [] { return AdminFeedConfigsView(); }},
-        Module{"admin.modules.promotions", "megaphone", {}},
+        Module{"admin.modules.promotions", "megaphone", [] { return AdminPromotionsView(); }},
         Module{"admin.modules.stats", "chart.xyaxis.line", {}},
         Module{"admin.modules.reviews", "text.bubble", {}},
     };

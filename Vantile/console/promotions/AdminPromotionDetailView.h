@@ -1,0 +1,14 @@
+#pragma once
+
+#include "Vantile/console/promotions/AdminPromotionsViewModel.h"
+#include "platform/declarative/View.h"
+
+struct AdminPromotionDetailView {
+    Promotion promotion;
+    Ref<AdminPromotionsViewModel> model;
+
+    struct State : ObservableObject {
+        Published<bool> showEditor = false, showDeleteConfirm = false;
+    };
+    View body(const Ref<State>& s) const;
+};
