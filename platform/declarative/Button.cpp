@@ -192,6 +192,13 @@ std::unique_ptr<Place> DividerNode::makePlace() const {
 
 } // namespace
 
+// A finger that pressed it by its row may also be lifted anywhere there.
+bool ButtonView::pointInside(CGPoint point) const {
+    if (UIControl::pointInside(point)) return true;
+    const RowView* const row = answersForRow && isHighlighted() ? rowAround(*this) : nullptr;
+    return row && row->bounds().contains(convertTo(row, point));
+}
+
 std::unique_ptr<FocusRing> ButtonView::makeFocusRing() const {
     const RowView* const row = answersForRow ? rowAround(*this) : nullptr;
     return row ? FocusRing::within(*row, 10, focusColor) : UIControl::makeFocusRing();

@@ -7,6 +7,7 @@
 class ButtonView final : public UIControl {
 public:
     Ref<UIView> hitTest(CGPoint point) override { return UIView::hitTest(point) ? Ref<UIView>(this) : nullptr; }
+    bool pointInside(CGPoint point) const override;
 
     std::function<void()> changed;
     // In a list a tap beside it counts too.

@@ -156,6 +156,20 @@ TEST(Lazy, TheTitleOfASectionStays) {
     EXPECT_EQ(screen.place("stone").minY(), 0);
 }
 
+TEST(Rows, AreTappedAnywhereForTheirOnlyButton) {
+    int taps = 0;
+    const auto tap = [&taps] { ++taps; };
+    Screen screen(List({Section("", {Button(Text(QStringLiteral("short")), tap), Text(QStringLiteral("below"))})}));
+    const CGRect word = screen.place("short");
+    // On the word, far beside it, and just within the row.
+    for (const CGPoint& place :
+         {CGPoint{word.midX(), word.midY()}, CGPoint{350, word.midY()}, CGPoint{200, word.midY() + 20}})
+        screen.tap(place);
+    EXPECT_EQ(taps, 3);
+    screen.drag({300, word.midY()}, {0, 200});
+    EXPECT_EQ(taps, 3) << "it was let go elsewhere";
+}
+
 TEST(Rows, AreDeletedBySwipeAndMenuAndCarriedByTheirGrip) {
     struct State : ObservableObject {
         Published<std::vector<int>> numbers = std::vector{1, 2, 3, 4};
