@@ -233,6 +233,7 @@ TEST(ConsoleProjects, ComeWithAFileForEachPlatform) {
     screen.until(u"Result"_s);
     screen.press(UIKey::Code::escape);
     screen.wait(0.6);
+    screen.until(u"Done"_s);
     EXPECT_TRUE(screen.shows("Uploads"));
     screen.save("admin-uploads-feed");
 }

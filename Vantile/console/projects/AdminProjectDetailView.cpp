@@ -105,8 +105,10 @@ Task<> AdminProjectDetailView::State::perform(Task<> change, QString projectId) 
 
 Task<> AdminProjectDetailView::State::refresh(QString projectId) {
     const Ref alive(this);
+    const unsigned number = ++looks;
     try {
-        changed = co_await adminProjects().get(projectId);
+        const V2Project now = co_await adminProjects().get(projectId);
+        if (number == looks) changed = now;
     } catch (const Error&) {
         // What was there stays: whether the change worked has been told.
     }

@@ -29,6 +29,9 @@ struct AdminProjectDetailView {
 
     private:
         Task<> refresh(QString projectId);
+
+        // Tells late answers from those that are still wanted.
+        unsigned looks = 0;
     };
     View body(const Ref<State>& s) const;
 };

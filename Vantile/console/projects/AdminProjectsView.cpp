@@ -109,7 +109,8 @@ Task<> State::appear() {
     const Ref alive(this);
     std::vector<Task<>> loads;
     loads.push_back(projects->load(true));
-    if (showsUploads()) loads.push_back(loadUploadsOnce());
+    // Whoever comes back from an upload may have seen it end.
+    if (showsUploads()) loads.push_back(uploads->load(true));
     co_await all(std::move(loads));
 }
 
