@@ -37,6 +37,10 @@ void styling::setImageAnimated(UIButton& button, const Ref<UIImage>& image) {
     UIView::crossDissolve(&button, dissolve, [&] { button.setImage(image); });
 }
 
+void styling::refreshImageAnimated(UIButton& button) {
+    UIView::crossDissolve(&button, dissolve, [&] { button.imageView()->setNeedsDisplay(); });
+}
+
 void styling::followFinger(UIButton& button) {
     follow(button, animatePressDown, animatePressUp);
 }

@@ -14,6 +14,7 @@ void setImageTitleSpacing(UIButton& button, double spacing, double padding);
 void setImageAnimated(UIButton& button, const Ref<UIImage>& image);
 void followFinger(UIButton& button);
 void followFingerClosely(UIButton& button, bool vibrates);
+void refreshImageAnimated(UIButton& button);
 void shimmer(UIButton& button, double duration);
 void bringAboveAll(UIButton& button, bool isTopmost);
 
@@ -32,6 +33,12 @@ public:
     }
     Style titleColor(const UIColor& color, unsigned state = UIControlState::normal) const {
         return this->with(&UIButton::setTitleColor, color, state);
+    }
+    Style titleShadowColor(const UIColor& color, unsigned state = UIControlState::normal) const {
+        return this->with(&UIButton::setTitleShadowColor, color, state);
+    }
+    Style reversesTitleShadowWhenHighlighted(bool reverses) const {
+        return this->with(&UIButton::setReversesTitleShadowWhenHighlighted, reverses);
     }
     Style font(const UIFont& font) const { return onLabel(&UILabel::setFont, font); }
     Style systemFont(double size, UIFont::Weight weight, bool isRounded = false) const {
@@ -63,6 +70,12 @@ public:
     }
     // The new image melts into the place of the old one.
     Style imageAnimated(const Ref<UIImage>& image) const { return this->with(&styling::setImageAnimated, image); }
+    // The same for the image that it has now.
+    Style refreshImageAnimated() const { return this->with(&styling::refreshImageAnimated); }
+    // Fills the button behind image and title.
+    Style backgroundImage(const Ref<UIImage>& image, unsigned state = UIControlState::normal) const {
+        return this->with(&UIButton::setBackgroundImage, image, state);
+    }
     Style imageContentMode(UIViewContentMode mode) const { return onImageView(&UIImageView::setContentMode, mode); }
     Style imageClipsToBounds(bool clips) const { return onImageView(&UIView::setClipsToBounds, clips); }
 
@@ -99,6 +112,20 @@ public:
     Style topmost(bool isTopmost) const { return this->with(&styling::bringAboveAll, isTopmost); }
     Style adjustsImageWhenHighlighted(bool adjusts) const {
         return this->with([adjusts](UIButton& button) { button.adjustsImageWhenHighlighted = adjusts; });
+    }
+    Style adjustsImageWhenDisabled(bool adjusts) const {
+        return this->with(&UIButton::setAdjustsImageWhenDisabled, adjusts);
+    }
+    // Light around the finger.
+    Style showsTouchWhenHighlighted(bool shows) const {
+        return this->with([shows](UIButton& button) { button.showsTouchWhenHighlighted = shows; });
+    }
+    // Pins as a list: layout({{Anchor::width, 44}, {Anchor::left, 16}}).
+    Style layout(std::initializer_list<std::pair<Anchor, double>> pins) const {
+        return this->with([&](UIButton& button) {
+            for (const auto& [anchor, constant] : pins)
+                button.pin(anchor, constant);
+        });
     }
 
 private:

@@ -7,18 +7,6 @@
 #include "platform/ui/UISwitch.h"
 #include "platform/ui/UITextField.h"
 
-namespace {
-
-template <class Control, class Value, class Callback>
-void onValueChange(Control& control, Value (Control::*read)() const, Callback callback,
-                   unsigned event = UIControlEvents::valueChanged) {
-    control.onEvent(event, [read, callback = std::move(callback)](UIControl& changed, const UIEvent*) {
-        callback((static_cast<Control&>(changed).*read)());
-    });
-}
-
-} // namespace
-
 void onChange(UISwitch& control, std::function<void(bool)> callback) {
     onValueChange(control, &UISwitch::isOn, std::move(callback));
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/ui/UIControl.h"
+
 #include <functional>
 
 class QString;
@@ -10,6 +12,16 @@ class UIStepper;
 class UISwitch;
 class UITextField;
 struct Date;
+
+// Calls back with what `read` says of the control after each change of its value.
+template <class Control, class Value, class Base>
+void onValueChange(Control& control, Value (Base::*read)() const,
+                   std::function<void(std::type_identity_t<Value>)> callback,
+                   unsigned event = UIControlEvents::valueChanged) {
+    control.onEvent(event, [read, callback = std::move(callback)](UIControl& changed, const UIEvent*) {
+        callback((static_cast<Control&>(changed).*read)());
+    });
+}
 
 // Call back with the new value of a control that a person has changed. As with every closure of a control, a later one
 // for the same event takes its place.

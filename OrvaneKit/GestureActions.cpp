@@ -44,8 +44,9 @@ Ref<UITapGestureRecognizer> addTapGesture(UIView& view, std::function<void(UITap
 Ref<UILongPressGestureRecognizer> addLongPressGesture(UIView& view,
                                                       std::function<void(UILongPressGestureRecognizer&)> callback,
                                                       double minimumPressDuration, double allowableMovement,
-                                                      int touches) {
+                                                      int touches, int tapsBefore) {
     const auto recognizer = add(view, std::move(callback));
+    recognizer->numberOfTapsRequired = tapsBefore;
     recognizer->minimumPressDuration = minimumPressDuration;
     recognizer->allowableMovement = allowableMovement;
     recognizer->numberOfTouchesRequired = touches;
@@ -69,8 +70,10 @@ Ref<UIPanGestureRecognizer> addPanGesture(UIView& view, std::function<void(UIPan
 }
 
 Ref<UIScreenEdgePanGestureRecognizer>
-addScreenEdgePanGesture(UIView& view, std::function<void(UIScreenEdgePanGestureRecognizer&)> callback) {
-    return add(view, std::move(callback));
+addScreenEdgePanGesture(UIView& view, unsigned edges, std::function<void(UIScreenEdgePanGestureRecognizer&)> callback) {
+    const auto recognizer = add(view, std::move(callback));
+    recognizer->edges = edges;
+    return recognizer;
 }
 
 Ref<UIPinchGestureRecognizer> addPinchGesture(UIView& view, std::function<void(UIPinchGestureRecognizer&)> callback) {

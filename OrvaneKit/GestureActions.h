@@ -34,14 +34,15 @@ Ref<UITapGestureRecognizer> addTapGesture(UIView& view, std::function<void(UITap
 Ref<UILongPressGestureRecognizer> addLongPressGesture(UIView& view,
                                                       std::function<void(UILongPressGestureRecognizer&)> callback,
                                                       double minimumPressDuration = 0.5, double allowableMovement = 10,
-                                                      int touches = 1);
+                                                      int touches = 1, int tapsBefore = 0);
 // For the direction see UISwipeDirection.
 Ref<UISwipeGestureRecognizer> addSwipeGesture(UIView& view, unsigned direction,
                                               std::function<void(UISwipeGestureRecognizer&)> callback, int touches = 1);
 Ref<UIPanGestureRecognizer> addPanGesture(UIView& view, std::function<void(UIPanGestureRecognizer&)> callback,
                                           int minimumTouches = 1, int maximumTouches = 1);
+// For the edges see UIRectEdge.
 Ref<UIScreenEdgePanGestureRecognizer>
-addScreenEdgePanGesture(UIView& view, std::function<void(UIScreenEdgePanGestureRecognizer&)> callback);
+addScreenEdgePanGesture(UIView& view, unsigned edges, std::function<void(UIScreenEdgePanGestureRecognizer&)> callback);
 Ref<UIPinchGestureRecognizer> addPinchGesture(UIView& view, std::function<void(UIPinchGestureRecognizer&)> callback);
 Ref<UIRotationGestureRecognizer> addRotationGesture(UIView& view,
                                                     std::function<void(UIRotationGestureRecognizer&)> callback);

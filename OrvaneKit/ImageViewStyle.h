@@ -20,6 +20,16 @@ public:
     Style highlightedImage(const Ref<UIImage>& image) const {
         return this->with(&UIImageView::setHighlightedImage, image);
     }
+    // Pictures that follow each other once the view starts animating. A duration of 0 is a thirtieth of a second for
+    // each, a count of 0 for ever.
+    Style animationImages(const std::vector<Ref<UIImage>>& images) const {
+        return this->with(&UIImageView::setAnimationImages, images);
+    }
+    Style highlightedAnimationImages(const std::vector<Ref<UIImage>>& images) const {
+        return this->with(&UIImageView::setHighlightedAnimationImages, images);
+    }
+    Style animationDuration(double seconds) const { return this->with(&UIImageView::setAnimationDuration, seconds); }
+    Style animationRepeatCount(int count) const { return this->with(&UIImageView::setAnimationRepeatCount, count); }
     // Of the asset catalogue, or else a symbol.
     Style imageNamed(const QString& name) const { return image(UIImage::named(name)); }
     Style systemImage(const QString& name, double pointSize, UIImageSymbolWeight weight,

@@ -26,6 +26,11 @@ public:
         return font(styling::systemFont(size, weight, isRounded));
     }
     Style textColor(const UIColor& color) const { return this->with(&UILabel::setTextColor, color); }
+    Style highlightedTextColor(const UIColor& color) const {
+        return this->with(&UILabel::setHighlightedTextColor, color);
+    }
+    Style shadowColor(const UIColor& color) const { return this->with(&UILabel::setShadowColor, color); }
+    Style shadowOffset(CGSize offset) const { return this->with(&UILabel::setShadowOffset, offset); }
     Style textColorNamed(const QString& name) const { return textColor(UIColor::named(name)); }
     Style textAlignment(NSTextAlignment alignment) const { return this->with(&UILabel::setTextAlignment, alignment); }
 
@@ -36,6 +41,13 @@ public:
         return this->with(&UILabel::setAdjustsFontSizeToFitWidth, adjusts);
     }
     Style minimumScaleFactor(double scale) const { return this->with(&UILabel::setMinimumScaleFactor, scale); }
+    // Where letters stand that had to get smaller.
+    Style baselineAdjustment(UIBaselineAdjustment adjustment) const {
+        return this->with(&UILabel::setBaselineAdjustment, adjustment);
+    }
+    Style preferredMaxLayoutWidth(double width) const {
+        return this->with(&UILabel::setPreferredMaxLayoutWidth, width);
+    }
     Style allowsDefaultTighteningForTruncation(bool allows) const {
         return this->with(&UILabel::setAllowsDefaultTighteningForTruncation, allows);
     }

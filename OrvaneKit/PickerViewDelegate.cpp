@@ -17,6 +17,15 @@ public:
     QString titleForRow(const UIPickerView&, int row, int component) override {
         return ask(on.titleForRow, {}, row, component);
     }
+    std::optional<NSAttributedString> attributedTitleForRow(const UIPickerView&, int row, int component) override {
+        return ask(on.attributedTitleForRow, {}, row, component);
+    }
+    Ref<UIView> viewForRow(const UIPickerView&, int row, int component, const Ref<UIView>& reusable) override {
+        return ask(on.viewForRow, nullptr, row, component, reusable);
+    }
+    double rowHeightForComponent(const UIPickerView&, int component) override {
+        return ask(on.rowHeightForComponent, usualRowHeight, component);
+    }
     double widthForComponent(const UIPickerView&, int component) override {
         return ask(on.widthForComponent, 1, component);
     }
@@ -43,4 +52,9 @@ UIPickerView& addStrings(UIPickerView& picker, const std::vector<std::vector<QSt
                          std::function<void(const QString&, int, int)> didSelect) {
     return addComponents<QString>(
         picker, components, [](const QString& text, int, int) { return text; }, std::move(didSelect));
+}
+
+UIPickerView& addStrings(UIPickerView& picker, const QStringList& texts,
+                         std::function<void(const QString&, int, int)> didSelect) {
+    return addStrings(picker, std::vector<std::vector<QString>>{{texts.begin(), texts.end()}}, std::move(didSelect));
 }

@@ -20,6 +20,9 @@ public:
     }
     void scrollViewDidEndDecelerating(UIScrollView& view) override { tell(on.didEndDecelerating, view); }
     void scrollViewDidEndScrollingAnimation(UIScrollView& view) override { tell(on.didEndScrollingAnimation, view); }
+    void scrollViewDidChangeAdjustedContentInset(UIScrollView& view) override {
+        tell(on.didChangeAdjustedContentInset, view);
+    }
 
     Ref<UIView> viewForZooming(UIScrollView& view) override { return ask(on.viewForZoomingIn, nullptr, view); }
     void scrollViewWillBeginZooming(UIScrollView& view) override {

@@ -18,6 +18,7 @@ struct ScrollViewDelegate {
     std::function<void(UIScrollView&)> willBeginDecelerating;
     std::function<void(UIScrollView&)> didEndDecelerating;
     std::function<void(UIScrollView&)> didEndScrollingAnimation;
+    std::function<void(UIScrollView&)> didChangeAdjustedContentInset;
 
     std::function<Ref<UIView>(UIScrollView&)> viewForZoomingIn;
     std::function<void(UIScrollView&, const Ref<UIView>&)> willBeginZooming;

@@ -17,6 +17,27 @@ public:
     Style maximumTrackTintColor(const UIColor& color) const {
         return this->with(&UISlider::setMaximumTrackTintColor, color);
     }
+    Style thumbTintColor(const UIColor& color) const { return this->with(&UISlider::setThumbTintColor, color); }
+    Style setThumbImage(const Ref<UIImage>& image, unsigned state = UIControlState::normal) const {
+        return this->with(&UISlider::setThumbImage, image, state);
+    }
+    Style setMinimumTrackImage(const Ref<UIImage>& image, unsigned state = UIControlState::normal) const {
+        return this->with(&UISlider::setMinimumTrackImage, image, state);
+    }
+    Style setMaximumTrackImage(const Ref<UIImage>& image, unsigned state = UIControlState::normal) const {
+        return this->with(&UISlider::setMaximumTrackImage, image, state);
+    }
+    // Beside the ends of the track.
+    Style minimumValueImage(const Ref<UIImage>& image) const {
+        return this->with(&UISlider::setMinimumValueImage, image);
+    }
+    Style maximumValueImage(const Ref<UIImage>& image) const {
+        return this->with(&UISlider::setMaximumValueImage, image);
+    }
+    // Otherwise only the finger that leaves the thumb tells the new value.
+    Style continuous(bool isContinuous) const {
+        return this->with([isContinuous](UISlider& slider) { slider.isContinuous = isContinuous; });
+    }
 };
 
 } // namespace styling

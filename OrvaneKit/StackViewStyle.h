@@ -17,6 +17,16 @@ public:
     Style customSpacing(double spacing, const UIView& after) const {
         return this->with([&](UIStackView& stack) { stack.setCustomSpacing(spacing, after); });
     }
+    Style layoutMargins(const UIEdgeInsets& margins) const {
+        return this->with(&UIStackView::setLayoutMargins, margins);
+    }
+    Style layoutMarginsRelativeArrangement(bool isRelative) const {
+        return this->with(&UIStackView::setLayoutMarginsRelativeArrangement, isRelative);
+    }
+    // Spacings lead from one line of text to the next.
+    Style baselineRelativeArrangement(bool isRelative) const {
+        return this->with(&UIStackView::setBaselineRelativeArrangement, isRelative);
+    }
     Style addArrangedSubview(const Ref<UIView>& view) const {
         return this->with(&UIStackView::addArrangedSubview, view);
     }

@@ -20,6 +20,33 @@ public:
         return this->with(&UITextField::setClearButtonMode, mode);
     }
     Style leftView(const Ref<UIView>& view) const { return this->with(&UITextField::setLeftView, view); }
+    Style leftViewMode(UITextField::ViewMode mode) const { return this->with(&UITextField::setLeftViewMode, mode); }
+    Style rightView(const Ref<UIView>& view) const { return this->with(&UITextField::setRightView, view); }
+    Style rightViewMode(UITextField::ViewMode mode) const { return this->with(&UITextField::setRightViewMode, mode); }
+    Style background(const Ref<UIImage>& image) const { return this->with(&UITextField::setBackground, image); }
+    Style disabledBackground(const Ref<UIImage>& image) const {
+        return this->with(&UITextField::setDisabledBackground, image);
+    }
+
+    // Letters shrink down to this size before the text scrolls.
+    Style minimumFontSize(double size) const { return this->with(&UITextField::setMinimumFontSize, size); }
+    Style defaultTextAttributes(const TextAttributes& attributes) const {
+        return this->with(&UITextField::setDefaultTextAttributes, attributes);
+    }
+    Style typingAttributes(const TextAttributes& attributes) const {
+        return this->with(&UITextField::setTypingAttributes, attributes);
+    }
+    // The old text goes when the field gets the focus, or with the first letter that is typed then.
+    Style clearsOnBeginEditing(bool clears) const {
+        return this->with([clears](UITextField& field) { field.clearsOnBeginEditing = clears; });
+    }
+    Style clearsOnInsertion(bool clears) const {
+        return this->with([clears](UITextField& field) { field.clearsOnInsertion = clears; });
+    }
+    // At the foot of the screen while the field is edited.
+    Style inputAccessoryView(const Ref<UIView>& view) const {
+        return this->with(&UITextField::setInputAccessoryView, view);
+    }
 };
 
 template <class Style>

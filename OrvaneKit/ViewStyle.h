@@ -56,6 +56,9 @@ public:
     Style center(CGPoint center) const { return with(&UIView::setCenter, center); }
     Style transform(const CGAffineTransform& transform) const { return with(&UIView::setTransform, transform); }
     Style autoresizingMask(unsigned mask) const { return with(&UIView::setAutoresizingMask, mask); }
+    Style setNeedsLayout() const { return with(&UIView::setNeedsLayout); }
+    Style layoutIfNeeded() const { return with(&UIView::layoutIfNeeded); }
+    Style setNeedsDisplay() const { return with(&UIView::setNeedsDisplay); }
     Style sizeToFit() const { return with(&UIView::sizeToFit); }
 
     Style tag(int tag) const {
@@ -63,6 +66,12 @@ public:
     }
     Style userInteractionEnabled(bool isEnabled) const { return with(&UIView::setUserInteractionEnabled, isEnabled); }
     Style addSubview(const Ref<UIView>& view) const { return with(&UIView::addSubview, view); }
+    Style insertSubviewAbove(const Ref<UIView>& view, const UIView& sibling) const {
+        return with([&](UIView& self) { self.insertSubviewAbove(view, sibling); });
+    }
+    Style insertSubviewBelow(const Ref<UIView>& view, const UIView& sibling) const {
+        return with([&](UIView& self) { self.insertSubviewBelow(view, sibling); });
+    }
     Style bringSubviewToFront(const Ref<UIView>& view) const { return with(&UIView::bringSubviewToFront, view); }
     Style sendSubviewToBack(const Ref<UIView>& view) const { return with(&UIView::sendSubviewToBack, view); }
 

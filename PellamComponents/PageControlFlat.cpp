@@ -1,6 +1,8 @@
 #include "PellamComponents/PageControlFlat.h"
 
+#include "OrvaneKit/ControlActions.h"
 #include "platform/foundation/Logging.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UIScrollView.h"
 
 #include <algorithm>
@@ -38,9 +40,40 @@ void PageControlFlat::createView(int numberOfPages, int currentPage, const UICol
 void PageControlFlat::scrollViewDidScroll(const UIScrollView& pages) {
     const double width = pages.bounds().width();
     if (width <= 0 || dots.empty()) return;
+    followsPages = true;
     position = std::clamp(pages.contentOffset().x / width, 0.0, double(numberOfPages() - 1));
     current = int(position + 1 - nextPage);
     place();
+}
+
+void PageControlFlat::turnTo(int page) {
+    page = std::clamp(page, 0, std::max(numberOfPages() - 1, 0));
+    if (page == current) return;
+    current = page;
+    if (!followsPages) {
+        position = page;
+        animate(0.25, [&] { place(); });
+    }
+    sendActions(UIControlEvents::valueChanged);
+}
+
+void PageControlFlat::endTracking(const UITouch* touch) {
+    if (!touch || dots.empty() || !pointInside(touch->locationIn(this))) return;
+    const double x = touch->locationIn(this).x;
+    const CGRect present = dots[std::size_t(current)]->frame();
+    if (x < present.minX()) turnTo(current - 1);
+    if (x > present.maxX()) turnTo(current + 1);
+}
+
+bool PageControlFlat::keyPressed(const UIKey& key) {
+    const bool isBack = key.code == UIKey::Code::left, isOn = key.code == UIKey::Code::right;
+    if (!isFirstResponder() || !isEnabled() || !(isBack || isOn)) return UIControl::keyPressed(key);
+    turnTo(current + (isOn ? 1 : -1));
+    return true;
+}
+
+void onChange(PageControlFlat& dots, std::function<void(int)> callback) {
+    onValueChange(dots, &PageControlFlat::currentPage, std::move(callback));
 }
 
 void PageControlFlat::place() {

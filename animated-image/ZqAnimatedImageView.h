@@ -21,9 +21,9 @@ public:
     void setAutoPlayAnimatedImage(bool playsByItself);
 
     // After its last round an image stays on the last frame; starting again gives as many rounds anew.
-    void startAnimating();
-    void stopAnimating();
-    bool isAnimating() const;
+    void startAnimating() override;
+    void stopAnimating() override;
+    bool isAnimating() const override;
 
     // Setting it shows that frame at once.
     int currentAnimatedImageIndex() const { return index; }

@@ -230,6 +230,7 @@ add_dependencies(test-desktop vantile neighbour)
 # To look at by hand: ninja gallery && build/release/gallery
 add_executable(gallery EXCLUDE_FROM_ALL tests/ui/gallery/main.cpp tests/ui/gallery/GalleryController.cpp
   tests/ui/Gallery.cpp tests/kit/gallery/CardsPage.cpp tests/kit/gallery/KitPage.cpp tests/kit/NumberGrid.cpp
+  tests/kit/ControlsView.cpp
   tests/components/gallery/ComponentsPage.cpp)
 target_link_libraries(gallery PRIVATE PellamComponents Qt6::Gui)
 # Damaged images for the codec: ninja -C build/sanitize fuzz-images && build/sanitize/fuzz-images 600

@@ -61,6 +61,7 @@ void FluentOnboardingViewController::viewDidLoad() {
     pageControl->pin(Anchor::right);
     pageControl->pin(Anchor::height, dotsHeight);
     pageControl->pin(Anchor::bottom, *actionButton, Anchor::top, -margin);
+    onChange(*pageControl, weakly(this, [](FluentOnboardingViewController& self, int page) { self.showPage(page); }));
     view()->addSubview(pageControl);
 
     style(actionButton)
@@ -93,7 +94,9 @@ void FluentOnboardingViewController::viewDidLayoutSubviews() {
         content->setFrame({x, 0, size.width, size.height});
         x += size.width;
     }
-    if (pageControl->numberOfPages() == 0) pageControl->createView(contentPages + 1, 0, UIColor::white(), {});
+    if (pageControl->numberOfPages() > 0) return;
+    pageControl->createView(contentPages + 1, 0, UIColor::white(), {});
+    pageControl->scrollViewDidScroll(*scrollView);
 }
 
 void FluentOnboardingViewController::scrollViewDidScroll(UIScrollView& pages) {
@@ -111,6 +114,10 @@ void FluentOnboardingViewController::updatePageState() {
 void FluentOnboardingViewController::actionButtonPressed() {
     const int page = pageControl->currentPage();
     if (page == contentPages) return leaveOnboarding();
+    showPage(page + 1);
+}
+
+void FluentOnboardingViewController::showPage(int page) {
     const double width = scrollView->bounds().width();
-    scrollView->scrollRectToVisible({width * (page + 1), 0, width, 1}, true);
+    scrollView->scrollRectToVisible({width * page, 0, width, 1}, true);
 }

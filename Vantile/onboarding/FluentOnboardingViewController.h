@@ -20,6 +20,7 @@ private:
     void scrollViewDidScroll(UIScrollView& pages) override;
     void updatePageState();
     void actionButtonPressed();
+    void showPage(int page);
 
     const Ref<UIButton> closeButton, actionButton;
     const Ref<UIScrollView> scrollView;

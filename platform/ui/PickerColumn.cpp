@@ -24,30 +24,32 @@ PickerColumn::PickerColumn() {
     setAdjustsInsetForSafeArea(false);
     const auto tap = make<UITapGestureRecognizer>();
     tap->addAction(weakly(this, [](PickerColumn& self, UIGestureRecognizer& recognizer) {
-        self.turnTo(int(std::floor(recognizer.locationIn(&self).y / rowHeight)));
+        self.turnTo(int(std::floor(recognizer.locationIn(&self).y / self.height)));
     }));
     addGestureRecognizer(tap);
 }
 
 PickerColumn::~PickerColumn() = default;
 
-void PickerColumn::setRows(int rows, std::function<QString(int)> titleOfRow) {
+void PickerColumn::setRows(int rows, double rowHeight, RowMaker maker) {
     count = rows;
-    title = std::move(titleOfRow);
-    for (const auto& [row, label] : labels)
-        label->removeFromSuperview();
-    labels.clear();
-    setContentSize({bounds().width(), count * rowHeight});
+    height = std::max(rowHeight, 1.0);
+    makeRow = std::move(maker);
+    for (const auto& [row, view] : views)
+        view->removeFromSuperview();
+    views.clear();
+    reusable = nullptr;
+    setContentSize({bounds().width(), count * height});
     selectRow(selected, false);
     setNeedsLayout();
 }
 
 double PickerColumn::offsetOf(int row) const {
-    return row * rowHeight - contentInset().top;
+    return row * height - contentInset().top;
 }
 
 int PickerColumn::rowAt(double offset) const {
-    return std::clamp(int(std::round((offset + contentInset().top) / rowHeight)), 0, std::max(count - 1, 0));
+    return std::clamp(int(std::round((offset + contentInset().top) / height)), 0, std::max(count - 1, 0));
 }
 
 void PickerColumn::selectRow(int row, bool animated) {
@@ -74,33 +76,39 @@ void PickerColumn::scrollViewDidEndDragging(UIScrollView&, bool willDecelerate) 
     if (!willDecelerate) settle();
 }
 
+Ref<UIView> PickerColumn::makeView(int row) {
+    const Row content = makeRow(row, std::exchange(reusable, nullptr));
+    if (content.view) return content.view;
+    const auto label = make<UILabel>();
+    label->setFont(UIFont::system(textSize).withMonospacedDigits());
+    label->setTextAlignment(NSTextAlignment::center);
+    label->setAttributedText(content.title);
+    return label;
+}
+
 void PickerColumn::layoutSubviews() {
     const CGRect& own = bounds();
-    const double margin = std::max((own.height() - rowHeight) / 2, 0.0);
+    const double margin = std::max((own.height() - height) / 2, 0.0);
     if (contentInset().top != margin) {
         setContentInset({margin, 0, margin, 0});
         setContentOffset({0, offsetOf(selected)});
     }
-    const int first = std::max(int(std::floor(own.minY() / rowHeight)), 0);
-    const int last = std::min(int(std::ceil(own.maxY() / rowHeight)), count) - 1;
-    std::erase_if(labels, [&](const auto& entry) {
+    const int first = std::max(int(std::floor(own.minY() / height)), 0);
+    const int last = std::min(int(std::ceil(own.maxY() / height)), count) - 1;
+    std::erase_if(views, [&](const auto& entry) {
         const bool isAway = entry.first < first || entry.first > last;
-        if (isAway) entry.second->removeFromSuperview();
+        if (isAway) (reusable = entry.second)->removeFromSuperview();
         return isAway;
     });
     for (int row = first; row <= last; ++row) {
-        Ref<UILabel>& label = labels[row];
-        if (!label) {
-            label = make<UILabel>();
-            label->setFont(UIFont::system(textSize).withMonospacedDigits());
-            label->setTextAlignment(NSTextAlignment::center);
-            label->setText(title(row));
-            addSubview(label);
-        }
-        label->setFrame({0, row * rowHeight, own.width(), rowHeight});
-        const double distance = std::abs(label->frame().midY() - own.midY()) / rowHeight;
-        label->setTextColor(UIColor::named(distance < 0.5 ? QStringLiteral("label") : QStringLiteral("systemGray")));
-        label->setAlpha(1 - fading * distance);
+        Ref<UIView>& view = views[row];
+        if (!view) addSubview(view = makeView(row));
+        view->setFrame({0, row * height, own.width(), height});
+        const double distance = std::abs(view->frame().midY() - own.midY()) / height;
+        if (auto* label = dynamic_cast<UILabel*>(view.get()))
+            label->setTextColor(
+                UIColor::named(distance < 0.5 ? QStringLiteral("label") : QStringLiteral("systemGray")));
+        view->setAlpha(std::max(1 - fading * distance, 0.0));
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/graphics/NSAttributedString.h"
 #include "platform/ui/UIScrollView.h"
 
 #include <functional>
@@ -11,7 +12,13 @@ class UILabel;
 // A wheel of texts. The one that rests in the middle is chosen.
 class PickerColumn : public UIScrollView, public UIScrollViewDelegate {
 public:
-    static constexpr double rowHeight = 34;
+    // The view goes before the title.
+    struct Row {
+        NSAttributedString title = {};
+        Ref<UIView> view = nullptr;
+    };
+    // May use a view again that has left sight.
+    using RowMaker = std::function<Row(int row, const Ref<UIView>& reusable)>;
 
     PickerColumn();
     ~PickerColumn() override;
@@ -19,7 +26,8 @@ public:
     // Told when a person has turned the wheel and it rests on another row.
     std::function<void()> onChange;
 
-    void setRows(int count, std::function<QString(int row)> title);
+    void setRows(int count, double height, RowMaker makeRow);
+    double rowHeight() const { return height; }
     int numberOfRows() const { return count; }
     int selectedRow() const { return selected; }
     void selectRow(int row, bool animated);
@@ -41,10 +49,15 @@ private:
     void turnTo(int row);
     void settle();
 
-    std::function<QString(int)> title;
+    Ref<UIView> makeView(int row);
+
+    RowMaker makeRow;
+    double height = 1;
     int count = 0;
     int selected = 0;
     // Those in sight.
-    std::map<int, Ref<UILabel>> labels;
+    std::map<int, Ref<UIView>> views;
+    // Of its own kind, out of sight.
+    Ref<UIView> reusable;
     std::unique_ptr<FocusRing> focusRing;
 };

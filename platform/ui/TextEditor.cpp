@@ -187,15 +187,23 @@ std::shared_ptr<const TextLayout> TextEditor::sharedLayout() const {
     if (latestLayout && layoutWidth == width) return latestLayout;
     layoutWidth = width;
     TextLayoutOptions options{.width = width, .typingAttributes = filled(typing)};
+    NSAttributedString text = shownText();
     if (!ownStyle.isMultiline) {
         options.maximumLines = 1;
+        if (ownStyle.smallestSize > 0 && ownStyle.look.font) {
+            // The caret needs room, too.
+            const TextLayoutOptions room{.width = std::max(width - 2 * TextCaret::width, 1.0),
+                                         .maximumLines = 1,
+                                         .lineBreakMode = NSLineBreakMode::byTruncatingTail};
+            text = TextLayout::shrunkToFit(text, room, ownStyle.smallestSize / ownStyle.look.font->pointSize()).text();
+        }
         if (active) {
             options.width = TextLayoutOptions::unlimited;
         } else {
             options.lineBreakMode = NSLineBreakMode::byTruncatingTail;
         }
     }
-    return latestLayout = std::make_shared<const TextLayout>(shownText(), options);
+    return latestLayout = std::make_shared<const TextLayout>(text, options);
 }
 
 // An empty text is as high as a letter.

@@ -44,6 +44,8 @@ public:
         bool isSecure = false;
         // Of letters that bring no look of their own.
         TextAttributes look = {};
+        // A single line makes its letters smaller, down to this size, before they are cut off or scroll. 0 = never.
+        double smallestSize = 0;
     };
 
     TextEditor(TextEditorHost& host, const Style& style);

@@ -1,5 +1,6 @@
 #include "platform/ui/UIBarButtonItem.h"
 
+#include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIMenu.h"
 #include "platform/ui/UIView.h"
@@ -25,6 +26,38 @@ Ref<UIBarButtonItem> UIBarButtonItem::close(std::function<void()> action) {
     const auto item = make<UIBarButtonItem>(UIImage::system(QStringLiteral("xmark")), Style::plain, std::move(action));
     item->accessibilityLabel = QStringLiteral("Close");
     return item;
+}
+
+Ref<UIBarButtonItem> UIBarButtonItem::system(SystemItem item, std::function<void()> action) {
+    const auto word = [&](const char* key, Style style) {
+        return make<UIBarButtonItem>(localized(QLatin1String(key)), style, std::move(action));
+    };
+    const auto symbol = [&](const char* name) {
+        const auto made = make<UIBarButtonItem>(UIImage::system(QLatin1String(name)), Style::plain, std::move(action));
+        made->accessibilityLabel = QLatin1String(name);
+        return made;
+    };
+    switch (item) {
+    case SystemItem::done:
+        return word("common.done_button", Style::done);
+    case SystemItem::cancel:
+        return word("common.cancel_button", Style::plain);
+    case SystemItem::edit:
+        return word("menu.edit", Style::plain);
+    case SystemItem::save:
+        return word("common.save_button", Style::done);
+    case SystemItem::add:
+        return symbol("plus");
+    case SystemItem::action:
+        return symbol("square.and.arrow.up");
+    case SystemItem::trash:
+        return symbol("trash");
+    case SystemItem::search:
+        return symbol("magnifyingglass");
+    case SystemItem::refresh:
+        break;
+    }
+    return symbol("arrow.clockwise");
 }
 
 Ref<UIBarButtonItem> UIBarButtonItem::fixedSpace(double width) {

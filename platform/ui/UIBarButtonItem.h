@@ -23,6 +23,9 @@ public:
     UIBarButtonItem(const Ref<UIImage>& image, const Ref<UIMenu>& menu);
     explicit UIBarButtonItem(const Ref<UIView>& customView);
     static Ref<UIBarButtonItem> close(std::function<void()> action);
+    // With the word or the symbol that everybody knows.
+    enum class SystemItem { done, cancel, edit, save, add, action, trash, search, refresh };
+    static Ref<UIBarButtonItem> system(SystemItem item, std::function<void()> action);
     static Ref<UIBarButtonItem> fixedSpace(double width);
 
     const QString& title() const { return text; }

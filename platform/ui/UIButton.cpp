@@ -1,6 +1,7 @@
 #include "platform/ui/UIButton.h"
 
 #include "platform/graphics/UIImage.h"
+#include "platform/layers/CAGradientLayer.h"
 #include "platform/ui/ControlLook.h"
 #include "platform/ui/MenuView.h"
 #include "platform/ui/UIActivityIndicatorView.h"
@@ -14,6 +15,7 @@
 namespace {
 
 constexpr double spinnerSize = 20;
+constexpr double glowSize = 120, glowStrength = 0.55;
 
 CGSize sizeOf(const UIView& view) {
     const CGSize size = view.intrinsicContentSize();
@@ -74,6 +76,24 @@ void UIButton::setTitleColor(const UIColor& color, unsigned state) {
 
 void UIButton::setImage(const Ref<UIImage>& image, unsigned state) {
     set(images, state, image);
+}
+
+void UIButton::setBackgroundImage(const Ref<UIImage>& image, unsigned state) {
+    set(backgrounds, state, image);
+}
+
+void UIButton::setTitleShadowColor(const UIColor& color, unsigned state) {
+    set(shadowColors, state, color);
+}
+
+void UIButton::setAdjustsImageWhenDisabled(bool adjusts) {
+    adjustsWhenDisabled = adjusts;
+    stateDidChange();
+}
+
+void UIButton::setReversesTitleShadowWhenHighlighted(bool reverses) {
+    reversesShadow = reverses;
+    update();
 }
 
 // A pressed button looks like one that is not, unless told otherwise.
@@ -156,6 +176,14 @@ void UIButton::update() {
     const auto* image = current(images);
     label->setAttributedText(title ? *title : NSAttributedString());
     label->setTextColor(color ? *color : foregroundColor());
+    const auto* shadow = current(shadowColors);
+    label->setShadowColor(shadow ? std::optional(*shadow) : std::nullopt);
+    if (isShadowReversed != (reversesShadow && isHighlighted())) {
+        isShadowReversed = !isShadowReversed;
+        const CGSize offset = label->shadowOffset();
+        label->setShadowOffset({-offset.width, -offset.height});
+    }
+    showBackground();
     picture->setImage(image ? *image : nullptr);
     if (look) picture->setTintColor(foregroundColor());
     if (spinner) spinner->setColor(label->textColor());
@@ -166,15 +194,50 @@ void UIButton::update() {
     setNeedsLayout();
 }
 
+void UIButton::showBackground() {
+    const auto* image = current(backgrounds);
+    if (!background && !image) return;
+    if (!background) {
+        background = make<UIImageView>();
+        insertSubview(background, glass ? 1 : 0);
+    }
+    background->setImage(image ? *image : nullptr);
+}
+
+bool UIButton::beginTracking(const UITouch& touch) {
+    touched = touch.locationIn(this);
+    return !showsActivityIndicator();
+}
+
+void UIButton::showTouch() {
+    if (showsTouchWhenHighlighted && isHighlighted() && !glow) {
+        const auto light = make<CAGradientLayer>();
+        light->setType(CAGradientLayerType::radial);
+        light->setColors({UIColor::gray(1, glowStrength), UIColor::gray(1, 0)});
+        light->setStartPoint({0.5, 0.5});
+        light->setEndPoint({1, 1});
+        light->setBounds({0, 0, glowSize, glowSize});
+        light->setPosition(touched);
+        layer()->addSublayer(glow = light);
+    } else if (!isHighlighted() && glow) {
+        std::exchange(glow, nullptr)->removeFromSuperlayer();
+    }
+}
+
 void UIButton::stateDidChange() {
     update();
     if (adjustsImageWhenHighlighted)
         showPressed(*layer(), glass ? *glass->contentView()->layer() : *layer(), isHighlighted());
-    showDisabled(*layer(), !isEnabled());
+    // The title is always paler.
+    showDisabled(*layer(), !isEnabled() && adjustsWhenDisabled);
+    showDisabled(*label->layer(), !isEnabled() && !adjustsWhenDisabled);
+    showTouch();
 }
 
 void UIButton::sendActions(unsigned events, const UIEvent* event) {
-    if (!list || !(events & UIControlEvents::touchUpInside)) return UIControl::sendActions(events, event);
+    const bool isTap = events & UIControlEvents::touchUpInside;
+    if (!list || !isTap)
+        return UIControl::sendActions(isTap ? events | UIControlEvents::primaryActionTriggered : events, event);
     MenuView::open(list, *this, bounds(), weakly(this, [](UIButton& self) { self.menuWillEnd(); }));
 }
 
@@ -196,6 +259,7 @@ void UIButton::layoutSubviews() {
                       std::max(own.width() - insets.left - insets.right, 0.0),
                       std::max(own.height() - insets.top - insets.bottom, 0.0));
     if (glass) glass->setFrame(own);
+    if (background) background->setFrame(own);
     if (spinner) spinner->setCenter({own.midX(), own.midY()});
 
     // Insets shift an image that has room, and make one smaller that has not.
@@ -205,20 +269,33 @@ void UIButton::layoutSubviews() {
     CGSize text = sizeOf(*label);
     const double padding = look && image.width > 0 && text.width > 0 ? look->imagePadding : 0;
     text.width = std::min(text.width, std::max(room.width() - image.width - padding, 0.0));
+    if (contentHorizontalAlignment() == HorizontalAlignment::fill)
+        text.width = std::max(room.width() - image.width - padding, 0.0);
     text.height = std::min(label->intrinsicHeight(text.width), room.height());
+    if (contentVerticalAlignment() == VerticalAlignment::fill) {
+        text.height = room.height();
+        if (image.height > 0) image.height = std::max(room.height() - imageInsets.top - imageInsets.bottom, 0.0);
+    }
 
-    const double left = room.midX() - (image.width + padding + text.width) / 2;
+    // In parts of the room that is left.
+    const double across = contentHorizontalAlignment() == HorizontalAlignment::left    ? 0
+                          : contentHorizontalAlignment() == HorizontalAlignment::right ? 1
+                                                                                       : 0.5;
+    const double down = contentVerticalAlignment() == VerticalAlignment::top      ? 0
+                        : contentVerticalAlignment() == VerticalAlignment::bottom ? 1
+                                                                                  : 0.5;
+    const double left = room.minX() + (room.width() - image.width - padding - text.width) * across;
     const auto place = [&](UIView& view, double x, CGSize size, const UIEdgeInsets& shift) {
         view.setFrame({onPixel(x + (shift.left - shift.right) / 2),
-                       onPixel(room.midY() - size.height / 2 + (shift.top - shift.bottom) / 2), size.width,
-                       size.height});
+                       onPixel(room.minY() + (room.height() - size.height) * down + (shift.top - shift.bottom) / 2),
+                       size.width, size.height});
     };
     place(*picture, left, image, imageInsets);
     place(*label, left + image.width + padding, text, titleInsets);
 }
 
 bool UIButton::arranges(const UIView& subview) const {
-    return &subview == label.get() || &subview == picture.get();
+    return &subview == label.get() || &subview == picture.get() || &subview == background.get();
 }
 
 QString UIButton::accessibilityLabel() const {

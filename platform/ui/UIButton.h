@@ -27,6 +27,10 @@ public:
     void setAttributedTitle(const NSAttributedString& title, unsigned state = UIControlState::normal);
     void setTitleColor(const UIColor& color, unsigned state = UIControlState::normal);
     void setImage(const Ref<UIImage>& image, unsigned state = UIControlState::normal);
+    // Fills the button behind both. Cap insets keep its corners as they are.
+    void setBackgroundImage(const Ref<UIImage>& image, unsigned state = UIControlState::normal);
+    // How far it falls says the label.
+    void setTitleShadowColor(const UIColor& color, unsigned state = UIControlState::normal);
 
     // For their fonts, lines and modes; what they show comes from the button.
     const Ref<UILabel>& titleLabel() const { return label; }
@@ -45,13 +49,19 @@ public:
     void setShowsActivityIndicator(bool shows);
     // Off for buttons that show in their own way that they are pressed.
     bool adjustsImageWhenHighlighted = true;
+    // Without it the pictures of a disabled button keep their strength.
+    void setAdjustsImageWhenDisabled(bool adjusts);
+    // As if the title were pressed in.
+    void setReversesTitleShadowWhenHighlighted(bool reverses);
+    // Light around the finger.
+    bool showsTouchWhenHighlighted = false;
 
     // Opens at a tap, in place of the action.
     const Ref<UIMenu>& menu() const { return list; }
     void setMenu(const Ref<UIMenu>& menu) { list = menu; }
     virtual void menuWillEnd() {}
 
-    // What a tap does, done by program.
+    // What a tap does, done by program. It is the primary action, too.
     void performPrimaryAction() { sendActions(UIControlEvents::touchUpInside); }
 
     void sendActions(unsigned events, const UIEvent* event = nullptr) override;
@@ -63,7 +73,7 @@ public:
 
 protected:
     void stateDidChange() override;
-    bool beginTracking(const UITouch&) override { return !showsActivityIndicator(); }
+    bool beginTracking(const UITouch& touch) override;
 
 private:
     template <class T>
@@ -76,10 +86,13 @@ private:
     const T* current(const ByState<T>& values) const;
     UIColor foregroundColor() const;
     void update();
+    void showBackground();
+    void showTouch();
 
     ByState<NSAttributedString> titles;
-    ByState<UIColor> titleColors;
-    ByState<Ref<UIImage>> images;
+    ByState<UIColor> titleColors, shadowColors;
+    ByState<Ref<UIImage>> images, backgrounds;
+    Ref<UIImageView> background;
     const Ref<UIImageView> picture;
     const Ref<UILabel> label;
     UIEdgeInsets contentInsets, titleInsets, imageInsets;
@@ -87,4 +100,8 @@ private:
     Ref<UIVisualEffectView> glass;
     Ref<UIActivityIndicatorView> spinner;
     Ref<UIMenu> list;
+    bool adjustsWhenDisabled = true;
+    bool reversesShadow = false, isShadowReversed = false;
+    CGPoint touched;
+    Ref<CALayer> glow;
 };

@@ -10,6 +10,8 @@ namespace {
 using namespace UIControlEvents;
 
 constexpr double smallestTarget = 44;
+// Between two touches that belong together.
+constexpr double longestPause = 0.35, reachOfNext = 45;
 
 // Those that a closure can be bound to.
 constexpr unsigned named[] = {touchDown,        touchDownRepeat,     touchDragInside,        touchDragOutside,
@@ -51,6 +53,16 @@ void UIControl::setHighlighted(bool isHighlighted) {
     set(UIControlState::highlighted, isHighlighted);
 }
 
+void UIControl::setContentHorizontalAlignment(HorizontalAlignment alignment) {
+    across = alignment;
+    setNeedsLayout();
+}
+
+void UIControl::setContentVerticalAlignment(VerticalAlignment alignment) {
+    down = alignment;
+    setNeedsLayout();
+}
+
 // Actions
 
 UIControl& UIControl::on(unsigned events, std::function<void()> action) {
@@ -71,6 +83,7 @@ UIControl& UIControl::onEvent(unsigned events, Handler action) {
 
 void UIControl::sendActions(unsigned events, const UIEvent* event) {
     const Ref<UIControl> alive(this);
+    if (events & (valueChanged | editingDidEndOnExit)) events |= primaryActionTriggered;
     const auto now = actions;
     for (const Action& action : now) {
         if (action.events & events) action.run(*this, event);
@@ -98,7 +111,11 @@ void UIControl::touchesBegan(const UITouches& touches, const UIEvent& event) {
     finger = touches.front();
     isFingerInside = true;
     setHighlighted(true);
-    sendActions(touchDown, &event);
+    const CGPoint place = finger->locationIn(nullptr);
+    const bool isRepeated = latestTouch && event.timestamp() - latestTouch->first <= longestPause &&
+                            distance(latestTouch->second, place) <= reachOfNext;
+    latestTouch = {event.timestamp(), place};
+    sendActions(isRepeated ? touchDown | touchDownRepeat : touchDown, &event);
 }
 
 void UIControl::touchesMoved(const UITouches& touches, const UIEvent& event) {

@@ -2,6 +2,7 @@
 
 #include "platform/ui/UIView.h"
 
+#include <any>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -25,6 +26,10 @@ namespace UIControlState {
 constexpr unsigned normal = 0, highlighted = 1, disabled = 2, selected = 4;
 }
 
+// Where the contents of a control stand that is larger than they are. Filled: they take all of it.
+enum class UIControlContentHorizontalAlignment { center, left, right, fill };
+enum class UIControlContentVerticalAlignment { center, top, bottom, fill };
+
 // A view that a finger or a key operates, and that tells others about it. What a program changes is not told.
 class UIControl : public UIView {
 public:
@@ -40,17 +45,36 @@ public:
     virtual void setHighlighted(bool isHighlighted);
     unsigned state() const { return states; }
 
+    using HorizontalAlignment = UIControlContentHorizontalAlignment;
+    using VerticalAlignment = UIControlContentVerticalAlignment;
+    HorizontalAlignment contentHorizontalAlignment() const { return across; }
+    void setContentHorizontalAlignment(HorizontalAlignment alignment);
+    VerticalAlignment contentVerticalAlignment() const { return down; }
+    void setContentVerticalAlignment(VerticalAlignment alignment);
+
     // Calls a function of the target at any of the events, for as long as the target lives.
     template <class Target, class Class>
     void addTarget(Target* target, void (Class::*action)(), unsigned events) {
-        addAction(events, [weak = Weak<Target>(target), action](UIControl&, const UIEvent*) {
+        const auto run = [weak = Weak<Target>(target), action](UIControl&, const UIEvent*) {
             if (const auto living = weak.lock()) (living.get()->*action)();
-        });
+        };
+        actions.push_back({events, run, false, target, action});
+    }
+    // The function no longer hears of these events.
+    template <class Target, class Class>
+    void removeTarget(const Target* target, void (Class::*action)(), unsigned events) {
+        for (Action& each : actions) {
+            const auto* known = std::any_cast<void (Class::*)()>(&each.method);
+            if (each.target == target && known && *known == action) each.events &= ~events;
+        }
+        std::erase_if(actions, [](const Action& each) { return each.events == 0; });
     }
     // One closure for a single event or for one of the sets that have a name; a later one takes its place. Nothing
     // hears of other sums of events.
     UIControl& on(unsigned events, std::function<void()> action);
+    UIControl& on(std::function<void()> action) { return on(UIControlEvents::touchUpInside, std::move(action)); }
     UIControl& onEvent(unsigned events, std::function<void(UIControl&, const UIEvent*)> action);
+    // A new value, or a text that is done, is also the primary action.
     virtual void sendActions(unsigned events, const UIEvent* event = nullptr);
 
     // Also within a target of 44 × 44 points, where no other control lies.
@@ -84,14 +108,19 @@ private:
         unsigned events;
         Handler run;
         bool isClosure;
+        const void* target = nullptr;
+        std::any method = {};
     };
 
-    void addAction(unsigned events, Handler action) { actions.push_back({events, std::move(action), false}); }
     void set(unsigned state, bool isOn);
 
     std::vector<Action> actions;
     unsigned states = UIControlState::normal;
     Ref<UITouch> finger;
     bool isFingerInside = false;
+    // When and where a finger came down last.
+    std::optional<std::pair<double, CGPoint>> latestTouch;
+    HorizontalAlignment across = HorizontalAlignment::center;
+    VerticalAlignment down = VerticalAlignment::center;
     std::unique_ptr<FocusRing> focusRing;
 };

@@ -1,5 +1,6 @@
 #include "platform/ui/UIImageView.h"
 
+#include "platform/foundation/Timer.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/VectorDrawing.h"
 
@@ -52,6 +53,10 @@ UIImageView::UIImageView(const Ref<UIImage>& image)
     setNeedsDisplay();
 }
 
+UIImageView::~UIImageView() {
+    if (beat) beat->invalidate();
+}
+
 void UIImageView::setImage(const Ref<UIImage>& image) {
     if (normal == image) return;
     const CGSize before = intrinsicContentSize();
@@ -69,6 +74,50 @@ void UIImageView::setHighlightedImage(const Ref<UIImage>& image) {
 void UIImageView::setHighlighted(bool isHighlighted) {
     if (highlighted == isHighlighted) return;
     highlighted = isHighlighted;
+    imageChanged();
+}
+
+// Pictures that follow each other
+
+void UIImageView::setAnimationImages(const std::vector<Ref<UIImage>>& images) {
+    normalFrames = images;
+    if (beat) stopAnimating();
+}
+
+void UIImageView::setHighlightedAnimationImages(const std::vector<Ref<UIImage>>& images) {
+    highlightedFrames = images;
+    if (beat) stopAnimating();
+}
+
+void UIImageView::setAnimationDuration(double seconds) {
+    duration = seconds;
+    if (beat) startAnimating();
+}
+
+const std::vector<Ref<UIImage>>& UIImageView::frames() const {
+    return highlighted && !highlightedFrames.empty() ? highlightedFrames : normalFrames;
+}
+
+void UIImageView::startAnimating() {
+    stopAnimating();
+    if (frames().empty()) return;
+    constexpr double usual = 1 / 30.0;
+    const double interval = duration > 0 ? duration / double(frames().size()) : usual;
+    beat = make<Timer>(interval, Timer::repeating, weakly(this, [](UIImageView& self) { self.showNextFrame(); }));
+    imageChanged();
+}
+
+void UIImageView::showNextFrame() {
+    ++framesShown;
+    if (frames().empty() || (rounds > 0 && framesShown >= frames().size() * std::size_t(rounds)))
+        return stopAnimating();
+    imageChanged();
+}
+
+void UIImageView::stopAnimating() {
+    framesShown = 0;
+    if (!beat) return;
+    std::exchange(beat, nullptr)->invalidate();
     imageChanged();
 }
 
@@ -91,6 +140,7 @@ void UIImageView::draw(CGContext& context, const CGRect& rect) {
 }
 
 Ref<UIImage> UIImageView::shownImage() const {
+    if (beat && !frames().empty()) return frames()[framesShown % frames().size()];
     return highlighted && whenHighlighted ? whenHighlighted : normal;
 }
 

@@ -3,6 +3,7 @@
 #include "platform/graphics/UIViewContentMode.h"
 #include "platform/ui/UIView.h"
 
+class Timer;
 class UIImage;
 
 // Shows a picture. Templates take the tint.
@@ -11,6 +12,7 @@ public:
     using ContentMode = UIViewContentMode;
 
     explicit UIImageView(const Ref<UIImage>& image = nullptr);
+    ~UIImageView() override;
 
     const Ref<UIImage>& image() const { return normal; }
     void setImage(const Ref<UIImage>& image);
@@ -18,6 +20,17 @@ public:
     void setHighlightedImage(const Ref<UIImage>& image);
     bool isHighlighted() const { return highlighted; }
     void setHighlighted(bool isHighlighted);
+
+    // Pictures one after the other in place of the image, from `startAnimating` on.
+    void setAnimationImages(const std::vector<Ref<UIImage>>& images);
+    void setHighlightedAnimationImages(const std::vector<Ref<UIImage>>& images);
+    // Of one round, in seconds; 0 = a thirtieth for each picture.
+    void setAnimationDuration(double duration);
+    // 0 = for ever.
+    void setAnimationRepeatCount(int count) { rounds = count; }
+    virtual void startAnimating();
+    virtual void stopAnimating();
+    virtual bool isAnimating() const { return beat != nullptr; }
 
     ContentMode contentMode() const { return mode; }
     void setContentMode(ContentMode mode);
@@ -37,8 +50,16 @@ protected:
 private:
     // In its colours.
     Ref<UIImage> picture() const;
+    const std::vector<Ref<UIImage>>& frames() const;
+    void showNextFrame();
 
     Ref<UIImage> normal, whenHighlighted;
     ContentMode mode = ContentMode::scaleToFill;
     bool highlighted = false;
+    std::vector<Ref<UIImage>> normalFrames, highlightedFrames;
+    double duration = 0;
+    int rounds = 0;
+    // How many have been shown.
+    std::size_t framesShown = 0;
+    Ref<Timer> beat;
 };

@@ -55,6 +55,30 @@ void UILabel::setTextColor(const UIColor& next) {
     setNeedsDisplay();
 }
 
+void UILabel::setHighlightedTextColor(const std::optional<UIColor>& next) {
+    if (highlightedColor == next) return;
+    highlightedColor = next;
+    setNeedsDisplay();
+}
+
+void UILabel::setHighlighted(bool isHighlighted) {
+    if (highlighted == isHighlighted) return;
+    highlighted = isHighlighted;
+    setNeedsDisplay();
+}
+
+void UILabel::setShadowColor(const std::optional<UIColor>& next) {
+    castsShadow = next.has_value();
+    if (next) shadow.color = *next;
+    setNeedsDisplay();
+}
+
+void UILabel::setShadowOffset(CGSize offset) {
+    if (shadow.offset == offset) return;
+    shadow.offset = offset;
+    setNeedsDisplay();
+}
+
 void UILabel::setTextAlignment(NSTextAlignment next) {
     if (alignment == next) return;
     alignment = next;
@@ -81,12 +105,21 @@ void UILabel::setMinimumScaleFactor(double scale) {
     set(smallestScale, scale);
 }
 
+void UILabel::setBaselineAdjustment(UIBaselineAdjustment next) {
+    set(adjustment, next);
+}
+
+void UILabel::setPreferredMaxLayoutWidth(double width) {
+    set(preferredWidth, width);
+}
+
 NSAttributedString UILabel::styled() const {
     NSAttributedString text(words.string());
+    TextAttributes own{.font = ownFont, .foregroundColor = color, .paragraphStyle = NSParagraphStyle(), .shadow = {}};
+    if (castsShadow) own.shadow = shadow;
     for (const auto& run : words.runs()) {
-        TextAttributes look =
-            TextAttributes{.font = ownFont, .foregroundColor = color, .paragraphStyle = NSParagraphStyle()}.merging(
-                *run.attributes);
+        TextAttributes look = own.merging(*run.attributes);
+        if (highlighted && highlightedColor) look.foregroundColor = highlightedColor;
         if (look.paragraphStyle->alignment == NSTextAlignment::natural) look.paragraphStyle->alignment = alignment;
         text.addAttributes(look, run.range);
     }
@@ -101,7 +134,7 @@ CGSize UILabel::sizeWithin(double width) const {
 }
 
 CGSize UILabel::intrinsicContentSize() const {
-    return sizeWithin(TextLayoutOptions::unlimited);
+    return sizeWithin(preferredWidth > 0 && mostLines != 1 ? preferredWidth : TextLayoutOptions::unlimited);
 }
 
 double UILabel::intrinsicHeight(double width) const {
@@ -110,6 +143,16 @@ double UILabel::intrinsicHeight(double width) const {
 
 CGSize UILabel::sizeThatFits(CGSize size) const {
     return sizeWithin(mostLines == 1 || size.width <= 0 ? TextLayoutOptions::unlimited : size.width);
+}
+
+double UILabel::top(const TextLayout& layout, bool isShrunk) const {
+    const double free = bounds().height() - layout.usedRect().height();
+    if (!isShrunk || adjustment == UIBaselineAdjustment::middle) return free / 2;
+    if (adjustment == UIBaselineAdjustment::top) return 0;
+    // The first line stands where that of the whole size would.
+    const TextLayout whole(styled(), {.maximumLines = 1});
+    const double above = (bounds().height() - whole.usedRect().height()) / 2;
+    return above + whole.lines().front().origin.y - layout.lines().front().origin.y;
 }
 
 void UILabel::display() {
@@ -123,10 +166,10 @@ void UILabel::display() {
         TextLayout tight(tightened(text), options);
         if (!tight.isTruncated()) layout = std::move(tight);
     }
-    if (layout.isTruncated() && shrinks)
-        layout = TextLayout::shrunkToFit(text, options, std::max(smallestScale, smallestOfAll));
-    const double above = (room.height() - layout.usedRect().height()) / 2;
-    layer()->setDrawing(std::make_shared<TextDrawing>(layout, CGPoint{room.minX(), room.minY() + onPixel(above)}));
+    const bool isShrunk = layout.isTruncated() && shrinks;
+    if (isShrunk) layout = TextLayout::shrunkToFit(text, options, std::max(smallestScale, smallestOfAll));
+    const CGPoint at{room.minX(), room.minY() + onPixel(top(layout, isShrunk))};
+    layer()->setDrawing(std::make_shared<TextDrawing>(layout, at));
 }
 
 QString UILabel::accessibilityLabel() const {

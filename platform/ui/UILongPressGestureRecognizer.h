@@ -10,13 +10,16 @@ public:
     double minimumPressDuration = 0.5;
     double allowableMovement = 10;
     int numberOfTouchesRequired = 1;
+    // Before the finger stays.
+    int numberOfTapsRequired = 0;
 
 protected:
     void touchesBegan(const UITouches& touches, const UIEvent& event) override;
     void touchesMoved(const UITouches& touches, const UIEvent& event) override;
     void touchesEnded(const UITouches& touches, const UIEvent& event) override;
-    void reset() override { ++attempt; }
+    void reset() override;
 
 private:
+    int taps = 0;
     unsigned attempt = 0;
 };

@@ -45,12 +45,18 @@ void UIPickerView::reloadAllComponents() {
 void UIPickerView::reloadComponent(int component) {
     const auto told = delegate.lock();
     if (!told || component < 0 || component >= int(columns.size())) return;
+    const auto content = [picker = Weak<UIPickerView>(this), component](int row, const Ref<UIView>& reusable) {
+        const auto self = picker.lock();
+        const auto asked = self ? self->delegate.lock() : nullptr;
+        if (!asked) return PickerColumn::Row();
+        if (const auto view = asked->viewForRow(*self, row, component, reusable))
+            return PickerColumn::Row{.view = view};
+        if (const auto title = asked->attributedTitleForRow(*self, row, component))
+            return PickerColumn::Row{.title = *title};
+        return PickerColumn::Row{.title = NSAttributedString(asked->titleForRow(*self, row, component))};
+    };
     columns[std::size_t(component)]->setRows(told->numberOfRows(*this, component),
-                                             [picker = Weak<UIPickerView>(this), component](int row) {
-                                                 const auto self = picker.lock();
-                                                 const auto asked = self ? self->delegate.lock() : nullptr;
-                                                 return asked ? asked->titleForRow(*self, row, component) : QString();
-                                             });
+                                             told->rowHeightForComponent(*this, component), content);
 }
 
 int UIPickerView::selectedRow(int component) const {
@@ -71,7 +77,9 @@ CGSize UIPickerView::sizeThatFits(CGSize size) const {
 
 void UIPickerView::layoutSubviews() {
     const CGRect& own = bounds();
-    constexpr double rowHeight = PickerColumn::rowHeight;
+    double rowHeight = 0;
+    for (const auto& column : columns)
+        rowHeight = std::max(rowHeight, column->rowHeight());
     band->setFrame({own.minX(), own.midY() - rowHeight / 2, own.width(), rowHeight});
     const double unit = own.width() / std::max(std::accumulate(widths.begin(), widths.end(), 0.0), 1e-9);
     double left = own.minX();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/graphics/NSAttributedString.h"
 #include "platform/ui/UIView.h"
 
 class PickerColumn;
@@ -10,7 +11,19 @@ class UIPickerViewDelegate {
 public:
     virtual int numberOfComponents(const UIPickerView&) { return 1; }
     virtual int numberOfRows(const UIPickerView&, int component) = 0;
+    // A row shows its view, or else its title with looks, or else its plain title.
     virtual QString titleForRow(const UIPickerView&, int row, int component) = 0;
+    virtual std::optional<NSAttributedString> attributedTitleForRow(const UIPickerView&, int /*row*/,
+                                                                    int /*component*/) {
+        return {};
+    }
+    // One that has left sight may serve again.
+    virtual Ref<UIView> viewForRow(const UIPickerView&, int /*row*/, int /*component*/,
+                                   const Ref<UIView>& /*reusable*/) {
+        return nullptr;
+    }
+    virtual double rowHeightForComponent(const UIPickerView&, int /*component*/) { return usualRowHeight; }
+    static constexpr double usualRowHeight = 34;
     // In parts of the width that all columns share.
     virtual double widthForComponent(const UIPickerView&, int /*component*/) { return 1; }
     virtual void didSelectRow(UIPickerView&, int /*row*/, int /*component*/) {}

@@ -134,13 +134,13 @@ void UIScrollView::setContentSize(CGSize size) {
 void UIScrollView::setContentInset(const UIEdgeInsets& next) {
     if (insets == next) return;
     insets = next;
-    rangeMayHaveChanged();
+    roomMayHaveChanged();
 }
 
 void UIScrollView::setAdjustsInsetForSafeArea(bool adjusts) {
     if (adjustsForSafeArea == adjusts) return;
     adjustsForSafeArea = adjusts;
-    rangeMayHaveChanged();
+    roomMayHaveChanged();
 }
 
 UIEdgeInsets UIScrollView::adjustedContentInset() const {
@@ -150,7 +150,7 @@ UIEdgeInsets UIScrollView::adjustedContentInset() const {
 }
 
 void UIScrollView::safeAreaInsetsDidChange() {
-    rangeMayHaveChanged();
+    roomMayHaveChanged();
 }
 
 CGPoint UIScrollView::lowestOffset() const {
@@ -164,6 +164,13 @@ CGPoint UIScrollView::highestOffset() const {
     const CGSize size = bounds().size;
     return {std::max(contents.width + room.right - size.width, low.x),
             std::max(contents.height + room.bottom - size.height, low.y)};
+}
+
+void UIScrollView::roomMayHaveChanged() {
+    rangeMayHaveChanged();
+    const UIEdgeInsets now = adjustedContentInset();
+    if (std::exchange(latestRoom, now) == now) return;
+    if (const auto told = delegate.lock()) told->scrollViewDidChangeAdjustedContentInset(*this);
 }
 
 void UIScrollView::rangeMayHaveChanged() {

@@ -21,6 +21,9 @@ public:
     // Also when a touch or another offset cuts the animation short.
     virtual void scrollViewDidEndScrollingAnimation(UIScrollView&) {}
 
+    // The room around the contents is another, by the view itself or by a bar that lies over it.
+    virtual void scrollViewDidChangeAdjustedContentInset(UIScrollView&) {}
+
     virtual Ref<UIView> viewForZooming(UIScrollView&) { return nullptr; }
     virtual void scrollViewWillBeginZooming(UIScrollView&) {}
     virtual void scrollViewDidZoom(UIScrollView&) {}
@@ -115,6 +118,7 @@ private:
     void moveTo(CGPoint offset);
     // Keeps the contents in view, and at their beginning if they were there.
     void rangeMayHaveChanged();
+    void roomMayHaveChanged();
 
     // Says whether it has caught moving contents.
     bool fingerCameDown();
@@ -137,6 +141,8 @@ private:
     Ref<UIPinchGestureRecognizer> pinch;
     CGSize contents;
     UIEdgeInsets insets;
+    // Of which the delegate has heard.
+    UIEdgeInsets latestRoom;
     // As last seen.
     CGPoint lowest, highest;
     bool adjustsForSafeArea = true;

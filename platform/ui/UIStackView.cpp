@@ -1,6 +1,7 @@
 #include "platform/ui/UIStackView.h"
 
 #include "platform/ui/PinLayout.h"
+#include "platform/ui/UILabel.h"
 #include "platform/ui/UIScreen.h"
 
 #include <algorithm>
@@ -49,15 +50,31 @@ void UIStackView::setCustomSpacing(double spacing, const UIView& after) {
     invalidateIntrinsicContentSize();
 }
 
-double UIStackView::gapAfter(const UIView& view) const {
+void UIStackView::setLayoutMargins(const UIEdgeInsets& next) {
+    margins = next;
+    if (usesMargins) set(room, next);
+}
+
+void UIStackView::setLayoutMarginsRelativeArrangement(bool isRelative) {
+    usesMargins = isRelative;
+    set(room, isRelative ? margins : UIEdgeInsets());
+}
+
+double UIStackView::gapAfter(const std::vector<Place>& places, std::size_t index) const {
+    const UIView& view = *places[index].view;
     const auto custom = customGaps.find(&view);
-    return custom == customGaps.end() ? gap : custom->second;
+    double wanted = custom == customGaps.end() ? gap : custom->second;
+    if (!fromBaseline || direction == Axis::horizontal || index + 1 >= places.size()) return wanted;
+    if (const auto* label = dynamic_cast<const UILabel*>(&view)) wanted -= label->font().descent();
+    if (const auto* label = dynamic_cast<const UILabel*>(places[index + 1].view.get()))
+        wanted -= label->font().ascent();
+    return wanted;
 }
 
 double UIStackView::gaps(const std::vector<Place>& places) const {
     double sum = 0;
     for (std::size_t i = 0; i + 1 < places.size(); ++i)
-        sum += gapAfter(*places[i].view);
+        sum += gapAfter(places, i);
     return sum;
 }
 
@@ -147,7 +164,8 @@ void UIStackView::layoutSubviews() {
     const double breadth = isRow ? inside.height() : inside.width();
     const double side = isRow ? inside.minY() : inside.minX();
     double start = isRow ? inside.minX() : inside.minY();
-    for (const auto& [view, length, own] : places) {
+    for (std::size_t i = 0; i < places.size(); ++i) {
+        const auto& [view, length, own] = places[i];
         const double taken = across == Alignment::fill || own < 0 ? breadth : std::min(own, breadth);
         const double free = across == Alignment::center     ? (breadth - taken) / 2
                             : across == Alignment::trailing ? breadth - taken
@@ -155,6 +173,6 @@ void UIStackView::layoutSubviews() {
         const double from = onPixel(start), to = onPixel(start + length);
         view->setFrame(isRow ? CGRect(from, side + onPixel(free), to - from, taken)
                              : CGRect(side + onPixel(free), from, taken, to - from));
-        start += length + gapAfter(*view);
+        start += length + gapAfter(places, i);
     }
 }

@@ -30,7 +30,11 @@ public:
     void setSpacing(double spacing) { set(gap, spacing); }
     // Instead of the usual spacing.
     void setCustomSpacing(double spacing, const UIView& after);
-    void setLayoutMargins(const UIEdgeInsets& margins) { set(room, margins); }
+    void setLayoutMargins(const UIEdgeInsets& margins);
+    // Otherwise the views reach to the edges.
+    void setLayoutMarginsRelativeArrangement(bool isRelative);
+    // In a column, spacings lead from the last line of a text to the first line of the next.
+    void setBaselineRelativeArrangement(bool isRelative) { set(fromBaseline, isRelative); }
     // The one that gets what the others leave, or gives what they need. Without it that is any view that asks for no
     // length, or else the last one.
     void setStretchedSubview(const Ref<UIView>& view) { set(stretched, Weak<UIView>(view)); }
@@ -60,7 +64,8 @@ private:
     // As the views ask for it, in a column as wide as this.
     std::vector<Place> wanted(double width) const;
     void fill(std::vector<Place>& places, double length) const;
-    double gapAfter(const UIView& view) const;
+    // Behind the place with this index.
+    double gapAfter(const std::vector<Place>& places, std::size_t index) const;
     double gaps(const std::vector<Place>& places) const;
     CGSize sizeOf(const std::vector<Place>& places) const;
 
@@ -71,5 +76,7 @@ private:
     Alignment across = Alignment::fill;
     Distribution distribution = Distribution::fill;
     double gap = 0;
-    UIEdgeInsets room;
+    UIEdgeInsets margins, room;
+    bool usesMargins = true;
+    bool fromBaseline = false;
 };

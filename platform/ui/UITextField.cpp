@@ -119,6 +119,16 @@ void UITextField::setTextAlignment(NSTextAlignment alignment) {
     hint->setTextAlignment(alignment);
 }
 
+void UITextField::setMinimumFontSize(double size) {
+    changeStyle([&](auto& style) { style.smallestSize = size; });
+}
+
+void UITextField::setDefaultTextAttributes(const TextAttributes& attributes) {
+    changeStyle([&](auto& style) { style.look = style.look.merging(attributes); });
+    editor->addAttributes(attributes);
+    if (attributes.font) hint->setFont(*attributes.font);
+}
+
 void UITextField::setSecureTextEntry(bool isSecure) {
     changeStyle([&](auto& style) { style.isSecure = isSecure; });
 }
@@ -148,11 +158,49 @@ void UITextField::showSurface() {
     layer()->setBorderWidth(hasError ? ringWidth : 0);
 }
 
-void UITextField::setLeftView(const Ref<UIView>& view) {
-    if (left) left->removeFromSuperview();
-    left = view;
-    if (left) addSubview(left);
+void UITextField::replace(Ref<UIView>& part, const Ref<UIView>& next) {
+    if (part) part->removeFromSuperview();
+    part = next;
+    if (part) addSubview(part);
     setNeedsLayout();
+}
+
+void UITextField::setLeftView(const Ref<UIView>& view) {
+    replace(left, view);
+}
+
+void UITextField::setLeftViewMode(ViewMode mode) {
+    leftMode = mode;
+    setNeedsLayout();
+}
+
+void UITextField::setRightView(const Ref<UIView>& view) {
+    replace(right, view);
+}
+
+void UITextField::setRightViewMode(ViewMode mode) {
+    rightMode = mode;
+    setNeedsLayout();
+}
+
+void UITextField::setInputAccessoryView(const Ref<UIView>& view) {
+    accessory = view;
+    if (isFirstResponder()) reloadInputViews();
+}
+
+void UITextField::setBackground(const Ref<UIImage>& image) {
+    enabledImage = image;
+    showBackground();
+}
+
+void UITextField::setDisabledBackground(const Ref<UIImage>& image) {
+    disabledImage = image;
+    showBackground();
+}
+
+void UITextField::showBackground() {
+    if (!background) insertSubview(background = make<UIImageView>(), 0);
+    background->setImage(!isEnabled() && disabledImage ? disabledImage : enabledImage);
 }
 
 void UITextField::setClearButtonMode(ViewMode mode) {
@@ -162,6 +210,7 @@ void UITextField::setClearButtonMode(ViewMode mode) {
 
 void UITextField::stateDidChange() {
     showDisabled(*layer(), !isEnabled());
+    if (background) showBackground();
     setNeedsLayout();
 }
 
@@ -176,27 +225,41 @@ CGRect UITextField::leftViewRect(const CGRect& bounds) const {
     return {{bounds.minX() + padding(), bounds.minY() + onPixel((bounds.height() - size.height) / 2)}, size};
 }
 
+CGRect UITextField::rightViewRect(const CGRect& bounds) const {
+    const CGSize size = right ? right->bounds().size : CGSize();
+    return {{bounds.maxX() - padding() - size.width, bounds.minY() + onPixel((bounds.height() - size.height) / 2)},
+            size};
+}
+
 CGRect UITextField::clearButtonRect(const CGRect& bounds) const {
-    return {bounds.maxX() - padding() - clearSize, bounds.minY() + onPixel((bounds.height() - clearSize) / 2),
-            clearSize, clearSize};
+    const double end = showsRightView() ? rightViewRect(bounds).minX() - gap : bounds.maxX() - padding();
+    return {end - clearSize, bounds.minY() + onPixel((bounds.height() - clearSize) / 2), clearSize, clearSize};
 }
 
 CGRect UITextField::textRect(const CGRect& bounds) const {
     const double gapAfterView = border == BorderStyle::none ? 0 : gap;
-    const double start = left ? leftViewRect(bounds).maxX() + gapAfterView : bounds.minX() + padding();
-    const double end = showsClearButton() ? clearButtonRect(bounds).minX() - gap : bounds.maxX() - padding();
+    const double start = showsLeftView() ? leftViewRect(bounds).maxX() + gapAfterView : bounds.minX() + padding();
+    const double end = showsClearButton() ? clearButtonRect(bounds).minX() - gap
+                       : showsRightView() ? rightViewRect(bounds).minX() - gapAfterView
+                                          : bounds.maxX() - padding();
     return {start, bounds.minY(), std::max(end - start, 0.0), bounds.height()};
 }
 
+bool UITextField::isDue(ViewMode mode) const {
+    return mode == ViewMode::always || mode == (isEditing() ? ViewMode::whileEditing : ViewMode::unlessEditing);
+}
+
 bool UITextField::showsClearButton() const {
-    if (text().isEmpty() || !isEnabled()) return false;
-    return clearMode == ViewMode::always ||
-           clearMode == (isEditing() ? ViewMode::whileEditing : ViewMode::unlessEditing);
+    return !text().isEmpty() && isEnabled() && isDue(clearMode);
 }
 
 void UITextField::layoutSubviews() {
     const CGRect& room = bounds();
+    if (background) background->setFrame(room);
     if (left) left->setFrame(leftViewRect(room));
+    if (left) left->setHidden(!showsLeftView());
+    if (right) right->setFrame(rightViewRect(room));
+    if (right) right->setHidden(!showsRightView());
     clearButton->setHidden(!showsClearButton());
     if (showsClearButton()) clearButton->setFrame(clearButtonRect(room));
     hint->setHidden(!editor->isEmpty());
@@ -222,7 +285,10 @@ void UITextField::placeText(const CGRect& room) {
         start = std::clamp(start, 0.0, -free);
     }
     editor->setFrame(room);
-    editor->setBounds({{start, -onPixel((room.height() - text.height) / 2)}, room.size});
+    const double down = contentVerticalAlignment() == VerticalAlignment::top      ? 0
+                        : contentVerticalAlignment() == VerticalAlignment::bottom ? 1
+                                                                                  : 0.5;
+    editor->setBounds({{start, -onPixel((room.height() - text.height) * down)}, room.size});
 }
 
 CGSize UITextField::intrinsicContentSize() const {
@@ -254,8 +320,11 @@ bool UITextField::resignFirstResponder() {
 void UITextField::didBecomeFirstResponder() {
     editor->setActive(true);
     setNeedsLayout();
+    const Ref<UIView> alive(this);
     if (const auto told = delegate.lock()) told->textFieldDidBeginEditing(*this);
     sendActions(UIControlEvents::editingDidBegin);
+    if (clearsOnBeginEditing) empty();
+    if (clearsOnInsertion) setSelectedRange({0, text().size()});
 }
 
 void UITextField::didResignFirstResponder() {
@@ -279,8 +348,12 @@ void UITextField::editorDidChange() {
 
 void UITextField::clear() {
     const Ref<UIView> alive(this);
+    if (becomeFirstResponder()) empty();
+}
+
+void UITextField::empty() {
     const auto asked = delegate.lock();
-    if (!becomeFirstResponder() || (asked && !asked->textFieldShouldClear(*this))) return;
+    if (text().isEmpty() || (asked && !asked->textFieldShouldClear(*this))) return;
     isClearing = true;
     editor->replaceAll({});
     isClearing = false;
@@ -306,7 +379,10 @@ bool UITextField::finish() {
 }
 
 void UITextField::touched(TextSelectionGesture& gesture) {
+    const bool wasEditing = isFirstResponder();
     if (!becomeFirstResponder()) return;
+    // All of it is selected, since the next letter takes its place.
+    if (!wasEditing && clearsOnInsertion && gesture.isTap()) return;
     // The place of the text may have changed with the focus.
     layoutIfNeeded();
     // What stands at the right goes on at its end, also when a person points at the room before it.

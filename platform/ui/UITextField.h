@@ -4,6 +4,8 @@
 #include "platform/ui/UIControl.h"
 
 class TextSelectionGesture;
+class UIImage;
+class UIImageView;
 class UILabel;
 class UITextField;
 
@@ -55,6 +57,12 @@ public:
     void setTextColor(const UIColor& color);
     NSTextAlignment textAlignment() const { return editor->style().look.paragraphStyle->alignment; }
     void setTextAlignment(NSTextAlignment alignment);
+    // Letters shrink down to this size before the text scrolls. 0 = they never do.
+    void setMinimumFontSize(double size);
+    // How the whole text looks, and how the letter does that is typed next.
+    void setDefaultTextAttributes(const TextAttributes& attributes);
+    const TextAttributes& typingAttributes() const { return editor->typingAttributes(); }
+    void setTypingAttributes(const TextAttributes& attributes) { editor->setTypingAttributes(attributes); }
     // For passwords: dots that nobody can copy or read aloud.
     bool isSecureTextEntry() const { return editor->style().isSecure; }
     void setSecureTextEntry(bool isSecure);
@@ -64,11 +72,24 @@ public:
     // In red, for a text that cannot stay as it is.
     bool showsError() const { return hasError; }
     void setShowsError(bool shows);
+    // Fills the field behind the text, and another picture while the field is disabled.
+    void setBackground(const Ref<UIImage>& image);
+    void setDisabledBackground(const Ref<UIImage>& image);
     const Ref<UIView>& leftView() const { return left; }
     void setLeftView(const Ref<UIView>& view);
+    void setLeftViewMode(ViewMode mode);
+    const Ref<UIView>& rightView() const { return right; }
+    void setRightView(const Ref<UIView>& view);
+    void setRightViewMode(ViewMode mode);
     // Only while there is text.
     ViewMode clearButtonMode() const { return clearMode; }
     void setClearButtonMode(ViewMode mode);
+
+    // The old text goes when the field gets the focus, or with the first letter that is typed then.
+    bool clearsOnBeginEditing = false;
+    bool clearsOnInsertion = false;
+    Ref<UIView> inputAccessoryView() override { return accessory; }
+    void setInputAccessoryView(const Ref<UIView>& view);
 
     NSRange selectedRange() const { return editor->selectedRange(); }
     void setSelectedRange(NSRange range) { editor->setSelectedRange(range); }
@@ -78,6 +99,7 @@ public:
     virtual CGRect editingRect(const CGRect& bounds) const { return textRect(bounds); }
     virtual CGRect placeholderRect(const CGRect& bounds) const { return textRect(bounds); }
     virtual CGRect leftViewRect(const CGRect& bounds) const;
+    virtual CGRect rightViewRect(const CGRect& bounds) const;
     virtual CGRect clearButtonRect(const CGRect& bounds) const;
 
     bool isEditing() const { return isFirstResponder(); }
@@ -114,8 +136,14 @@ private:
     void showSurface();
     void changeStyle(const std::function<void(TextEditor::Style&)>& change);
     double padding() const { return border == BorderStyle::none ? 0 : 12; }
+    bool isDue(ViewMode mode) const;
+    bool showsLeftView() const { return left && isDue(leftMode); }
+    bool showsRightView() const { return right && isDue(rightMode); }
     bool showsClearButton() const;
+    void replace(Ref<UIView>& part, const Ref<UIView>& next);
+    void showBackground();
     void clear();
+    void empty();
     bool finish();
     void touched(TextSelectionGesture& gesture);
     CGRect roomForText() const { return isEditing() ? editingRect(bounds()) : textRect(bounds()); }
@@ -124,7 +152,10 @@ private:
     const Ref<TextEditor> editor;
     const Ref<UILabel> hint;
     const Ref<ClearButton> clearButton;
-    Ref<UIView> left;
+    Ref<UIView> left, right, accessory;
+    ViewMode leftMode = ViewMode::always, rightMode = ViewMode::always;
+    Ref<UIImage> enabledImage, disabledImage;
+    Ref<UIImageView> background;
     BorderStyle border = BorderStyle::none;
     bool hasError = false;
     ViewMode clearMode = ViewMode::never;

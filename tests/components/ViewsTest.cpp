@@ -150,6 +150,19 @@ TEST(PageControlTest, theLongDotFollowsThePages) {
     EXPECT_EQ(narrow->numberOfPages(), 0);
 }
 
+TEST(PageControlTest, aTapBesideTheLongDotTurnsOnePage) {
+    ScreenDriver screen;
+    const auto dots = make<PageControlFlat>(CGRect(0, 100, 200, 20));
+    dots->createView(3, 0, UIColor::white(), {});
+    screen.window().addSubview(dots);
+    std::vector<int> told;
+    onChange(*dots, [&](int page) { told.push_back(page); });
+    for (const double x : {190, 190, 190, 80, 10})
+        screen.tap(CGPoint(x, 110));
+    EXPECT_EQ(told, (std::vector<int>{1, 2, 1, 0}));
+    EXPECT_EQ(dots->subviews()[0]->frame().width(), 25);
+}
+
 TEST(BlinkingTest, aCaretThatMovesCanBeSeen) {
     ScreenDriver screen;
     const auto caret = make<BlinkingView>(CGRect(10, 10, 20, 40));

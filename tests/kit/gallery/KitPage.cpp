@@ -20,6 +20,7 @@
 #include "OrvaneKit/ViewAnimations.h"
 #include "platform/foundation/Bundle.h"
 #include "platform/ui/UIStepper.h"
+#include "tests/kit/ControlsView.h"
 #include "tests/kit/NumberGrid.h"
 
 KitPage::KitPage() {
@@ -30,6 +31,7 @@ void KitPage::addCards() {
     addNotices();
     addTexts();
     addFields();
+    addCard("Looks of their own")->addArrangedSubview(make<ControlsView>());
     addChoices();
     addNumbers();
     addTouches();
@@ -164,13 +166,13 @@ void KitPage::addTouches() {
     field->addSubview(ball);
     add(*card, field, 60);
     using Edge = SimpleAnimationEdge;
-    addButtons(*card, {{"Shake", [ball] { shake(*ball, Edge::right, 0.4, {0.6}); }},
-                       {"Hop", [ball] { hop(*ball, Edge::none, 0.5, {0.8}); }},
-                       {"Pop", [ball] { popIn(*ball, 0.2, {0.6}); }},
-                       {"Away and back", [ball] {
-                            bounceOut(*ball, Edge::left,
-                                      {0.6, 0, [ball](bool) { bounceIn(*ball, Edge::right, {0.7}); }});
-                        }}});
+    addButtons(*card,
+               {{"Shake", [ball] { shake(*ball, Edge::right, 0.4, {0.6}); }},
+                {"Hop", [ball] { hop(*ball, Edge::none, 0.5, {0.8}); }},
+                {"Pop", [ball] { popIn(*ball, 0.2, {0.6}); }},
+                {"Away and back", [ball] {
+                     bounceOut(*ball, Edge::left, {0.6, 0, [ball](bool) { bounceIn(*ball, Edge::right, {0.7}); }});
+                 }}});
 }
 
 void KitPage::addGrid() {
