@@ -18,6 +18,7 @@ protected:
     void touchesMoved(const UITouches& touches, const UIEvent& event) override;
     void touchesEnded(const UITouches& touches, const UIEvent& event) override;
     void reset() override;
+    bool isWaitingForTouches() const override { return taps > 0; }
 
 private:
     int taps = 0;
