@@ -349,6 +349,16 @@ TEST(ConsoleProjects, AreChangedInASheetThatKnowsOnlyTheirId) {
     EXPECT_EQ(textOf(Console::sent(u"admin/projects/update"_s)), uR"({"author":"Anna","id":"first-frost","tags":[7]})");
 }
 
+TEST(ConsoleProjects, LoseTheirTagsWithTheirType) {
+    Console screen{
+        AdminProjectUploadSheet{AdminProjectUploadMode::update(u"lemonade"_s), make<AdminProjectsViewModel>()}};
+    screen.until(u"Choose tags"_s);
+    EXPECT_FALSE(screen.shows("No tags yet")) << "the first type is no change";
+    screen.tap("Template");
+    screen.tap("Calendar");
+    EXPECT_TRUE(screen.shows("No tags yet"));
+}
+
 TEST(ConsoleUploads, AreWatchedUntilTheyAreDone) {
     Console screen{NavigationStack(AdminUploadsView())};
     screen.until(u"project-create"_s);

@@ -89,11 +89,11 @@ View metadataRows(const Ref<State>& s) {
 
 View tagRow(const Ref<State>& s, qint64 identifier) {
     const auto& known = s->selectedTagsByIdentifier.get();
-    const auto tag = known.find(identifier);
-    const QString number = u'#' + QString::number(identifier);
-    const View name = VStack(Leading, 4,
-                             {Text(tag == known.end() ? number : adminDisplayTitle(tag->second)).font(Subheadline),
-                              Text(number).font(Caption).foreground(quiet())});
+    const auto found = known.find(identifier);
+    const V2Tag tag = found == known.end() ? V2Tag{.identifier = identifier} : found->second;
+    const View name = VStack(
+        Leading, 4,
+        {Text(adminDisplayTitle(tag)).font(Subheadline), Text(numberText(tag)).font(Caption).foreground(quiet())});
     return HStack({name, Spacer(), AdminRemoveButton([s, identifier] { s->removeTag(identifier); })});
 }
 

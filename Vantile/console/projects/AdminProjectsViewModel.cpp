@@ -68,7 +68,7 @@ auto AdminProjectsViewModel::updateProject(AdminProjectUpdate update) -> Task<st
                               {"admin.projects.upload.updateQueued", "admin.projects.upload.updatePendingNotQueued"});
 }
 
-auto AdminProjectsViewModel::report(Task<Outcome> work, Words words) -> Task<std::optional<Outcome>> {
+auto AdminProjectsViewModel::report(Task<Outcome> work, Messages messages) -> Task<std::optional<Outcome>> {
     const Ref alive(this);
     Outcome outcome;
     try {
@@ -78,7 +78,7 @@ auto AdminProjectsViewModel::report(Task<Outcome> work, Words words) -> Task<std
         co_return std::nullopt;
     }
     if (const auto uploadId = outcome.focusUploadId()) {
-        const char* const text = outcome.enqueued ? words.queued : words.notQueued;
+        const char* const text = outcome.enqueued ? messages.queued : messages.notQueued;
         (outcome.enqueued ? statusMessage : warningMessage) = format(localized(QString::fromLatin1(text)), {*uploadId});
     } else {
         statusMessage = localized(u"admin.projects.upload.updatedSync"_s);

@@ -31,10 +31,10 @@ protected:
     Task<Page> fetch(qint64 offset) const override;
 
 private:
-    struct Words {
+    struct Messages {
         const char* queued;
         const char* notQueued;
     };
-    Task<std::optional<Outcome>> report(Task<Outcome> work, Words words);
+    Task<std::optional<Outcome>> report(Task<Outcome> work, Messages messages);
     void warnOfNoChanges();
 };
