@@ -16,7 +16,7 @@ public:
     std::function<void(SubtitlesAnimationEffect)> effectChanged;
     void show(SubtitlesAnimationEffect current, const Ref<UIImage>& videoImage);
 
-    double preferredHeight() const override { return 280; }
+    double preferredHeight() const override { return 310; }
     void layoutSubviews() override;
 
 private:
