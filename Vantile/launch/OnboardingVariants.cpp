@@ -8,6 +8,7 @@
 #include "Vantile/onboarding/ProjectOnboardingView.h"
 #include "Vantile/onboarding/TovikOnboarding.h"
 #include "Vantile/onboarding/TutorialsManager.h"
+#include "Vantile/onboarding/flow/PellamFlowNavigator.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/ui/UINavigationController.h"
 
@@ -37,10 +38,18 @@ Ref<UIViewController> newFeature() {
     return make<NewFeatureVideo>(NewFeatureVideo::Feature{newest->id, newest->localizedTitle(), {}});
 }
 
-// Flows count their own steps: they get `reportOnboardingStep` and `finishOnboarding`.
+// A flow counts its own steps.
+template <Ref<PellamFlowNavigator> (*makeFlow)(std::function<void()>, std::function<void(int)>)>
+Ref<UIViewController> flow() {
+    return makeFlow(finishOnboarding, reportOnboardingStep);
+}
+
 const std::map<QString, Ref<UIViewController> (*)()> variants{
     {"ProjectOnboarding", projectPages},
     {"TovikOnboarding", stackOf<TovikOnboarding_1>},
+    {"PellamValueOnboarding", flow<PellamFlowNavigator::makeV1Flow>},
+    {"PellamTrialOnboarding", flow<PellamFlowNavigator::makeV4Flow>},
+    {"PellamMotionOnboarding", flow<PellamFlowNavigator::makeMotionFlow>},
     // These come only when somebody asks for them by name.
     {"OnboardingViewController", alone<OnboardingViewController>},
     {"FluentOnboarding", alone<FluentOnboardingViewController>},

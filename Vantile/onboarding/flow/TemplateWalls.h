@@ -1,0 +1,25 @@
+#pragma once
+
+#include "Vantile/backend/TemplateSection.h"
+#include "platform/declarative/View.h"
+
+// Walls of templates. Each place begins with a picture of the program's own, over which that of the catalogue comes.
+
+struct TemplatePreviewCard {
+    int index;
+    // Those of the catalogue, as often as it takes.
+    std::vector<TemplateProject> projects;
+
+    View body() const;
+};
+
+struct TemplatesScreen {
+    Action onNext;
+
+    struct State : ObservableObject {
+        // A moment after the page has come.
+        Published<bool> showServer = false;
+        Task<> wait();
+    };
+    View body(const Ref<State>& s) const;
+};
