@@ -256,7 +256,7 @@ add_executable(make-components EXCLUDE_FROM_ALL tools/resources/components/main.
 target_link_libraries(make-components PRIVATE template-pages)
 # Pages made of real elements, for programs that make pictures or projects.
 add_library(template-pages STATIC EXCLUDE_FROM_ALL tools/resources/components/TextElement.cpp
-  tools/resources/templates/TemplatePage.cpp)
+  tools/resources/templates/TemplatePage.cpp tools/resources/templates/drawnProject.cpp)
 target_link_libraries(template-pages PUBLIC Vantile-export animated-image Qt6::Gui)
 # To make the templates anew: see tools/backend/README.md
 file(GLOB designs CONFIGURE_DEPENDS tools/resources/templates/designs/*.cpp)
@@ -266,6 +266,10 @@ target_link_libraries(make-templates PRIVATE template-pages)
 add_executable(make-films EXCLUDE_FROM_ALL tools/resources/films/main.cpp tools/resources/films/Studio.cpp
   tests/photos/Pictures.cpp tests/media/Clips.cpp tests/speech/Reader.cpp tests/speech/spokenFilm.cpp)
 target_link_libraries(make-films PRIVATE template-pages Vantile-launch tests-support Qt6::Gui)
+# To make the pictures of the first days anew: see tools/resources/README.md
+add_executable(make-first-days EXCLUDE_FROM_ALL tools/resources/first-days/main.cpp tools/resources/first-days/pages.cpp
+  tools/resources/first-days/photos.cpp)
+target_link_libraries(make-first-days PRIVATE template-pages platform-vision)
 # To make the subtitle styles anew: ninja make-subtitle-styles && build/release/make-subtitle-styles resources/SubtitleStyles.json
 add_executable(make-subtitle-styles EXCLUDE_FROM_ALL tools/resources/subtitle-styles/main.cpp)
 target_link_libraries(make-subtitle-styles PRIVATE Vantile-document Qt6::Gui)

@@ -50,7 +50,8 @@ void OnboardingViewController::layOut() {
         part->pin(Anchor::left, margin);
         part->pin(Anchor::right, -margin);
     }
-    imageView->pin(Anchor::top, margin);
+    // Below the word that has risen.
+    imageView->pin(Anchor::top, 76);
     imageView->pin(Anchor::bottom, *titleLabel, Anchor::top, -spacing);
     titleLabel->pin(Anchor::bottom, *subtitleLabel, Anchor::top, -12);
     subtitleLabel->pin(Anchor::bottom, *progressView, Anchor::top, -spacing);

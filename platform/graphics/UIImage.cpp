@@ -89,7 +89,7 @@ UIImageOrientation orientationFromExif(int number) {
 }
 
 Ref<UIImage> UIImage::named(const QString& name) {
-    for (const char* extension : {"svg", "png"}) {
+    for (const char* extension : {"svg", "png", "webp"}) {
         const auto url = Bundle::main().url(name, QLatin1String(extension), QStringLiteral("images"));
         if (!url) continue;
         return remembered().image(url->toLocalFile(), [&]() -> Ref<UIImage> {

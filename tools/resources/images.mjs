@@ -1,8 +1,11 @@
 // Every vector image asset by its name. Sizes are points; strokes are measured in the icon's box of 24.
+import { readFileSync } from 'node:fs';
 import svgpath from 'svgpath';
 import { boxOf, fill, flat, full, letters, line, regular, stroke, svgBody } from './icons.mjs';
 
 const colors = { lamp: '#FFDE54', guide: '#6FD3FF', panel: '#1C1B19', black: '#14120F' };
+
+const sign = readFileSync(new URL('../../resources/sign/sign.svg', import.meta.url), 'utf8').match(/translate\(0 53.6\)">(.*)<\/g>/)[1];
 
 const svg = (width, height, body, box = `0 0 ${width} ${height}`) =>
   `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="${box}">${body}</svg>\n`;
@@ -231,6 +234,10 @@ export const images = {
   // Tiles. The dotted line is one point wide, so the first row and the first column carry the dashes.
   dottedLine: svg(6, 6, `<rect width="3" height="3" fill="${colors.guide}"/>`),
   checkboardEdit: svg(24, 24, '<path fill="#262421" d="M0 0h12v12h-12zM12 12h12v12h-12z"/>'),
+
+  // The curtain of the slides: eight bands, one below the other, and the sign before them.
+  Slash: svg(1500, 1260, '<path fill="#2B2926" d="M0 0H62L1500 1208V1260H1438L0 52Z"/><path fill="#3D3934" d="M42 0H62L1500 1208V1225Z"/>'),
+  s: svg(199, 149, `<g transform="translate(99.5 128.1)">${sign}</g>`),
 
   // The film of a new feature lies within.
   iphoneBorder: svg(390, 630, rounded(65, 31, 260, 594, 31, 'fill="#000" stroke="#8F887E" stroke-width="4"')),

@@ -130,7 +130,7 @@ QString TemplatePage::cutPhoto(const char* name, CGSize size, PhotoPart part) {
     const int width = std::min(cut.width(), int(std::lround(size.width * pixelsPerUnit)));
     const int height = int(std::lround(width * size.height / size.width));
     const QImage small = cut.scaled(width, height, Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
-    const auto image = make<UIImage>(make<CGImage>(small.convertToFormat(QImage::Format_RGB32)));
+    const auto image = make<UIImage>(make<CGImage>(small));
     return write(QLatin1StringView(name) + u".webp"_s, ZqImageEncoder::encodeImage(image, ZqImageType::webp, 0.74));
 }
 

@@ -11,6 +11,7 @@
 #include "platform/graphics/ImageData.h"
 #include "platform/graphics/UIImage.h"
 #include "tools/resources/templates/Template.h"
+#include "tools/resources/templates/drawnProject.h"
 
 #include <QGuiApplication>
 #include <QTemporaryDir>
@@ -31,13 +32,8 @@ Ref<UIImage> shrunk(const QImage& picture, int shorterSide) {
 Task<> write(Template each, QDir photos, QDir target) {
     const QTemporaryDir workplace;
     const QString id = QString::fromLatin1(each.id);
-    const auto project = make<Project>(id, Date(), QUrl::fromLocalFile(workplace.path()));
-    FileManager::createDirectory(project->url());
+    const auto project = drawnProject(id, workplace.path(), each.shape, photos, each.draw);
     const Ref<EditorModel> model = project->currentModel;
-    model->canvasType = each.shape;
-    TemplatePage page(model, photos);
-    each.draw(page);
-    page.finish();
 
     const QImage picture = (co_await paintedPage(model, model->renderSize()))->pixels();
     model->pageThumbnail = shrunk(picture, pageThumbnailSide);
