@@ -157,8 +157,13 @@ cv::Mat tidied(const cv::Mat& mask, const cv::Mat& seen) {
             const double area = stats.at<int>(i, cv::CC_STAT_AREA), all = double(mask.total());
             const cv::Mat part = labels == i;
             const double chance = cv::mean(seen, part)[0];
-            const bool goes = holes ? (area < .01 * all && chance > .5) || area < .002 * all
-                                    : area < .03 * largest || (area < .2 * largest && chance < .6);
+            // What the subject surrounds is often a part of it that has the colours of the ground.
+            const cv::Rect place(stats.at<int>(i, cv::CC_STAT_LEFT), stats.at<int>(i, cv::CC_STAT_TOP),
+                                 stats.at<int>(i, cv::CC_STAT_WIDTH), stats.at<int>(i, cv::CC_STAT_HEIGHT));
+            const bool isEnclosed = place.x > 0 && place.y > 0 && place.br().x < mask.cols && place.br().y < mask.rows;
+            const bool goes = holes ? (isEnclosed && area < .1 * all && chance > .4) ||
+                                          (area < .01 * all && chance > .5) || area < .002 * all
+                                    : area < .03 * largest || (area < .2 * largest && chance < .45);
             if (goes) result.setTo(holes ? 255 : 0, part);
         }
     }

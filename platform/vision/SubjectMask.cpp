@@ -52,19 +52,29 @@ Finding find(SubjectNetwork& network, const cv::Mat& picture, const cv::Mat& lab
     Finding finding;
     const cv::Rect all(0, 0, picture.cols, picture.rows);
     cv::Rect place = all;
-    cv::Mat sum(picture.size(), CV_32F, cv::Scalar(0)), looks = sum.clone();
-    for (int look = 0; look < 3; ++look) {
+    cv::Mat sum(picture.size(), CV_32F, cv::Scalar(0)), looks = sum.clone(), strongest = sum.clone();
+    int look = 0;
+    const auto consider = [&](const cv::Mat& chances) {
+        auto found = outlined(chances, lab);
+        // Of two that are as good, the closer look knows more of what is thin.
+        found.worth += .005 * look;
+        if (found.worth > finding.best.worth && !found.mask.empty()) finding.best = std::move(found);
+    };
+    for (; look < 3; ++look) {
         const cv::Mat chances = network.look(picture(place));
         cv::Mat whole(picture.size(), CV_32F, cv::Scalar(0));
         chances.copyTo(whole(place));
         sum(place) += chances;
         looks(place) += cv::Scalar(1);
-        if (auto found = outlined(whole, lab); found.worth > finding.best.worth) finding.best = std::move(found);
+        cv::max(strongest, whole, strongest);
+        consider(whole);
 
         const cv::Rect closer = surroundings(chances, place, all);
         if (closer.empty() || closer == place) break;
         place = closer;
     }
+    // Each look may have seen another part of it.
+    if (look > 0) consider(strongest);
     finding.chances = sum / looks;
     return finding;
 }
