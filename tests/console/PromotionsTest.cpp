@@ -28,7 +28,7 @@ void closeAlert(Console& screen, const char* text) {
 // Down to where the text stands in the middle of the screen.
 void scrollTo(Console& screen, const QString& text) {
     for (int i = 0; i < 20 && (!screen.shows(text) || screen.place(text).midY() > 700); ++i) {
-        screen.drag({100, 700}, {0, -250});
+        screen.drag({100, 700}, {0, -300});
         screen.wait(1.5);
     }
 }
@@ -105,6 +105,7 @@ TEST(ConsolePromotions, ArePlannedForADayAndAskAboutClashes) {
     screen.tap("May 20, 2026");
     screen.wait(0.3);
     screen.save("admin-promotions-month");
+    const double before = screen.place(u"Plan a promotion"_s).minY();
     EXPECT_TRUE(screen.shows("On May 20, 2026"));
     screen.tap("Plan a promotion");
     screen.wait(0.6);
@@ -137,6 +138,8 @@ TEST(ConsolePromotions, ArePlannedForADayAndAskAboutClashes) {
               uR"("projectType":"template","repeatAnnually":false,"sourceType":"manual"})");
     screen.tap("OK");
     screen.wait(0.6);
+
+    EXPECT_EQ(screen.place(u"Plan a promotion"_s).minY(), before) << "the reload moves nothing";
 
     // Somebody else has the first place this week.
     screen.tap("New promotion");

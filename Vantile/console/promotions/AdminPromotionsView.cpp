@@ -112,8 +112,9 @@ View holidaysSection(const Ref<State>& s) {
     };
     const View header =
         AdminPagingHeader(year, [model](int years) { model->holidayYear = model->holidayYear + years; });
+    // A reload keeps the rows, so that nothing below them jumps.
     const View presets =
-        model->isLoadingHolidays
+        model->isLoadingHolidays && model->holidayDefinitions->empty()
             ? AdminLoadingRow("title")
             : ForEach(
                   model->holidayDefinitions.get(), [](const HolidayDefinition& holiday) { return holiday.key; },
