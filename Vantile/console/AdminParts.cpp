@@ -55,6 +55,10 @@ UIColor AdminColor::pink() {
     return UIColor::named(u"systemPink"_s);
 }
 
+View AdminCreateToolbarButton(const char* title, const Action& create) {
+    return Button(title, u"plus"_s, create).tint(UIColor::white());
+}
+
 View AdminRow::body() const {
     Views below;
     for (const Views& line : {chips, moreChips}) {

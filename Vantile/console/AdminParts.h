@@ -21,6 +21,9 @@ struct AdminColor {
     static UIColor pink();   // pinned
 };
 
+// The plus in the bar, by which a list gets another record.
+View AdminCreateToolbarButton(const char* title, const Action& create);
+
 // A row that stands for a record, mostly the label of a link.
 struct AdminRow {
     QString title;

@@ -99,6 +99,13 @@ TEST(ConsoleFeed, IsMadeArrangedSwitchedAndDeleted) {
     screen.wait(0.6);
     screen.tap("Name");
     screen.type(" and night");
+    screen.drag({100, 600}, {0, -300});
+    screen.wait(1.5);
+    screen.tap("One");
+    screen.tap("Several");
+    screen.tap("IDs, with commas");
+    screen.type("b, open-a-cafe");
+    EXPECT_TRUE(screen.shows("b, open-a-cafe"));
     Catalogue::trouble(u"refuse=admin/feed/configs/update"_s);
     screen.tap("Save");
     closeAlert("forbidden: Not for you today.");
@@ -107,6 +114,9 @@ TEST(ConsoleFeed, IsMadeArrangedSwitchedAndDeleted) {
     screen.tap("Save");
     closeAlert("The layout is saved.");
     screen.until(u"Evening and night"_s);
+    EXPECT_EQ(
+        Console::sent(u"admin/feed/configs/update"_s)["contentLayout"].entries()[0]["config"]["ids"].entries().size(),
+        2u);
 
     const auto toggle = [&] {
         screen.tap("Turn on or off");

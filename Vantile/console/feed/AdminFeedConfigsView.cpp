@@ -60,7 +60,8 @@ View AdminFeedConfigsView::body(const Ref<State>& s) const {
               Section("admin.feedConfigs.listSection",
                       {PagedRows(configs, paging, [model](const auto& config) { return row(config, model); })})});
     return adminScreenChrome(list, localized(u"admin.modules.feedConfigs"_s))
-        .toolbar(Trailing, {Button("admin.feedConfigs.createButton", u"plus"_s, [s] { s->showCreateSheet = true; })})
+        .toolbar(Trailing,
+                 {AdminCreateToolbarButton("admin.feedConfigs.createButton", [s] { s->showCreateSheet = true; })})
         .sheet(s->showCreateSheet, [model] { return AdminFeedConfigEditorSheet{model}; })
         .task(reload)
         .refreshable(reload)

@@ -144,7 +144,7 @@ View AdminProjectsView::body(const Ref<State>& s) const {
     const auto reloadUploads = [uploads] { return uploads->load(true); };
     const Ref<AdminContextStore>& context = AdminContextStore::shared();
     const View create = when(!s->showsUploads(), [&] {
-        return Button("admin.projects.createUpload", u"plus"_s, [s] { s->showCreateUpload = true; });
+        return AdminCreateToolbarButton("admin.projects.createUpload", [s] { s->showCreateUpload = true; });
     });
     const auto sheet = [s] {
         return AdminProjectUploadSheet{

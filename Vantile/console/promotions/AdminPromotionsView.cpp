@@ -224,7 +224,7 @@ View AdminPromotionsView::body(const Ref<State>& s) const {
     const auto dates =
         model->useDateFilter ? std::optional(std::pair(model->fromDate.get(), model->toDate.get())) : std::nullopt;
     return adminScreenChrome(list, localized(u"admin.modules.promotions"_s))
-        .toolbar(Trailing, {Button("admin.promotions.createButton", u"plus"_s, [s] { s->create(); })})
+        .toolbar(Trailing, {AdminCreateToolbarButton("admin.promotions.createButton", [s] { s->create(); })})
         .sheet(s->editorSheet,
                [model](const AdminPromotionSheetState& sheet) {
                    return AdminPromotionEditorSheet{model, sheet.promotion, sheet.seed};
