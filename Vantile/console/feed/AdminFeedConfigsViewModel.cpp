@@ -30,11 +30,19 @@ const char* normalize(Payload& payload) {
     return isLanguage ? nullptr : "admin.feedConfigs.validation.langInvalid";
 }
 
-std::vector<AdminFeedConfigsAPI::ContentLayoutItem> storedLayout(const Payload& payload) {
-    std::vector<AdminFeedConfigsAPI::ContentLayoutItem> items;
-    for (const AdminFeedLayoutEditorItem& row : payload.contentLayout)
-        items.push_back(row.stored());
-    return items;
+// A new layout and a changed one are told alike.
+template <class Request>
+Request request(const Payload& form) {
+    std::vector<AdminFeedConfigsAPI::ContentLayoutItem> rows;
+    for (const AdminFeedLayoutEditorItem& row : form.contentLayout)
+        rows.push_back(row.stored());
+    return {.name = form.name,
+            .lang = form.lang,
+            .projectType = form.projectType,
+            .isActive = form.isActive,
+            .main = form.main,
+            .test = form.test,
+            .contentLayout = rows};
 }
 
 bool comesBefore(const AdminFeedConfigsAPI::FeedConfig& one, const AdminFeedConfigsAPI::FeedConfig& other) {
@@ -94,27 +102,16 @@ auto AdminFeedConfigsViewModel::checked(Payload payload) -> std::optional<Payloa
 Task<bool> AdminFeedConfigsViewModel::create(Payload payload) {
     const auto form = checked(payload);
     if (!form) co_return false;
-    co_return co_await perform(AdminFeedConfigsAPI{client()}.create({.name = form->name,
-                                                                     .lang = form->lang,
-                                                                     .projectType = form->projectType,
-                                                                     .isActive = form->isActive,
-                                                                     .main = form->main,
-                                                                     .test = form->test,
-                                                                     .contentLayout = storedLayout(*form)}),
+    co_return co_await perform(AdminFeedConfigsAPI{client()}.create(request<AdminFeedConfigsAPI::CreateRequest>(*form)),
                                localized(u"admin.feedConfigs.action.createSuccess"_s));
 }
 
 Task<bool> AdminFeedConfigsViewModel::update(QString id, Payload payload) {
     const auto form = checked(payload);
     if (!form) co_return false;
-    co_return co_await perform(AdminFeedConfigsAPI{client()}.update({.id = id,
-                                                                     .name = form->name,
-                                                                     .lang = form->lang,
-                                                                     .projectType = form->projectType,
-                                                                     .isActive = form->isActive,
-                                                                     .main = form->main,
-                                                                     .test = form->test,
-                                                                     .contentLayout = storedLayout(*form)}),
+    auto changes = request<AdminFeedConfigsAPI::UpdateRequest>(*form);
+    changes.id = id;
+    co_return co_await perform(AdminFeedConfigsAPI{client()}.update(changes),
                                localized(u"admin.feedConfigs.action.updateSuccess"_s));
 }
 
