@@ -2,8 +2,11 @@
 
 #include "OrvaneKit/Callback.h"
 #include "OrvaneKit/DelegateWrapper.h"
+#include "platform/graphics/CameraDetails.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIDocumentPickerViewController.h"
+
+#include <QFile>
 
 namespace {
 
@@ -23,10 +26,22 @@ const QStringList& movieTypes() {
     return types;
 }
 
+std::map<QString, Value> metaDataOf(const QString& path, const UIImage& image) {
+    // What a camera writes down stands before the picture.
+    constexpr qint64 headSize = 256 * 1024;
+    QFile file(path);
+    auto details = file.open(QFile::ReadOnly) ? cameraDetails(file.read(headSize)) : std::map<QString, Value>();
+    details[QStringLiteral("PixelWidth")] = int(std::lround(image.size().width * image.scale()));
+    details[QStringLiteral("PixelHeight")] = int(std::lround(image.size().height * image.scale()));
+    return details;
+}
+
 PickedMedia mediaIn(const QUrl& file) {
     const QString type = QLatin1String("public.") + file.fileName().section(u'.', -1).toLower();
     if (movieTypes().contains(type)) return {.type = MediaFilter::video, .file = file, .movieUrl = file};
-    return {.file = file, .originalImage = UIImage::fromFile(file.toLocalFile())};
+    PickedMedia media{.file = file, .originalImage = UIImage::fromFile(file.toLocalFile())};
+    if (media.originalImage) media.metaData = metaDataOf(file.toLocalFile(), *media.originalImage);
+    return media;
 }
 
 class ImagePickerAnswers : public Object, public UIDocumentPickerDelegate {
@@ -44,13 +59,17 @@ using Wrapper = DelegateWrapper<UIDocumentPickerViewController, ImagePickerAnswe
 
 } // namespace
 
-Ref<UIDocumentPickerViewController> imagePicker(unsigned allowed, std::function<void(const PickedMedia&)> didPick) {
+Ref<UIDocumentPickerViewController>
+imagePicker(unsigned allowed, std::function<void(const PickedMedia&, UIDocumentPickerViewController&)> didPick) {
     QStringList types;
     if (allowed & MediaFilter::image) types << imageTypes();
     if (allowed & MediaFilter::video) types << movieTypes();
     const auto picker = make<UIDocumentPickerViewController>(types);
-    updateWithHandler(*picker,
-                      [&](ImagePickerControllerDelegate& on) { on.didFinishPickingMedia = std::move(didPick); });
+    updateWithHandler(*picker, [&](ImagePickerControllerDelegate& on) {
+        on.didFinishPickingMedia =
+            weakly(picker.get(), [didPick = std::move(didPick)](UIDocumentPickerViewController& self,
+                                                                const PickedMedia& media) { didPick(media, self); });
+    });
     return picker;
 }
 

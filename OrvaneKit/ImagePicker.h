@@ -1,10 +1,12 @@
 #pragma once
 
 #include "platform/foundation/Object.h"
+#include "platform/foundation/Value.h"
 
 #include <QUrl>
 
 #include <functional>
+#include <map>
 #include <optional>
 
 class UIDocumentPickerViewController;
@@ -21,6 +23,8 @@ struct PickedMedia {
     QUrl file;
     Ref<UIImage> originalImage;
     std::optional<QUrl> movieUrl;
+    // PixelWidth and PixelHeight of a picture, and what its camera has written down: see `cameraDetails`.
+    std::map<QString, Value> metaData = {};
 };
 
 // What a picker tells. It has closed by then.
@@ -30,7 +34,8 @@ struct ImagePickerControllerDelegate {
 };
 
 // Lets a person choose a photo or a film. The caller presents it.
-Ref<UIDocumentPickerViewController> imagePicker(unsigned allowed, std::function<void(const PickedMedia&)> didPick);
+Ref<UIDocumentPickerViewController>
+imagePicker(unsigned allowed, std::function<void(const PickedMedia&, UIDocumentPickerViewController&)> didPick);
 
 // Closures instead of a delegate, as for scroll views.
 UIDocumentPickerViewController& updateWithHandler(UIDocumentPickerViewController& picker,

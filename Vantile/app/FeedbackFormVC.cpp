@@ -176,7 +176,7 @@ void FeedbackFormVC::showPictures() {
 
 void FeedbackFormVC::addPicture() {
     present(imagePicker(MediaFilter::image, weakly(this,
-                                                   [](FeedbackFormVC& self, const PickedMedia& picked) {
+                                                   [](FeedbackFormVC& self, const PickedMedia& picked, auto&) {
                                                        if (!picked.originalImage) return;
                                                        self.pictures.push_back(picked.file);
                                                        self.showPictures();

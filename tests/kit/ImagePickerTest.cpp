@@ -5,13 +5,51 @@
 #include "platform/ui/UIDocumentPickerViewController.h"
 #include "tests/support/ScreenDriver.h"
 
+#include <QBuffer>
+#include <QDataStream>
+
 #include <gtest/gtest.h>
+
+namespace {
+
+// A photo with what its camera has written down.
+QByteArray photo() {
+    QByteArray tags("Exif\0\0II*\0", 10);
+    QDataStream to(&tags, QIODevice::Append);
+    to.setByteOrder(QDataStream::LittleEndian);
+    const auto entry = [&](int tag, int type, int count, int value) {
+        to << quint16(tag) << quint16(type) << quint32(count) << quint32(value);
+    };
+    constexpr int more = 8 + 2 + 4 * 12 + 4, place = more + 2 + 12 + 4, texts = place + 2 + 2 * 12 + 4;
+    to << quint32(8) << quint16(4);
+    entry(0x010F, 2, 4, 'C' | 'a' << 8 | 'm' << 16);
+    entry(0x0112, 3, 1, 1);
+    entry(0x8769, 4, 1, more);
+    entry(0x8825, 4, 1, place);
+    to << quint32(0) << quint16(1);
+    entry(0x9003, 2, 20, texts);
+    to << quint32(0) << quint16(2);
+    entry(1, 2, 2, 'S');
+    entry(2, 5, 3, texts + 20);
+    to << quint32(0);
+    to.writeRawData("2019:05:04 03:02:01", 20);
+    for (const int number : {33, 1, 30, 1, 90, 5})
+        to << quint32(number);
+
+    QByteArray file;
+    QBuffer buffer(&file);
+    QImage(30, 20, QImage::Format_RGB32).save(&buffer, "jpg");
+    const int length = int(tags.size()) + 2;
+    return file.insert(2, QByteArray("\xff\xe1") + char(length >> 8) + char(length) + tags);
+}
+
+} // namespace
 
 TEST(ImagePickerTest, aPhotoOrAFilmComesBackAsWhatItIs) {
     const QUrl folder = appendingPathComponent(FileManager::temporaryDirectory(), QStringLiteral("Holiday"));
     FileManager::createDirectory(folder);
     const auto file = [&](const char* name) { return appendingPathComponent(folder, QString::fromLatin1(name)); };
-    QImage(30, 20, QImage::Format_RGB32).save(file("beach.png").toLocalFile());
+    FileManager::write(photo(), file("beach.jpg"));
     for (const char* name : {"waves.MOV", "notes.txt"})
         FileManager::write("not to be opened", file(name));
 
@@ -21,7 +59,10 @@ TEST(ImagePickerTest, aPhotoOrAFilmComesBackAsWhatItIs) {
     std::vector<PickedMedia> picked;
     int cancelled = 0;
     const auto open = [&](unsigned allowed) {
-        const auto picker = imagePicker(allowed, [&](const PickedMedia& media) { picked.push_back(media); });
+        const auto picker = imagePicker(allowed, [&](const PickedMedia& media, UIDocumentPickerViewController& by) {
+            picked.push_back(media);
+            EXPECT_EQ(by.directoryURL, folder);
+        });
         updateWithHandler(*picker, [&](ImagePickerControllerDelegate& on) { on.didCancel = [&] { ++cancelled; }; });
         picker->directoryURL = folder;
         picker->asCopy = false;
@@ -31,10 +72,10 @@ TEST(ImagePickerTest, aPhotoOrAFilmComesBackAsWhatItIs) {
 
     open(MediaFilter::all);
     EXPECT_FALSE(screen.shows("notes.txt"));
-    screen.tap("beach.png");
+    screen.tap("beach.jpg");
     screen.wait(0.35);
     open(MediaFilter::video);
-    EXPECT_FALSE(screen.shows("beach.png"));
+    EXPECT_FALSE(screen.shows("beach.jpg"));
     screen.tap("waves.MOV");
     screen.wait(0.35);
     open(MediaFilter::image);
@@ -45,6 +86,13 @@ TEST(ImagePickerTest, aPhotoOrAFilmComesBackAsWhatItIs) {
     EXPECT_EQ(picked[0].type, MediaFilter::image);
     EXPECT_EQ(picked[0].originalImage->size(), CGSize(30, 20));
     EXPECT_FALSE(picked[0].movieUrl);
+    const std::map<QString, Value> told{{QStringLiteral("PixelWidth"), 30},
+                                        {QStringLiteral("PixelHeight"), 20},
+                                        {QStringLiteral("Make"), QStringLiteral("Cam")},
+                                        {QStringLiteral("Orientation"), 1},
+                                        {QStringLiteral("DateTimeOriginal"), QStringLiteral("2019:05:04 03:02:01")},
+                                        {QStringLiteral("Latitude"), -33.505}};
+    EXPECT_EQ(picked[0].metaData, told);
     EXPECT_EQ(picked[1].type, MediaFilter::video);
     EXPECT_EQ(picked[1].movieUrl, file("waves.MOV"));
     EXPECT_FALSE(picked[1].originalImage);
