@@ -78,7 +78,8 @@ void PickerColumn::scrollViewDidEndDragging(UIScrollView&, bool willDecelerate) 
 
 Ref<UIView> PickerColumn::makeView(int row) {
     const Row content = makeRow(row, std::exchange(reusable, nullptr));
-    if (content.view) return content.view;
+    hasOwnViews = content.view != nullptr;
+    if (hasOwnViews) return content.view;
     const auto label = make<UILabel>();
     label->setFont(UIFont::system(textSize).withMonospacedDigits());
     label->setTextAlignment(NSTextAlignment::center);
@@ -97,7 +98,8 @@ void PickerColumn::layoutSubviews() {
     const int last = std::min(int(std::ceil(own.maxY() / height)), count) - 1;
     std::erase_if(views, [&](const auto& entry) {
         const bool isAway = entry.first < first || entry.first > last;
-        if (isAway) (reusable = entry.second)->removeFromSuperview();
+        if (isAway) entry.second->removeFromSuperview();
+        if (isAway && hasOwnViews) reusable = entry.second;
         return isAway;
     });
     for (int row = first; row <= last; ++row) {

@@ -57,7 +57,8 @@ private:
     int selected = 0;
     // Those in sight.
     std::map<int, Ref<UIView>> views;
-    // Of its own kind, out of sight.
+    // Whether the rows bring views, of which one that is out of sight may serve again.
+    bool hasOwnViews = false;
     Ref<UIView> reusable;
     std::unique_ptr<FocusRing> focusRing;
 };

@@ -68,6 +68,7 @@ void UILabel::setHighlighted(bool isHighlighted) {
 }
 
 void UILabel::setShadowColor(const std::optional<UIColor>& next) {
+    if (next ? castsShadow && shadow.color == *next : !castsShadow) return;
     castsShadow = next.has_value();
     if (next) shadow.color = *next;
     setNeedsDisplay();
