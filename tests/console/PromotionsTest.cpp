@@ -175,6 +175,34 @@ TEST(ConsolePromotions, ArePlannedForADayAndAskAboutClashes) {
     screen.untilGone(u"Bicycle day"_s);
 }
 
+TEST(ConsolePromotions, AskOneQuestionAfterTheOther) {
+    const Promotion promotion{.id = u"summer-begins"_s,
+                              .galleryId = u"out-of-town"_s,
+                              .position = 1,
+                              .dateRanges = {{{dayOf(5, 8), dayOf(5, 9)}, {dayOf(5, 10), dayOf(5, 11)}}},
+                              .name = u"Summer begins"_s};
+    Console screen{AdminPromotionEditorSheet{make<AdminPromotionsViewModel>(), promotion}};
+    screen.until(u"🚲 Out of town"_s);
+    screen.tap("Template");
+    screen.tap("Calendar");
+    Console::sent({});
+    screen.tap("Save");
+    screen.until(u"Save with another project type?"_s);
+    screen.tap("OK");
+    screen.until(u"Other promotions have the same place on these days. Save anyway?"_s);
+    const auto checks = Console::allSent(u"promotions/checkConflicts"_s);
+    ASSERT_EQ(checks.size(), 2u) << "one for each range";
+    EXPECT_EQ(checks[0]["excludeId"], Value(u"summer-begins"_s));
+    screen.tap("OK");
+    screen.untilGone(u"Other promotions have the same place on these days. Save anyway?"_s);
+    JSONValue body;
+    for (int i = 0; i < 50 && body.isNull(); ++i) {
+        screen.wait(0.1);
+        body = Console::sent(u"promotions/update"_s);
+    }
+    EXPECT_EQ(body["projectType"], Value(u"calendar"_s));
+}
+
 TEST(ConsolePromotions, ArePreparedByTheirHoliday) {
     Console screen{NavigationStack(AdminPromotionsView())};
     screen.until(u"🌷 Women’s Day"_s);

@@ -250,7 +250,7 @@ View AdminPromotionEditorSheet::body(const Ref<State>& s) const {
                [s] {
                    return AdminGalleryPickerSheet(s->form->projectType, Binding<Payload>(s->form)[&Payload::galleryId]);
                })
-        .onChange(s->form->galleryId, [s] { return s->model->galleryTitles->learn({s->form->galleryId}); })
+        .task(s->form->galleryId, [s] { return s->model->galleryTitles->learn({s->form->galleryId}); })
         .confirmationDialog(question("admin.promotions.editor.projectTypeChangeConfirm"),
                             s->showProjectTypeChangeConfirm, goOn(false))
         .confirmationDialog(question("admin.promotions.editor.conflictsConfirm"), s->showConflictConfirm, goOn(true))
