@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/foundation/Publisher.h"
 #include "platform/ui/UIControl.h"
 
 #include <functional>
@@ -35,3 +36,19 @@ void onChange(UITextField& field, std::function<void(const QString& text)> callb
 void onEditingBegan(UITextField& field, std::function<void()> callback);
 void onEditingEnded(UITextField& field, std::function<void()> callback);
 void onReturn(UITextField& field, std::function<void()> callback);
+
+// Tells each value until `isOver` says yes to one: neither that one nor any later one is told.
+template <class T>
+Token observeUntil(const Publisher<T>& publisher, std::type_identity_t<std::function<bool(const T&)>> isOver,
+                   std::type_identity_t<std::function<void(const T&)>> changed) {
+    const auto ended = std::make_shared<bool>(false);
+    return publisher.sink([=](const T& value) {
+        *ended = *ended || isOver(value);
+        if (!*ended) changed(value);
+    });
+}
+// For it: yes once the object is gone.
+template <class T>
+std::function<bool()> releasedCondition(const Ref<T>& object) {
+    return [weak = Weak<T>(object)] { return !weak.lock(); };
+}

@@ -1,6 +1,7 @@
 #include "OrvaneKit/ControlActions.h"
 #include "OrvaneKit/GestureActions.h"
 #include "OrvaneKit/StyleObject.h"
+#include "platform/foundation/Published.h"
 #include "platform/ui/UILongPressGestureRecognizer.h"
 #include "platform/ui/UIPickerView.h"
 #include "platform/ui/UITextInput.h"
@@ -161,4 +162,23 @@ TEST_F(ControlsTest, aHoldMayWaitForATap) {
     screen.wait(0.6);
     EXPECT_EQ(holds, 1);
     screen.touchUp();
+}
+
+TEST(ObserveTest, valuesAreToldUntilTheObjectIsGone) {
+    struct Counter : Object {
+        Published<int> number = 0;
+    };
+    const auto counter = make<Counter>();
+    auto object = make<Target>();
+    std::vector<int> told;
+    const Token token = observeUntil(
+        counter->number.publisher(), [isReleased = releasedCondition(object)](int) { return isReleased(); },
+        [&](int value) { told.push_back(value); });
+    told.clear();
+    counter->number = 1;
+    object = nullptr;
+    counter->number = 2;
+    object = make<Target>();
+    counter->number = 3;
+    EXPECT_EQ(told, std::vector<int>{1});
 }
