@@ -25,6 +25,11 @@ double overlap(const cv::Mat& a, const cv::Mat& b) {
     return cv::countNonZero(a & b) / std::max(1., double(cv::countNonZero(a | b)));
 }
 
+int pieces(const cv::Mat& mask) {
+    cv::Mat labels;
+    return cv::connectedComponents(mask, labels) - 1;
+}
+
 struct Candidate {
     cv::Mat mask;
     double worth = 0;
@@ -104,6 +109,11 @@ Ref<CGImage> maskOf(const Ref<CGImage>& photo, const std::vector<QString>& names
         if (auto found = outlined(together, lab); found.worth > best.worth) best = std::move(found);
     }
     if (best.mask.empty()) return {};
+    // The foot of a glass stands apart when the stem is overlooked: perhaps one of the networks saw that.
+    if (findings.size() > 1 && pieces(best.mask) > 1) {
+        const auto whole = outlined(cv::max(findings[0].chances, findings[1].chances), lab);
+        if (!whole.mask.empty() && pieces(whole.mask) == 1 && overlap(whole.mask, best.mask) > .8) best = whole;
+    }
     return make<CGImage>(grayImage(softEdges(colors, best.mask)));
 }
 
