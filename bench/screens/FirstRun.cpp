@@ -2,6 +2,10 @@
 #include "Vantile/onboarding/Onboarding3_FirstScreen.h"
 #include "Vantile/onboarding/OnboardingViewController.h"
 #include "Vantile/onboarding/ProjectOnboardingView.h"
+#include "Vantile/onboarding/flow/MotionCollageScene.h"
+#include "Vantile/onboarding/flow/MotionScenes.h"
+#include "Vantile/onboarding/flow/MotionSubtitlesScene.h"
+#include "Vantile/onboarding/flow/ReviewsScreen.h"
 #include "bench/screens/Lists.h"
 #include "bench/support/Bench.h"
 #include "platform/declarative/UIHostingController.h"
@@ -42,6 +46,12 @@ void dearestFrame(const char* name, const std::function<Ref<UIViewController>()>
     report(name, times[times.size() * 98 / 100], 16, "ms");
 }
 
+template <class Scene>
+void dearestFrameOf(const char* name, const Scene& scene, double seconds) {
+    dearestFrame(
+        name, [&] { return make<UIHostingController>(scene); }, seconds);
+}
+
 std::vector<std::vector<Ref<UIImage>>> photos() {
     std::vector<std::vector<Ref<UIImage>>> groups(5);
     for (auto& group : groups) {
@@ -64,6 +74,14 @@ void measureFirstRun() {
     dearestFrame(
         "first run: a frame of what projects can do",
         [] { return make<UIHostingController>(ProjectOnboardingView{[] {}}); }, 1);
+    const Action next = [] {};
+    dearestFrameOf("first run: a frame of words in many fonts", MotionHero{next}, 4);
+    dearestFrameOf("first run: a frame of stories that come together", MotionTextScene{1, 5, next}, 14);
+    dearestFrameOf("first run: a frame of the wall of templates", MotionTemplateScene{3, 5, next}, 2);
+    dearestFrameOf("first run: a frame of spoken words", MotionSubtitlesScene{4, 5, next}, 4);
+    dearestFrameOf("first run: a frame of collages", MotionCollageScene{5, 5, next}, 4);
+    dearestFrameOf("first run: a frame of the fonts that are counted", MotionExportScene{next}, 4);
+    dearestFrameOf("first run: a frame of what people say", ReviewsScreen{"pellam.cta.next", next}, 2);
     dearestFrame(
         "a frame of photos that fly apart",
         [] {

@@ -34,8 +34,9 @@ View DriftingWall::body(const Ref<State>& s) const {
                                }};
     const View wall = GeometryReader([s, both, gap = gap](CGSize size) {
                           return live([s, both, gap] {
-                                     const double height = s->blockHeight;
-                                     return both.offset(0, height > 0 ? -std::fmod(s->scrollY.get(), height + gap) : 0);
+                                     // Whole pixels: what has been painted is used again.
+                                     const double height = s->blockHeight, way = std::round(s->scrollY * 2) / 2;
+                                     return both.offset(0, height > 0 ? -std::fmod(way, height + gap) : 0);
                                  })
                               .frame(size.width, size.height, Top)
                               .clipped();

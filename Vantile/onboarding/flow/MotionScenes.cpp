@@ -205,7 +205,7 @@ MotionBgScene::State::State()
     : cut(UIImage::named(u"V5BgBagCut"_s)) {
     constexpr double rim = 0.22 * outlineWidth;
     if (!cut) return;
-    if (const auto shape = outlineImage(cut, UIColor::white(), rim)) outline = make<UIImage>(shape, 1);
+    if (const auto shape = outlineImage(cut, UIColor::white(), rim)) outline = make<UIImage>(shape, cut->scale());
 }
 
 Task<> MotionBgScene::State::removeGround() {

@@ -20,12 +20,8 @@ View TemplatePreviewCard::body() const {
                                    .content = [](const View& image) { return image.scaledToFill(); },
                                    .placeholder = [own] { return own; }};
     }
-    return View(UIColor())
-        .scaledToFit(ratio)
-        .overlay(picture)
-        .clipShape(outline)
-        .overlay(outline.stroke(UIColor::gray(1, 0.06)))
-        .shadow(10, {0, 8}, UIColor::gray(0, 0.5));
+    return View(UIColor()).scaledToFit(ratio).overlay(picture).clipShape(outline).overlay(
+        outline.stroke(UIColor::gray(1, 0.06)));
 }
 
 Task<> TemplatesScreen::State::wait() {
@@ -44,8 +40,9 @@ View TemplatesScreen::body(const Ref<State>& s) const {
     for (int first = 0; first < count; first += columns) {
         Views cards;
         for (int i = first; i < first + columns; ++i) {
-            const View card =
-                i < count ? View(TemplatePreviewCard{i, projects}) : View(UIColor()).scaledToFit(9.0 / 16);
+            const View card = i < count
+                                  ? View(TemplatePreviewCard{i, projects}).shadow(10, {0, 8}, UIColor::gray(0, 0.5))
+                                  : View(UIColor()).scaledToFit(9.0 / 16);
             cards.push_back(card.fillWidth());
         }
         rows.push_back(HStack(gap, cards));
