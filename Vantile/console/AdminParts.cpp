@@ -61,11 +61,13 @@ View AdminCreateToolbarButton(const char* title, const Action& create) {
 
 View AdminRow::body() const {
     Views below;
+    const auto addCaption = [&](const QString& text) { below.push_back(Text(text).font(Caption).foreground(quiet())); };
+    if (!subtitle.isEmpty()) addCaption(subtitle);
     for (const Views& line : {chips, moreChips}) {
         if (!line.empty()) below.push_back(ChipRow(line));
     }
     for (const QString& caption : captions)
-        below.push_back(Text(caption).font(Caption).foreground(quiet()));
+        addCaption(caption);
     const View first = Text(title).font(titleFont).foreground(UIColor::named(u"label"_s)).lineLimit(1);
     return VStack(Leading, lineGap,
                   {first, VStack(Leading, lineGap, std::move(below)).padding({0, 0, 0, isLink ? -linkSign : 0})})

@@ -27,6 +27,8 @@ View AdminCreateToolbarButton(const char* title, const Action& create);
 // A row that stands for a record, mostly the label of a link.
 struct AdminRow {
     QString title;
+    // Right below it.
+    QString subtitle = {};
     Views chips = {};
     // On a line of their own.
     Views moreChips = {};

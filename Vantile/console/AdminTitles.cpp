@@ -15,13 +15,9 @@ QString adminName(const Record& record, const QString& otherwise) {
 template QString adminName(const V2Tag& record, const QString& otherwise);
 template QString adminName(const V2Gallery& record, const QString& otherwise);
 
-namespace {
-
 QString withEmoji(const std::optional<QString>& emoji, const QString& name) {
     return emoji && !emoji->isEmpty() ? *emoji + u' ' + name : name;
 }
-
-} // namespace
 
 QString adminDisplayTitle(const V2Tag& tag) {
     return withEmoji(tag.emoji, adminName(tag, numberText(tag)));

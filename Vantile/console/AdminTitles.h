@@ -9,6 +9,7 @@ QString adminName(const Record& record, const QString& otherwise);
 extern template QString adminName(const V2Tag& record, const QString& otherwise);
 extern template QString adminName(const V2Gallery& record, const QString& otherwise);
 
+QString withEmoji(const std::optional<QString>& emoji, const QString& name);
 // With the emoji in front. A tag without a name goes by its number.
 QString adminDisplayTitle(const V2Tag& tag);
 QString adminDisplayTitle(const V2Gallery& gallery);

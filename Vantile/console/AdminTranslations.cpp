@@ -45,3 +45,12 @@ View AdminTranslationRows(Published<AdminTranslationFields>& fields, const char*
             .onDelete(remove);
     });
 }
+
+View AdminTranslationsSection(const char* title, const std::map<QString, QString>& translations,
+                              const char* emptyText) {
+    Views rows;
+    for (const auto& [lang, value] : translations)
+        rows.push_back(LabeledContent(lang.toUpper(), value));
+    if (rows.empty()) rows.push_back(Text(emptyText).foreground(UIColor::named(u"secondaryLabel"_s)));
+    return Section(title, std::move(rows));
+}

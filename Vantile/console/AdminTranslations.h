@@ -23,3 +23,6 @@ std::map<QString, QString> translationsFrom(const AdminTranslationFields& fields
 // The rows of their section: the language over the name, and a way to remove both.
 View AdminTranslationRows(Published<AdminTranslationFields>& fields, const char* lang, const char* value,
                           const char* emptyText);
+
+// The section of a record's screen that tells them.
+View AdminTranslationsSection(const char* title, const std::map<QString, QString>& translations, const char* emptyText);

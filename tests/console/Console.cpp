@@ -51,6 +51,12 @@ void Console::until(const QString& text, bool isThere) {
         (u"“%1” is %2 in sight, but:\n%3"_s.arg(text, isThere ? u"not"_s : u"still"_s, this->text())).toStdString());
 }
 
+void Console::closeAlert(const char* text) {
+    until(QString::fromUtf8(text));
+    tap("OK");
+    wait(0.6);
+}
+
 std::vector<JSONValue> Console::allSent(const QString& path) {
     const URLRequest request(QUrl(setting("VANTILE_API_GE") + u"calls"_s));
     const JSONValue calls = readJSON(waitFor(URLSession::shared()->data(request)).data);

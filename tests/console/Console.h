@@ -19,9 +19,15 @@ public:
     void until(const QString& text) { until(text, true); }
     void untilGone(const QString& text) { until(text, false); }
 
+    // Waits for the alert that says this, and closes it.
+    void closeAlert(const char* text);
+
     // The body of the last call of this path since the last look; nothing if there was none.
     static JSONValue sent(const QString& path);
     static std::vector<JSONValue> allSent(const QString& path);
+    static QString sentText(const QString& path) {
+        return QString::fromUtf8(writeJSON(sent(path), JSONStyle::compact));
+    }
 
 private:
     void until(const QString& text, bool isThere);

@@ -2,7 +2,7 @@
 
 #include "Vantile/console/AdminLookups.h"
 #include "Vantile/console/AdminParts.h"
-#include "Vantile/console/AdminTitles.h"
+#include "Vantile/console/AdminTagRows.h"
 #include "platform/foundation/Format.h"
 #include "platform/foundation/Locale.h"
 #include "platform/foundation/Localized.h"
@@ -87,30 +87,11 @@ View metadataRows(const Ref<State>& s) {
                     TextField("admin.projects.upload.authorUrl", metadata[&Metadata::authorUrl])});
 }
 
-View tagRow(const Ref<State>& s, qint64 identifier) {
-    const auto& known = s->selectedTagsByIdentifier.get();
-    const auto found = known.find(identifier);
-    const V2Tag tag = found == known.end() ? V2Tag{.identifier = identifier} : found->second;
-    const View name = VStack(
-        Leading, 4,
-        {Text(adminDisplayTitle(tag)).font(Subheadline), Text(numberText(tag)).font(Caption).foreground(quiet())});
-    return HStack({name, Spacer(), AdminRemoveButton([s, identifier] { s->removeTag(identifier); })});
-}
-
 View tagRows(const Ref<State>& s) {
-    const std::vector<qint64> tags = s->metadata->tags;
-    const View count = when(!tags.empty(), [&] {
-        return Text(text("admin.projects.upload.tagsSelectedCount", {QString::number(tags.size())}))
-            .font(Footnote)
-            .foreground(quiet());
-    });
-    const View choose = Button(HStack({Text("admin.projects.upload.tagsPickerButton"), Spacer(), count}),
-                               [s] { s->showTagPicker = true; });
-    const View chosen = tags.empty() ? Note("admin.projects.upload.tagsEmpty")
-                                     : ForEach(
-                                           tags, [](qint64 identifier) { return identifier; },
-                                           [s](qint64 identifier) { return tagRow(s, identifier); });
-    return Section("admin.projects.upload.tagsSection", {choose, chosen});
+    return Section("admin.projects.upload.tagsSection",
+                   {AdminTagRows(
+                       s->metadata->tags, s->selectedTagsByIdentifier, [s] { s->showTagPicker = true; },
+                       [s](qint64 identifier) { s->removeTag(identifier); })});
 }
 
 Views sections(const Ref<State>& s) {

@@ -1,0 +1,79 @@
+#include "Vantile/console/tags/AdminTagsViewModel.h"
+
+#include "Vantile/admin/AdminContextStore.h"
+#include "Vantile/admin/AdminTagsAPI.h"
+#include "Vantile/admin/trimmedNonEmpty.h"
+#include "Vantile/backend/AdminAPIProvider.h"
+#include "Vantile/backend/TagsAPI.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr qint64 pageLength = 50;
+
+AdminTagsAPI adminTags() {
+    return {AdminAPIProvider::shared().makeClient()};
+}
+
+} // namespace
+
+QString title(AdminTagHiddenFilter filter) {
+    constexpr std::array keys{"admin.tags.filter.hiddenAll", "admin.tags.filter.hiddenVisible",
+                              "admin.tags.filter.hiddenHidden"};
+    return localized(QString::fromLatin1(keys[std::size_t(filter)]));
+}
+
+QString symbol(AdminTagHiddenFilter filter) {
+    constexpr std::array names{"line.3.horizontal.decrease.circle", "eye", "eye.slash"};
+    return QString::fromLatin1(names[std::size_t(filter)]);
+}
+
+auto AdminTagsViewModel::fetch(qint64 offset) const -> Task<Page> {
+    const bool isAny = hiddenFilter == AdminTagHiddenFilter::all;
+    return TagsAPI{AdminAPIProvider::shared().makeClient()}.search(
+        {.query = trimmedNonEmpty(query.get()),
+         .hidden = isAny ? std::nullopt : std::optional(hiddenFilter == AdminTagHiddenFilter::hidden),
+         .projectType = AdminContextStore::shared()->selectedProjectType,
+         .limit = pageLength,
+         .offset = offset,
+         .lang = Locale::current().languageCodeOrDefault()});
+}
+
+Task<bool> AdminTagsViewModel::save(std::optional<QString> id, AdminTagEditorPayload payload) {
+    const Ref alive(this);
+    errorMessage = statusMessage = std::nullopt;
+    const auto name = trimmedNonEmpty(payload.name);
+    if (!name) {
+        errorMessage = localized(u"admin.tags.validation.nameRequired"_s);
+        co_return false;
+    }
+    AdminTagsAPI::UpsertRequest request{.id = id,
+                                        .name = name,
+                                        .emoji = trimmedNonEmpty(payload.emoji),
+                                        .colorText = trimmedNonEmpty(payload.colorText),
+                                        .colorBackground = trimmedNonEmpty(payload.colorBackground),
+                                        .hidden = payload.hidden};
+    if (!payload.translations.empty()) request.translations = payload.translations;
+    if (id) co_return co_await perform(adminTags().update(request), localized(u"admin.tags.action.updateSuccess"_s));
+    request.projectType = AdminContextStore::shared()->selectedProjectType;
+    co_return co_await perform(adminTags().create(request), localized(u"admin.tags.action.createSuccess"_s));
+}
+
+Task<> AdminTagsViewModel::autoTranslate(QString tagId, QString sourceText, bool overwrite) {
+    co_await perform(
+        adminTags().autoTranslate({.id = tagId, .sourceText = trimmedNonEmpty(sourceText), .overwrite = overwrite}),
+        localized(u"admin.tags.action.autoTranslateSuccess"_s));
+}
+
+Task<> AdminTagsViewModel::delete_(QString tagId) {
+    co_await perform(adminTags().delete_(tagId), localized(u"admin.tags.action.deleteSuccess"_s));
+}
+
+Task<> AdminTagsViewModel::retranslate(bool overwrite) {
+    return performForSelected(
+        [overwrite](const std::vector<QString>& ids) {
+            return adminTags().retranslate({.ids = ids, .overwrite = overwrite});
+        },
+        "admin.tags.action.retranslateSuccess");
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "Vantile/backend/V2Tag.h"
+#include "Vantile/console/AdminSelection.h"
+
+enum class AdminTagHiddenFilter { all, visible, hidden };
+constexpr auto rawTexts(AdminTagHiddenFilter) {
+    return std::array{"all", "visible", "hidden"};
+}
+QString title(AdminTagHiddenFilter filter);
+QString symbol(AdminTagHiddenFilter filter);
+
+// A tag as it was typed.
+struct AdminTagEditorPayload {
+    QString name, emoji, colorText, colorBackground;
+    bool hidden = false;
+    std::map<QString, QString> translations = {};
+
+    bool operator==(const AdminTagEditorPayload&) const = default;
+};
+
+// The tags that projects can have, and what can be done to them. Whoever owns it shows its messages.
+class AdminTagsViewModel final : public AdminSelectablePages<V2Tag> {
+public:
+    // What the next load asks for, beside the type of project that the whole console works on.
+    Published<QString> query;
+    Published<AdminTagHiddenFilter> hiddenFilter = AdminTagHiddenFilter::all;
+
+    Task<bool> create(AdminTagEditorPayload payload) { return save({}, std::move(payload)); }
+    Task<bool> update(QString tagId, AdminTagEditorPayload payload) {
+        return save(std::move(tagId), std::move(payload));
+    }
+    Task<> autoTranslate(QString tagId, QString sourceText, bool overwrite);
+    Task<> delete_(QString tagId);
+    Task<> retranslate(bool overwrite);
+
+protected:
+    Task<Page> fetch(qint64 offset) const override;
+
+private:
+    Task<bool> save(std::optional<QString> id, AdminTagEditorPayload payload);
+};
