@@ -22,26 +22,30 @@ double thumbnailAspectRatio(const V2Project& project) {
     return width < 1 || height < 1 ? 0.75 : width / height;
 }
 
-double AdminProjectThumbnailView::frameWidth() const {
-    return std::clamp(height * thumbnailAspectRatio(project), narrowest, widest);
-}
-
-View AdminProjectThumbnailView::body() const {
+View AdminProjectPicture(const V2Project& project, double signSize) {
     const double ratio = thumbnailAspectRatio(project);
     const View nothing = View(UIColor::gray(1, 0.05))
                              .overlay(Symbol(u"photo"_s)
                                           .font(UIFont::system(signSize, UIFontWeight::medium))
                                           .foreground(UIColor::named(u"secondaryLabel"_s)));
     const auto addresses = thumbnailURLs(project);
-    const View picture = addresses ? View(CachedAsyncImage{
-                                         .addresses = *addresses,
-                                         .blurhash = project.blurhash,
-                                         .aspectRatio = ratio,
-                                         .content = [ratio](const View& image) { return image.scaledToFill(ratio); },
-                                         .placeholder = [nothing] { return nothing; },
-                                     })
-                                   : nothing;
-    return picture.frame(frameWidth(), height)
+    if (!addresses) return nothing;
+    return CachedAsyncImage{
+        .addresses = *addresses,
+        .blurhash = project.blurhash,
+        .aspectRatio = ratio,
+        .content = [ratio](const View& image) { return image.scaledToFill(ratio); },
+        .placeholder = [nothing] { return nothing; },
+    };
+}
+
+double AdminProjectThumbnailView::frameWidth() const {
+    return std::clamp(height * thumbnailAspectRatio(project), narrowest, widest);
+}
+
+View AdminProjectThumbnailView::body() const {
+    return AdminProjectPicture(project, signSize)
+        .frame(frameWidth(), height)
         .clipShape(RoundedRectangle(radius))
         .overlay(RoundedRectangle(radius).strokeBorder(UIColor::gray(1, 0.08)));
 }

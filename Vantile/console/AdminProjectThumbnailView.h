@@ -9,7 +9,10 @@ std::optional<ResolvedURLSet> thumbnailURLs(const V2Project& project);
 // Width divided by height; 3 : 4 for a project that does not say.
 double thumbnailAspectRatio(const V2Project& project);
 
-// A project's picture in a frame of this height, which is as wide as the project has it, between two limits.
+// A project's picture, as large as there is room, or a sign in its place.
+View AdminProjectPicture(const V2Project& project, double signSize = 17);
+
+// The same in a frame of this height, which is as wide as the project has it, between two limits.
 struct AdminProjectThumbnailView {
     V2Project project;
     double height = 86;
@@ -21,5 +24,5 @@ struct AdminProjectThumbnailView {
     bool operator==(const AdminProjectThumbnailView&) const = default;
 };
 
-// The same at the top of the project's own screen.
+// And at the top of the project's own screen.
 View AdminProjectDetailPreviewView(const V2Project& project, double height = 220);

@@ -9,8 +9,10 @@
 #include "Vantile/console/access/AdminUserAccessDetailView.h"
 #include "Vantile/console/access/AdminUserAccessManagementView.h"
 #include "Vantile/console/feed/AdminFeedConfigsView.h"
+#include "Vantile/console/galleries/AdminGalleriesView.h"
 #include "Vantile/console/projects/AdminProjectsView.h"
 #include "Vantile/console/promotions/AdminPromotionsView.h"
+#include "Vantile/console/tags/AdminTagsView.h"
 #include "platform/foundation/DateTexts.h"
 #include "platform/foundation/Localized.h"
 
@@ -40,8 +42,8 @@ Views modules() {
         Module{"admin.modules.projects", "shippingbox", [] { return AdminProjectsView(); }},
         Module{"admin.modules.uploads", "tray.and.arrow.up",
                [] { return AdminProjectsView{AdminProjectsFeedMode::uploads}; }},
-        Module{"admin.modules.tags", "tag", {}},
-        Module{"admin.modules.galleries", "square.grid.2x2", {}},
+        Module{"admin.modules.tags", "tag", [] { return AdminTagsView(); }},
+        Module{"admin.modules.galleries", "square.grid.2x2", [] { return AdminGalleriesView(); }},
         Module{"admin.modules.feedConfigs", "slider.horizontal.3", [] { return AdminFeedConfigsView(); }},
         Module{"admin.modules.promotions", "megaphone", [] { return AdminPromotionsView(); }},
         Module{"admin.modules.stats", "chart.xyaxis.line", {}},

@@ -1,0 +1,67 @@
+#include "Vantile/console/galleries/AdminGalleriesViewModel.h"
+
+#include "Vantile/admin/AdminContextStore.h"
+#include "Vantile/admin/trimmedNonEmpty.h"
+#include "Vantile/backend/AdminAPIProvider.h"
+#include "Vantile/backend/GalleriesAPI.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+constexpr qint64 pageLength = 50;
+
+AdminGalleriesAPI adminGalleries() {
+    return {AdminAPIProvider::shared().makeClient()};
+}
+
+} // namespace
+
+auto AdminGalleriesViewModel::fetch(qint64 offset) const -> Task<Page> {
+    return GalleriesAPI{AdminAPIProvider::shared().makeClient()}.search(
+        {.query = trimmedNonEmpty(query.get()),
+         .lang = Locale::current().languageCodeOrDefault(),
+         .projectType = AdminContextStore::shared()->selectedProjectType,
+         .published = publishedOnly,
+         .test = testOnly,
+         .limit = pageLength,
+         .offset = offset});
+}
+
+Task<bool> AdminGalleriesViewModel::save(std::optional<QString> id, std::optional<V2ProjectType> existingProjectType,
+                                         AdminGalleryEditorPayload payload) {
+    const Ref alive(this);
+    errorMessage = statusMessage = std::nullopt;
+    if (const auto problem = validationKey(payload)) {
+        errorMessage = localized(*problem);
+        co_return false;
+    }
+    const auto request = makeUpsertRequest(id, existingProjectType, payload);
+    const AdminGalleriesAPI api = adminGalleries();
+    co_return co_await perform(
+        id ? api.update(request) : api.create(request),
+        localized(id ? u"admin.galleries.action.updateSuccess"_s : u"admin.galleries.action.createSuccess"_s));
+}
+
+Task<> AdminGalleriesViewModel::autoTranslate(QString id, QString sourceText, bool overwrite) {
+    co_await perform(
+        adminGalleries().autoTranslate({.id = id, .sourceText = trimmedNonEmpty(sourceText), .overwrite = overwrite}),
+        localized(u"admin.galleries.action.autoTranslateSuccess"_s));
+}
+
+Task<> AdminGalleriesViewModel::delete_(QString id) {
+    co_await perform(adminGalleries().delete_(id), localized(u"admin.galleries.action.deleteSuccess"_s));
+}
+
+Task<> AdminGalleriesViewModel::reembedSelected() {
+    return performForSelected([](const std::vector<QString>& ids) { return adminGalleries().reembed({.ids = ids}); },
+                              "admin.galleries.action.reembedSuccess");
+}
+
+Task<> AdminGalleriesViewModel::retranslateSelected(bool overwrite) {
+    return performForSelected(
+        [overwrite](const std::vector<QString>& ids) {
+            return adminGalleries().retranslate({.ids = ids, .overwrite = overwrite});
+        },
+        "admin.galleries.action.retranslateSuccess");
+}
