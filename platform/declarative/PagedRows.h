@@ -29,8 +29,10 @@ View PagedRows(const List& items, const Paging& paging, Build build) {
     const auto last = items.back().id;
     return Group({ForEach(items,
                           [build, last, more = paging.loadMore](const Item& item) {
-                              const View row = build(item);
-                              return item.id == last && more ? row.onAppear(more) : row;
+                              // A row stays the same view when others come behind it.
+                              const bool isLast = item.id == last;
+                              const Action next = isLast ? more : Action();
+                              return build(item).onAppear(next).onChange(isLast, next);
                           }),
                   PagingFooter(paging, false)});
 }

@@ -1,3 +1,4 @@
+#include "platform/declarative/parts.h"
 #include "tests/declarative/Screen.h"
 
 #include <set>
@@ -105,17 +106,17 @@ TEST(Lazy, AnOpenScreenFollowsItsRowAnywhere) {
     const auto model = make<Model>();
     model->rows = rows(500);
     Screen screen(NavigationStack(live([model] {
-        return List({Section("", {ForEach(model->rows.get(), [](const Row& row) {
-                                 return NavigationLink(Text(QStringLiteral("row %1").arg(row.id)), [row] {
-                                     return Text(QStringLiteral("height %1").arg(row.height));
-                                 });
-                             })})});
+        const auto link = [](const Row& row) {
+            return NavigationLink(Text(QStringLiteral("row %1").arg(row.id)),
+                                  [row] { return Text(QStringLiteral("height %1").arg(row.height)); });
+        };
+        return List({Section("", {PagedRows(model->rows.get(), {.loadMore = [] {}}, link)})});
     })));
     screen.tap("row 3");
     screen.wait(1);
     EXPECT_TRUE(screen.shows("height 60"));
     for (const double height : {70, 80}) {
-        // Far from where anything is built.
+        // Far from where anything is built, and where the next page is asked for.
         std::vector<Row> sorted = rows(500);
         sorted.erase(sorted.begin() + 3);
         sorted.push_back({3, height});
