@@ -81,10 +81,11 @@ View AdminGalleriesView::body(const Ref<State>& s) const {
     };
     return adminScreenChrome(list(s), localized(u"admin.modules.galleries"_s))
         .searchable(model->query, "admin.galleries.filter.queryPlaceholder", reload)
-        .toolbar(Trailing, {AdminSelectionToggleToolbarButton(model->isSelecting, "admin.galleries.batch.select",
-                                                              "admin.galleries.batch.done",
-                                                              [model] { model->toggleSelectionMode(); }),
-                            Button("admin.galleries.createButton", u"plus"_s, [s] { s->showCreateSheet = true; })})
+        .toolbar(
+            Trailing,
+            {AdminSelectionToggleToolbarButton(model->isSelecting, "admin.galleries.batch.select",
+                                               "admin.galleries.batch.done", [model] { model->toggleSelectionMode(); }),
+             AdminCreateToolbarButton("admin.galleries.createButton", [s] { s->showCreateSheet = true; })})
         .sheet(s->showCreateSheet, create)
         .refreshable(reload)
         .task(reload)

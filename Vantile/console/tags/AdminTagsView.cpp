@@ -66,7 +66,7 @@ View AdminTagsView::body(const Ref<State>& s) const {
         .toolbar(Trailing,
                  {AdminSelectionToggleToolbarButton(model->isSelecting, "admin.tags.batch.select",
                                                     "admin.tags.batch.done", [model] { model->toggleSelectionMode(); }),
-                  Button("admin.tags.createButton", u"plus"_s, [s] { s->showCreateTagSheet = true; })})
+                  AdminCreateToolbarButton("admin.tags.createButton", [s] { s->showCreateTagSheet = true; })})
         .sheet(s->showCreateTagSheet,
                [model] {
                    return AdminTagEditorSheet{{}, model};
