@@ -94,7 +94,7 @@ TEST_F(FirstRun, aNewFeatureShowsItsFilmOrSaysThatThereIsNone) {
     screen.wait(0.5);
     EXPECT_TRUE(screen.shows("Create"));
     screen.window().rootViewController()->present(
-        make<NewFeatureVideo>(NewFeatureVideo::Feature{"cutout", "Cut out", {}}), true);
+        make<NewFeatureVideo>(NewFeatureVideo::Feature{"collage", "Collage", {}}), true);
     screen.wait(1);
     screen.tap("OK");
 }
@@ -110,7 +110,7 @@ TEST_F(FirstRun, settingsLeadToTheTutorials) {
     screen.save("tutorials");
     told();
     // Has no film yet.
-    screen.tap("Cut out a photo");
+    screen.tap("Build a collage");
     EXPECT_EQ(told(), QStringList{"Tutorial"});
     EXPECT_TRUE(screen.shows("Build a collage"));
     screen.tap("Bend a line of text");

@@ -1,5 +1,7 @@
-// Records the films of the first days from the program itself: make-films <photos> <target folder> [name…]
+// Records the films of the first days from the program itself: make-films <photos> resources/films [name…]
+#include "PellamFoundation/HexColors.h"
 #include "Vantile/document/EditorModel.h"
+#include "platform/layers/CAGradientLayer.h"
 #include "tests/speech/Reader.h"
 #include "tools/resources/films/Studio.h"
 
@@ -7,6 +9,7 @@
 
 #include <cmath>
 #include <cstdio>
+#include <numbers>
 
 namespace {
 
@@ -114,9 +117,97 @@ void marker(Studio& studio, const QString& target) {
     studio.cut();
 }
 
+void bend(Studio& studio, const QString& target) {
+    studio.design().ground(0x2A1B4A);
+    studio.design().text("good morning", {135, 200},
+                         {.font = "PlayfairDisplay-Black", .size = 36, .color = 0xFFDE54, .side = Side::middle});
+    studio.selectElement();
+    studio.film(target);
+    studio.openTool("Curve");
+    studio.wait(0.3);
+    studio.tap(CGPoint{318, 570});
+    studio.wait(1.2);
+    studio.cut();
+}
+
+void drawing(Studio& studio, const QString& target) {
+    studio.design().photo("hill", {0, 0, 270, 480});
+    studio.film(target);
+    studio.openTool("Draw");
+    studio.wait(0.6);
+    studio.tap("Marker");
+    studio.tap("Yellow");
+    std::vector<CGPoint> wave;
+    for (int x = 110; x <= 290; x += 6)
+        wave.push_back({double(x), 160 + 26 * std::sin(x / 14.0)});
+    studio.drag(wave, 2);
+    studio.wait(0.8);
+    studio.cut();
+}
+
+void cutOut(Studio& studio, const QString& target) {
+    studio.design().ground(0xFF6F91);
+    studio.design().photo("dog", {25, 120, 220, 220});
+    studio.selectElement();
+    studio.film(target);
+    studio.openTool("Cut out");
+    studio.until([&] { return studio.screen.shows("Remove background"); });
+    studio.wait(0.6);
+    studio.tap("Remove background");
+    studio.until([&] { return studio.screen.shows("Restore"); });
+    studio.wait(2.5);
+    studio.tap("Done");
+    studio.until([&] { return !studio.screen.shows("Restore"); });
+    studio.wait(1.2);
+    studio.cut();
+}
+
+// Lights that drift behind words, and are back where they began after ten seconds.
+void lights(Studio& studio, const QString& target) {
+    constexpr double seconds = 10;
+    const CGRect all = studio.screen.window().bounds();
+    const auto ground = make<UIView>(all);
+    ground->setBackgroundColor(rgb(0x14120F));
+    studio.screen.window().addSubview(ground);
+    struct Light {
+        std::uint32_t color;
+        CGPoint middle, way;
+        double size;
+    };
+    constexpr Light lights[]{{0x6E5BFF, {60, 160}, {90, 120}, 620},
+                             {0xFF6F91, {340, 360}, {-80, 140}, 560},
+                             {0xF2994A, {80, 640}, {120, -90}, 520},
+                             {0x2F7F86, {330, 800}, {-110, -80}, 560}};
+    for (const Light& light : lights) {
+        const auto layer = make<CAGradientLayer>();
+        layer->setType(CAGradientLayerType::radial);
+        layer->setColors({rgb(light.color).withAlphaComponent(0.75), rgb(light.color).withAlphaComponent(0.25),
+                          rgb(light.color).withAlphaComponent(0)});
+        layer->setStartPoint({0.5, 0.5});
+        layer->setEndPoint({1, 1});
+        layer->setBounds({0, 0, light.size, light.size});
+        CAKeyframeAnimation drift(QStringLiteral("position"));
+        for (int i = 0; i <= 40; ++i) {
+            const double angle = i * std::numbers::pi / 20;
+            drift.values.emplace_back(CGPoint{light.middle.x + light.way.x * std::sin(angle),
+                                              light.middle.y + light.way.y * (1 - std::cos(angle)) / 2});
+        }
+        drift.duration = seconds;
+        drift.repeatCount = 10;
+        layer->add(drift, drift.keyPath());
+        ground->layer()->addSublayer(layer);
+    }
+    studio.film(target);
+    studio.wait(seconds + 0.4);
+    studio.cut();
+    ground->removeFromSuperview();
+}
+
 const std::vector<std::pair<const char*, void (*)(Studio&, const QString&)>> films{
     {"ShowFontsVideo", fonts}, {"showStickers", stickers}, {"showSubtitles", captions},
     {"ShowBlurMasks", masks},  {"bendMarker", marker},
+    {"onboardingBackground", lights}, {"onboardingProject4", cutOut},
+    {"../tutorials/bend", bend},      {"../tutorials/draw", drawing},
 };
 
 } // namespace
