@@ -109,9 +109,11 @@ public:
         return result > 127;
     }
 
-    // A point of the photo that lies as far in its small point as (x, y) does in another one.
+    // A point of the photo that lies as far in its small point as (x, y) does in another one. To the right of the small
+    // picture lies its mirror image.
     QRgb borrowed(cv::Point smallPoint, int x, int y) const {
-        const int fromX = std::min(smallPoint.x * scale + x % scale, place.width() - 1),
+        const int way = smallPoint.x * scale + x % scale, width = size.width() * scale;
+        const int fromX = std::min(way < width ? way : 2 * width - 1 - way, place.width() - 1),
                   fromY = std::min(smallPoint.y * scale + y % scale, place.height() - 1);
         return reinterpret_cast<const QRgb*>(photo.constScanLine(place.y() + fromY))[place.x() + fromX];
     }
@@ -183,10 +185,14 @@ Ref<CGImage> withoutObject(const Ref<CGImage>& photo, const Ref<CGImage>& mask) 
     if (place.isEmpty()) return photo;
 
     const Window window(before, place);
-    const cv::Mat colors = opaqueColors(window.picture());
+    cv::Mat colors = opaqueColors(window.picture());
     const Scene scene(colors, window.mask(painted));
-    const cv::Mat& hole = scene.hole;
+    cv::Mat hole = scene.hole;
     cv::Mat_<cv::Point> sources = scene.sources(colors);
+    if (sources.cols > colors.cols) {
+        colors = besideMirrorImage(colors);
+        cv::copyMakeBorder(hole, hole, 0, 0, 0, hole.cols, cv::BORDER_CONSTANT, cv::Scalar(0));
+    }
     cv::Mat filled;
     if (sources.empty()) {
         sources = cv::Mat_<cv::Point>(hole.size(), cv::Point(-1, -1));

@@ -45,6 +45,12 @@ cv::Rect insideOf(cv::Size size) {
     return {reach, reach, std::max(0, size.width - 2 * reach), std::max(0, size.height - 2 * reach)};
 }
 
+cv::Mat beside(const cv::Mat& left, const cv::Mat& right) {
+    cv::Mat both;
+    cv::hconcat(left, right, both);
+    return both;
+}
+
 // What is known of a picture in one size.
 struct Known {
     cv::Mat colors, texture, hole, avoided;
@@ -466,6 +472,20 @@ std::vector<Known> sizesOf(const cv::Mat& picture, const cv::Mat& hole, const cv
     }
 }
 
+// With the mirror image of each, to borrow from that, too: half a cup, a lamp or a face shows how the other half goes
+// on. Nothing when the hole comes so near to it that patches would reach over.
+std::vector<Known> withMirrorImages(const std::vector<Known>& sizes) {
+    std::vector<Known> all;
+    for (const Known& known : sizes) {
+        const cv::Mat nearest = known.hole.colRange(std::max(0, known.hole.cols - patchSide), known.hole.cols);
+        if (cv::countNonZero(nearest) > 0) return {};
+        const cv::Mat nothing = cv::Mat::zeros(known.hole.size(), CV_8U);
+        all.push_back({besideMirrorImage(known.colors), besideMirrorImage(known.texture), beside(known.hole, nothing),
+                       besideMirrorImage(known.avoided | known.hole)});
+    }
+    return all;
+}
+
 // Of all patches over a point, the one that counts most says where it comes from.
 cv::Mat_<cv::Point> sourcesOf(const Level& level, const Matches& matches) {
     const cv::Mat_<float> weights = weightsOf(level, matches);
@@ -568,10 +588,12 @@ struct Attempt {
     int firstRounds;
     int rounds;
     double priceOfWay;
+    bool usesMirrorImage = false;
 };
-constexpr std::array attempts{Attempt{0, 20, 8, 1e5}, Attempt{0, 20, 8, 1e6}, Attempt{1, 20, 8, 1e5},
-                              Attempt{2, 20, 8, 1e5}, Attempt{1, 4, 4, 1e5},  Attempt{2, 4, 4, 1e5},
-                              Attempt{2, 4, 4, 1e6},  Attempt{3, 4, 4, 1e6}};
+constexpr std::array attempts{Attempt{0, 20, 8, 1e5},      Attempt{0, 20, 8, 1e6}, Attempt{1, 20, 8, 1e5},
+                              Attempt{2, 20, 8, 1e5},      Attempt{1, 4, 4, 1e5},  Attempt{2, 4, 4, 1e5},
+                              Attempt{2, 4, 4, 1e6},       Attempt{3, 4, 4, 1e6},  Attempt{1, 20, 8, 1e5, true},
+                              Attempt{2, 20, 8, 1e5, true}};
 
 // Goes on from what was found in a picture of half the size, or begins.
 void fill(Level& level, std::optional<Matches>& matches, int rounds, int seed) {
@@ -617,25 +639,50 @@ Result tried(const Attempt& attempt, const std::vector<Known>& sizes, std::size_
 
 } // namespace
 
+cv::Mat besideMirrorImage(const cv::Mat& picture) {
+    cv::Mat image;
+    cv::flip(picture, image, 1);
+    return beside(picture, image);
+}
+
 cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat& avoided) {
     // In a picture of that size, all attempts take no longer than one of them in the whole.
     constexpr int quick = 230;
-    const std::vector<Known> sizes = sizesOf(picture, hole, avoided);
+    // Light falls from one side: a mirror image has to fit much better.
+    constexpr double mirrorImagePrice = 1.4;
+    const std::vector<Known> sizes = sizesOf(picture, hole, avoided), doubleSizes = withMirrorImages(sizes);
     std::size_t judged = 0;
     while (judged + 1 < sizes.size() && std::max(sizes[judged].hole.cols, sizes[judged].hole.rows) > quick)
         ++judged;
+    const auto sizesFor = [&](const Attempt& attempt) -> const std::vector<Known>& {
+        return attempt.usesMirrorImage ? doubleSizes : sizes;
+    };
     std::array<Result, attempts.size()> results;
-    forEach(int(results.size()),
-            [&](int i) { results[std::size_t(i)] = tried(attempts[std::size_t(i)], sizes, judged); });
+    forEach(int(results.size()), [&](int i) {
+        const Attempt& attempt = attempts[std::size_t(i)];
+        if (sizesFor(attempt).empty()) return;
+        Result& result = results[std::size_t(i)] = tried(attempt, sizesFor(attempt), judged);
+        if (attempt.usesMirrorImage) result.strangeness *= mirrorImagePrice;
+    });
     const auto best = std::ranges::min_element(results, {}, &Result::strangeness);
     if (!best->matches) return {};
 
-    const double price = attempts[std::size_t(best - results.begin())].priceOfWay;
+    const Attempt& attempt = attempts[std::size_t(best - results.begin())];
+    const std::vector<Known>& chosen = sizesFor(attempt);
     for (std::size_t i = judged; i-- > 0;) {
-        Level level(sizes[i], price);
+        Level level(chosen[i], attempt.priceOfWay);
         fill(level, best->matches, i == 0 ? 2 : 4, int(i) * 100);
     }
-    cv::Mat_<cv::Point> sources = sourcesOf(Level(sizes.front(), price), *best->matches);
-    Seams(picture, hole, sources).soften();
+    const Known& whole = chosen.front();
+    cv::Mat_<cv::Point> sources = sourcesOf(Level(whole, attempt.priceOfWay), *best->matches);
+    cv::Mat unknown = hole;
+    if (attempt.usesMirrorImage) {
+        // There, too, stands what goes, and its rim.
+        cv::Mat image;
+        cv::flip(hole, image, 1);
+        cv::dilate(image, image, cv::Mat::ones(3, 3, CV_8U));
+        unknown = beside(hole, image);
+    }
+    Seams(whole.colors, unknown, sources).soften();
     return sources;
 }
