@@ -57,6 +57,16 @@ bool isUpright(const CropState& state) {
     return state.straightenDegrees == 0 && state.perspectiveV == 0 && state.perspectiveH == 0;
 }
 
+// After a click or a pull that springs back, the photo may lie a hair beside its former place.
+bool looksAlike(const CropState& a, CropState b) {
+    constexpr double hair = 0.05;
+    if (distance(a.contentOffset, b.contentOffset) > hair || std::abs(a.zoomScale / b.zoomScale - 1) > 1e-6)
+        return false;
+    b.contentOffset = a.contentOffset;
+    b.zoomScale = a.zoomScale;
+    return a == b;
+}
+
 // Files may hold anything.
 bool isSound(const CropState& state) {
     return state.cropBox.width() >= 1 && state.cropBox.height() >= 1 && state.zoomScale > 0 &&
@@ -420,7 +430,7 @@ void CropEditController::commitHistory() {
     if (history.empty()) return;
     growLater();
     const CropState now = currentState();
-    if (now == history[historyCursor]) return;
+    if (looksAlike(now, history[historyCursor])) return;
     history.resize(++historyCursor);
     history.push_back(now);
     if (onChange) onChange();

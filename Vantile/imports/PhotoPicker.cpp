@@ -44,7 +44,7 @@ struct Picker {
             if (!std::exchange(isEnabled, false)) return;
             controller.view()->setUserInteractionEnabled(false);
             controller.view()->setAlpha(0.4);
-            if (!results.empty()) OrvaneProgressView::show(QStringLiteral("viewer.downloading"));
+            if (!results.empty()) OrvaneProgressView::show(QStringLiteral("loading.title"));
             Task<>::start([self = Ref(this), controller = Ref(&controller), results] {
                 return self->processResults(controller, results);
             });

@@ -261,3 +261,12 @@ TEST_F(CropTest, opensAgainAsItWasLeft) {
     EXPECT_TRUE(screen.window().bounds().contains(crop->cropBox()));
     EXPECT_LE(difference(reduced(result()), seen()), 12);
 }
+
+TEST_F(CropTest, aClickAndWhatSpringsBackAreNoSteps) {
+    open(photo(900, 1200));
+    for (const CGPoint way : {CGPoint{0, 0}, CGPoint{1, 0}, CGPoint{3, -2}, CGPoint{12, 9}}) {
+        screen.drag(middle, way);
+        screen.wait(2);
+        EXPECT_FALSE(crop->canUndo()) << way.x;
+    }
+}
