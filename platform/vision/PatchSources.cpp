@@ -650,7 +650,10 @@ cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat&
     constexpr int quick = 230;
     // Light falls from one side: a mirror image has to fit much better.
     constexpr double mirrorImagePrice = 1.4;
-    const std::vector<Known> sizes = sizesOf(picture, hole, avoided), doubleSizes = withMirrorImages(sizes);
+    // Only where nothing else fits well is it worth the time.
+    constexpr double strange = 4e4;
+    const std::vector<Known> sizes = sizesOf(picture, hole, avoided);
+    std::vector<Known> doubleSizes;
     std::size_t judged = 0;
     while (judged + 1 < sizes.size() && std::max(sizes[judged].hole.cols, sizes[judged].hole.rows) > quick)
         ++judged;
@@ -658,12 +661,19 @@ cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat&
         return attempt.usesMirrorImage ? doubleSizes : sizes;
     };
     std::array<Result, attempts.size()> results;
-    forEach(int(results.size()), [&](int i) {
-        const Attempt& attempt = attempts[std::size_t(i)];
-        if (sizesFor(attempt).empty()) return;
-        Result& result = results[std::size_t(i)] = tried(attempt, sizesFor(attempt), judged);
-        if (attempt.usesMirrorImage) result.strangeness *= mirrorImagePrice;
-    });
+    const auto tryAll = [&](bool usesMirrorImage) {
+        forEach(int(results.size()), [&](int i) {
+            const Attempt& attempt = attempts[std::size_t(i)];
+            if (attempt.usesMirrorImage != usesMirrorImage || sizesFor(attempt).empty()) return;
+            Result& result = results[std::size_t(i)] = tried(attempt, sizesFor(attempt), judged);
+            if (usesMirrorImage) result.strangeness *= mirrorImagePrice;
+        });
+    };
+    tryAll(false);
+    if (std::ranges::min_element(results, {}, &Result::strangeness)->strangeness > strange) {
+        doubleSizes = withMirrorImages(sizes);
+        tryAll(true);
+    }
     const auto best = std::ranges::min_element(results, {}, &Result::strangeness);
     if (!best->matches) return {};
 
