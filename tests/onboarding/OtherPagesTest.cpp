@@ -94,7 +94,7 @@ TEST_F(FirstRun, aNewFeatureShowsItsFilmOrSaysThatThereIsNone) {
     screen.wait(0.5);
     EXPECT_TRUE(screen.shows("Create"));
     screen.window().rootViewController()->present(
-        make<NewFeatureVideo>(NewFeatureVideo::Feature{"collage", "Collage", {}}), true);
+        make<NewFeatureVideo>(NewFeatureVideo::Feature{"tomorrow", "Tomorrow", {}}), true);
     screen.wait(1);
     screen.tap("OK");
 }
@@ -109,11 +109,9 @@ TEST_F(FirstRun, settingsLeadToTheTutorials) {
     screen.tap("All tutorials");
     screen.save("tutorials");
     told();
-    // Has no film yet.
-    screen.tap("Build a collage");
-    EXPECT_EQ(told(), QStringList{"Tutorial"});
     EXPECT_TRUE(screen.shows("Build a collage"));
     screen.tap("Bend a line of text");
+    EXPECT_EQ(told(), QStringList{"Tutorial"});
     screen.wait(1);
     EXPECT_FALSE(screen.shows("Build a collage"));
     screen.save("tutorial-plays");

@@ -1,10 +1,13 @@
 // Records the films of the first days from the program itself: make-films <photos> resources/films [name…]
 #include "PellamFoundation/HexColors.h"
+#include "Vantile/catalogue/model/CollagesDataManager.h"
 #include "Vantile/document/EditorModel.h"
+#include "Vantile/launch/OwnCatalogue.h"
 #include "platform/layers/CAGradientLayer.h"
 #include "tests/speech/Reader.h"
 #include "tools/resources/films/Studio.h"
 
+#include <QFile>
 #include <QGuiApplication>
 
 #include <cmath>
@@ -67,7 +70,6 @@ void captions(Studio& studio, const QString& target) {
     studio.wait(0.6);
     // The words pass by under the playhead, and each stands in the picture.
     studio.drag({{330, 722}, {90, 722}}, 2.5);
-    studio.screen.save("film-b");
     studio.drag({{330, 722}, {90, 722}}, 2.5);
     studio.wait(0.6);
     studio.cut();
@@ -103,7 +105,6 @@ void marker(Studio& studio, const QString& target) {
     studio.wait(0.5);
     studio.tap(CGPoint{195, 600});
     studio.wait(0.5);
-    studio.screen.save("film-8");
     studio.openTool("Draw");
     studio.wait(0.6);
     studio.tap("Marker");
@@ -113,7 +114,6 @@ void marker(Studio& studio, const QString& target) {
         wave.push_back({double(x), 430 + 16 * std::sin(x / 18.0)});
     studio.drag(wave, 1.6);
     studio.wait(0.8);
-    studio.screen.save("film-a");
     studio.cut();
 }
 
@@ -162,6 +162,98 @@ void cutOut(Studio& studio, const QString& target) {
     studio.cut();
 }
 
+void layers(Studio& studio, const QString& target) {
+    studio.design().ground(0xF6E9D3);
+    studio.design().text("behind", {135, 230},
+                         {.font = "Unbounded-Black", .size = 52, .color = 0xEB432E, .side = Side::middle});
+    studio.design().photo("pancakes", {70, 150, 130, 130}, {.corner = 65});
+    studio.film(target);
+    studio.tap("Layers");
+    studio.wait(0.8);
+    studio.drag({{43, 657}, {43, 590}}, 1);
+    studio.wait(1.2);
+    studio.tap("xmark");
+    studio.wait(1);
+    studio.cut();
+}
+
+void animate(Studio& studio, const QString& target) {
+    studio.bringFilm("parrot", readPassages()[1].sound);
+    studio.design().text("hello!", {135, 240}, {.font = "Pacifico", .size = 64, .side = Side::middle});
+    studio.selectElement();
+    studio.film(target);
+    studio.openTool("Animation");
+    studio.wait(0.4);
+    studio.tap("In");
+    studio.wait(0.8);
+    studio.tap(CGPoint{200, 617});
+    studio.wait(1.4);
+    studio.tap(CGPoint{270, 617});
+    studio.wait(1.4);
+    studio.cut();
+}
+
+void collage(Studio& studio, const QString& target) {
+    for (const char* name : {"sunflower", "car", "sushi"})
+        QFile::copy(studio.photos.filePath(QLatin1String(name) + QStringLiteral(".jpg")),
+                    studio.pictures.path(QLatin1String(name) + QStringLiteral(".jpg")));
+    CollagesDataManager::shared()->loadLocalCollages();
+    studio.design().ground(0xFFFFFF);
+    studio.film(target);
+    studio.openTool("Collage");
+    studio.wait(0.5);
+    studio.tap("Add photos");
+    studio.until([&] { return studio.screen.shows("sushi.jpg"); });
+    studio.wait(0.8);
+    for (const char* name : {"sunflower.jpg", "car.jpg", "sushi.jpg"})
+        studio.tap(name);
+    studio.tap("Add");
+    // The layouts are painted on other threads.
+    studio.until([tries = 0]() mutable { return ++tries > 100; });
+    studio.wait(1);
+    studio.tap(CGPoint{110, 250});
+    studio.until([tries = 0]() mutable { return ++tries > 60; });
+    studio.wait(1.5);
+    studio.cut();
+}
+
+void begin(Studio& studio, const QString& target) {
+    studio.screen.tap("Back");
+    studio.until([&] { return studio.screen.shows("Templates"); });
+    // All samples of fonts are painted.
+    studio.until([tries = 0]() mutable { return ++tries > 150; });
+    studio.film(target);
+    studio.tap("Templates");
+    studio.until([&] { return studio.screen.shows("See all"); });
+    studio.until([tries = 0]() mutable { return ++tries > 100; });
+    studio.wait(0.8);
+    studio.tap(CGPoint{195, 420});
+    studio.until([tries = 0]() mutable { return ++tries > 60; });
+    studio.wait(0.8);
+    studio.tap("Use this template");
+    studio.until([&] { return studio.screen.shows("Layers"); });
+    studio.wait(1.2);
+    studio.cut();
+}
+
+void words(Studio& studio, const QString& target) {
+    studio.design().photo("boats", {0, 0, 270, 480});
+    studio.design().text("weekend", {135, 230}, {.font = "Unbounded-Black", .size = 36, .side = Side::middle});
+    studio.selectElement();
+    studio.film(target);
+    studio.openTool("Type");
+    studio.wait(0.6);
+    for (int i = 0; i < 7; ++i) {
+        studio.screen.press(UIKey::Code::backspace);
+        studio.wait(0.05);
+    }
+    studio.type(QStringLiteral("at the lake"));
+    studio.wait(0.8);
+    studio.tap("Done");
+    studio.wait(1);
+    studio.cut();
+}
+
 // Lights that drift behind words, and are back where they began after ten seconds.
 void lights(Studio& studio, const QString& target) {
     constexpr double seconds = 10;
@@ -204,10 +296,20 @@ void lights(Studio& studio, const QString& target) {
 }
 
 const std::vector<std::pair<const char*, void (*)(Studio&, const QString&)>> films{
-    {"ShowFontsVideo", fonts}, {"showStickers", stickers}, {"showSubtitles", captions},
-    {"ShowBlurMasks", masks},  {"bendMarker", marker},
-    {"onboardingBackground", lights}, {"onboardingProject4", cutOut},
-    {"../tutorials/bend", bend},      {"../tutorials/draw", drawing},
+    {"ShowFontsVideo", fonts},
+    {"showStickers", stickers},
+    {"showSubtitles", captions},
+    {"ShowBlurMasks", masks},
+    {"bendMarker", marker},
+    {"onboardingProject1", begin},
+    {"onboardingProject2", words},
+    {"onboardingBackground", lights},
+    {"onboardingProject4", cutOut},
+    {"../tutorials/layers", layers},
+    {"../tutorials/animate", animate},
+    {"../tutorials/collage", collage},
+    {"../tutorials/bend", bend},
+    {"../tutorials/draw", drawing},
 };
 
 } // namespace
@@ -215,6 +317,8 @@ const std::vector<std::pair<const char*, void (*)(Studio&, const QString&)>> fil
 int main(int count, char** arguments) {
     QGuiApplication application(count, arguments);
     if (count < 3) return std::fputs("make-films <photos> <target folder> [name…]\n", stderr), 2;
+    OwnCatalogue templates(QGuiApplication::applicationDirPath());
+    templates.use();
     const QStringList wanted = QGuiApplication::arguments().mid(3);
     for (const auto& [name, play] : films) {
         if (!wanted.isEmpty() && !wanted.contains(QLatin1String(name))) continue;
