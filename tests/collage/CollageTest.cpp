@@ -142,6 +142,9 @@ TEST_F(CollageScreen, shorterFilmsRestOnTheirLastPicture) {
     screen.tap({100, 200});
     screen.wait(1);
     ASSERT_TRUE(editor());
+    // The bar gets its last button when the films play, and closes the menu of another one.
+    see("Pause");
+    screen.wait(0.3);
     screen.save("collage-films");
     screen.tap("Share");
     screen.wait(0.5);
