@@ -337,7 +337,9 @@ void CollageVC::updatePlayPauseButton() {
         localized(isPlaying ? QStringLiteral("pause") : QStringLiteral("play")));
     globalPlayPauseButton->on(UIControlEvents::touchUpInside,
                               weakly(this, [](CollageVC& self) { self.togglePlayAll(); }));
-    navigationItem().setTitleView(hasFilm ? globalPlayPauseButton : helpButton);
+    // The bar is laid out anew by each title, which closes the menu that is open on it.
+    const Ref<UIView> title = hasFilm ? globalPlayPauseButton : helpButton;
+    if (navigationItem().titleView() != title) navigationItem().setTitleView(title);
 }
 
 void CollageVC::togglePlayAll() {

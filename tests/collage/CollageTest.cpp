@@ -142,12 +142,13 @@ TEST_F(CollageScreen, shorterFilmsRestOnTheirLastPicture) {
     screen.tap({100, 200});
     screen.wait(1);
     ASSERT_TRUE(editor());
-    // The bar gets its last button when the films play, and closes the menu of another one.
     see("Pause");
-    screen.wait(0.3);
     screen.save("collage-films");
-    screen.tap("Share");
-    screen.wait(0.5);
+    // Films that arrive late change the bar, which closes the menu.
+    for (int tries = 0; tries < 10 && !screen.shows("Save to Photos"); ++tries) {
+        screen.tap("Share");
+        screen.wait(0.5);
+    }
     screen.tap("Save to Photos");
     screen.wait(0.5);
     screen.save("collage-films-quality");
