@@ -15,7 +15,12 @@ FeedViewModel::FeedViewModel(Ref<TemplatesNetworkManager> networkManager)
     : networkManager(std::move(networkManager)) {}
 
 Task<> FeedViewModel::loadMore() {
-    if (isLoading || isLoadingMore || isEndReached) co_return;
+    if (isEndReached) co_return;
+    if (isLoading || isLoadingMore) {
+        // Whoever is at the end by then would wait for ever: no more cards come into sight that could ask again.
+        isMoreWanted = true;
+        co_return;
+    }
     if (projects->empty()) co_return co_await refresh();
     isLoadingMore = true;
     try {
@@ -23,11 +28,13 @@ Task<> FeedViewModel::loadMore() {
         std::erase_if(batch, [this](const auto& project) { return !seenProjectIDs.insert(project.id).second; });
         consecutiveNoNewBatches = batch.empty() ? consecutiveNoNewBatches + 1 : 0;
         isEndReached = consecutiveNoNewBatches == batchesUntilEnd;
+        isMoreWanted = isMoreWanted || batch.empty();
         if (!batch.empty()) projects.modify([&](auto& all) { std::ranges::move(batch, std::back_inserter(all)); });
     } catch (const Error&) {
         // The next card that comes into view asks again.
     }
     isLoadingMore = false;
+    if (std::exchange(isMoreWanted, false) && !isEndReached) co_await loadMore();
 }
 
 Task<> FeedViewModel::refresh() {

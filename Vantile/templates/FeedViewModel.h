@@ -18,4 +18,5 @@ private:
     std::set<QString> seenProjectIDs;
     int consecutiveNoNewBatches = 0;
     bool isEndReached = false;
+    bool isMoreWanted = false;
 };
