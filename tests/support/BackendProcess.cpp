@@ -6,7 +6,8 @@ using namespace Qt::StringLiterals;
 
 BackendProcess::BackendProcess(const QStringList& options) {
     process.start(QCoreApplication::applicationDirPath() + u"/../vantile-backend"_s,
-                  QStringList{u"--end-with-parent"_s, u"--today=2026-04-15"_s} + options);
+                  QStringList{u"--end-with-parent"_s, u"--now=2026-05-09T06:13:20Z"_s, u"--today=2026-04-15"_s} +
+                      options);
     while (!settings.contains(u"ready"_s) && process.waitForReadyRead())
         settings += QString::fromUtf8(process.readAll()).split(u'\n', Qt::SkipEmptyParts);
 }

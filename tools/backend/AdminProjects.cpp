@@ -2,7 +2,6 @@
 
 #include "tools/backend/Call.h"
 
-#include <QDateTime>
 #include <QUuid>
 
 #include <algorithm>
@@ -208,7 +207,7 @@ Answer prepareUpload(Call& call) {
         {u"uploadMethod"_s, u"PUT"_s},
         {u"uploadUrl"_s, u"http://"_s + QString::fromUtf8(call.headers[QByteArray("host")]) + u"/uploads/"_s + id},
         {u"uploadHeaders"_s, QJsonObject{{u"Content-Type"_s, u"application/octet-stream"_s}}},
-        {u"expiresAt"_s, QDateTime::currentDateTimeUtc().addSecs(3600).toString(Qt::ISODate)}}};
+        {u"expiresAt"_s, currentTime().addSecs(3600).toString(Qt::ISODate)}}};
 }
 
 void makeReady(Call& call, const QJsonValue& id) {
@@ -226,10 +225,45 @@ Answer completeUpload(Call& call) {
     return {QJsonObject{{u"uploadId"_s, call.body[u"uploadId"]}, {u"status"_s, u"pending"_s}, {u"enqueued"_s, true}}};
 }
 
+// What has failed about the project or upload is as if it had just begun.
+bool beginAgain(Call& call, const QJsonValue& entityId) {
+    bool hasFailed = false;
+    for (auto each : call.records[u"tasks"_s]) {
+        QJsonObject task = each.toObject();
+        if (task[u"entityId"] != entityId || task[u"status"] != u"failed"_s) continue;
+        hasFailed = true;
+        task[u"status"] = u"pending"_s;
+        task.remove(u"error");
+        task.remove(u"finishedAt");
+        stamp(task, {"updatedAt"});
+        each = task;
+    }
+    return hasFailed;
+}
+
+Answer reindex(Call& call) {
+    const QJsonArray ids = call.body[u"ids"].toArray();
+    for (const auto& id : ids) {
+        if (beginAgain(call, id)) continue;
+        QJsonObject task{{u"taskId"_s, u"task-"_s + QUuid::createUuid().toString(QUuid::Id128).left(8)},
+                         {u"taskType"_s, u"project-embed"_s},
+                         {u"entityType"_s, u"project"_s},
+                         {u"entityId"_s, id},
+                         {u"queue"_s, u"embeddings"_s},
+                         {u"status"_s, u"pending"_s},
+                         {u"attempts"_s, 0}};
+        stamp(task, {"createdAt", "updatedAt"});
+        call.records[u"tasks"_s].prepend(task);
+    }
+    return {QJsonObject{{u"processed"_s, ids.size()}}};
+}
+
 Answer retryUploads(Call& call) {
     const QJsonArray ids = call.body[u"uploadIds"].toArray();
-    for (const auto& id : ids)
+    for (const auto& id : ids) {
         makeReady(call, id);
+        beginAgain(call, id);
+    }
     return {QJsonObject{{u"retried"_s, ids.size()}}};
 }
 
@@ -242,8 +276,7 @@ const Calls calls{
     {"admin/projects/unschedule", unschedule},
     {"admin/projects/delete", remove},
     {"admin/projects/removePlatform", removePlatform},
-    {"admin/projects/reindex",
-     [](Call& call) { return Answer{QJsonObject{{u"processed"_s, call.body[u"ids"].toArray().size()}}}; }},
+    {"admin/projects/reindex", reindex},
 
     {"admin/projects/uploads/list", listUploads},
     {"admin/projects/uploads/get", uploadDetails},

@@ -8,6 +8,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+const QString refusal = u"The store did not answer"_s;
+
 // Stored is what "admin/reviews/get" answers: {"review": …, "enrichment": …}.
 QJsonValueRef find(Call& call, const QJsonValue& key) {
     QJsonArray& all = call.records[u"reviews"_s];
@@ -75,23 +77,29 @@ bool passes(const QJsonValue& filter, QStringView yes, bool is) {
     return word == u"all" || (word == yes) == is;
 }
 
+// Whether the filter of a search, or of what is to be answered, lets the review through.
+bool fits(const QJsonValue& stored, const QJsonValue& filter) {
+    const QJsonObject each = row(stored);
+    const auto isEither = [&](QStringView key) {
+        return filter[key].toString(u"all"_s) == u"all" || filter[key] == each[key];
+    };
+    const auto agrees = [&](QStringView key, const QJsonValue& value) {
+        return filter[key].isUndefined() || filter[key] == value;
+    };
+    const QString text = each[u"title"].toString() + u' ' + each[u"body"].toString() + u' ' +
+                         each[u"reviewTextRu"].toString() + u' ' + each[u"reviewerNickname"].toString();
+    return isEither(u"store") && isEither(u"appKey") && isEither(u"responseStateGroup") &&
+           agrees(u"rating", each[u"rating"]) && agrees(u"reviewType", stored[u"enrichment"][u"ai"][u"reviewType"]) &&
+           passes(filter[u"answered"], u"answered", each[u"hasResponse"].toBool()) &&
+           passes(filter[u"hasAi"], u"yes", each[u"hasAi"].toBool()) &&
+           passes(filter[u"responseOutdated"], u"yes", each[u"isResponseOutdated"].toBool()) &&
+           text.contains(filter[u"query"].toString(), Qt::CaseInsensitive);
+}
+
 Answer search(Call& call) {
-    const QJsonObject& body = call.body;
     QJsonArray rows;
     for (const auto& stored : call.records[u"reviews"_s]) {
-        const QJsonObject each = row(stored);
-        const auto isEither = [&](QStringView key) {
-            return body[key].toString(u"all"_s) == u"all" || body[key] == each[key];
-        };
-        const QString text = each[u"title"].toString() + u' ' + each[u"body"].toString() + u' ' +
-                             each[u"reviewTextRu"].toString() + u' ' + each[u"reviewerNickname"].toString();
-        if (isEither(u"store") && isEither(u"appKey") && isEither(u"responseStateGroup") &&
-            (!body.contains(u"rating") || body[u"rating"] == each[u"rating"]) &&
-            passes(body[u"answered"], u"answered", each[u"hasResponse"].toBool()) &&
-            passes(body[u"hasAi"], u"yes", each[u"hasAi"].toBool()) &&
-            passes(body[u"responseOutdated"], u"yes", each[u"isResponseOutdated"].toBool()) &&
-            text.contains(body[u"query"].toString(), Qt::CaseInsensitive))
-            rows.append(each);
+        if (fits(stored, call.body)) rows.append(row(stored));
     }
     return page(call, rows);
 }
@@ -121,9 +129,21 @@ void reply(QJsonValueRef stored, const QString& text) {
     enrich(stored, u"send"_s, {{u"status"_s, u"sent"_s}, {u"sentText"_s, text}, {u"sentAt"_s, now()}});
 }
 
+// Some samples have "refusals": so many times the store won't take the reply when it comes with others.
+bool isRefused(QJsonValueRef stored) {
+    QJsonObject record = stored.toObject();
+    const qint64 left = record.value(u"refusals").toInteger();
+    if (left == 0) return false;
+    record[u"refusals"] = left - 1;
+    stored = record;
+    enrich(stored, u"send"_s, {{u"status"_s, u"failed"_s}, {u"lastAttemptAt"_s, now()}, {u"lastError"_s, refusal}});
+    return true;
+}
+
 Answer sendBatch(Call& call) {
     qint64 sent = 0;
     QJsonArray skipped;
+    QJsonArray failed;
     const QJsonArray keys = call.body[u"reviewKeys"].toArray();
     for (const auto& key : keys) {
         const QJsonValueRef stored = find(call, key);
@@ -137,13 +157,15 @@ Answer sendBatch(Call& call) {
         if (text.isEmpty()) {
             skipped.append(
                 QJsonObject{{u"reviewId"_s, key[u"externalReviewId"]}, {u"reason"_s, u"There is no reply yet"_s}});
+        } else if (isRefused(stored)) {
+            failed.append(QJsonObject{{u"reviewId"_s, key[u"externalReviewId"]}, {u"error"_s, refusal}});
         } else {
             reply(stored, text);
             ++sent;
         }
     }
-    return {QJsonObject{
-        {u"requested"_s, keys.size()}, {u"sent"_s, sent}, {u"skipped"_s, skipped}, {u"failed"_s, QJsonArray()}}};
+    return {
+        QJsonObject{{u"requested"_s, keys.size()}, {u"sent"_s, sent}, {u"skipped"_s, skipped}, {u"failed"_s, failed}}};
 }
 
 // Replies that fit any review, in place of a model's.
@@ -155,8 +177,10 @@ Answer write(Call& call) {
         const auto isMeant = [&](const QJsonValue& key) {
             return key[u"store"] == each[u"store"] && key[u"externalReviewId"] == each[u"externalReviewId"];
         };
-        const bool isWanted = keys.isEmpty() ? !each[u"hasAi"].toBool() && !each[u"hasResponse"].toBool()
-                                             : std::ranges::any_of(keys, isMeant);
+        const bool isWanted = keys.isEmpty()
+                                  ? fits(stored, call.body[u"filter"]) &&
+                                        (call.body[u"includeAnswered"].toBool() || !each[u"hasResponse"].toBool())
+                                  : std::ranges::any_of(keys, isMeant);
         if (!isWanted || (each[u"hasAi"].toBool() && !call.body[u"force"].toBool())) continue;
         enrich(stored, u"ai"_s,
                {{u"sourceHash"_s, u"local"_s},
@@ -189,7 +213,12 @@ const QJsonObject done{{u"updated"_s, true}};
 
 const Calls calls{
     {"admin/reviews/search", search},
-    {"admin/reviews/get", [](Call& call) { return Answer{find(call, call.body)}; }},
+    {"admin/reviews/get",
+     [](Call& call) {
+         QJsonObject record = find(call, call.body).toObject();
+         record.remove(u"refusals");
+         return Answer{record};
+     }},
     {"admin/reviews/ai/enrich", write},
     {"admin/reviews/enrichment/setSelectedVariant",
      [](Call& call) {

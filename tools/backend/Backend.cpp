@@ -6,6 +6,8 @@
 
 #include <QJsonDocument>
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -26,6 +28,11 @@ HttpReply webPage(int status) {
 
 bool needsAdmin(const QString& path) {
     return (path.startsWith(u"admin/") && path != u"admin/session/validate") || path.startsWith(u"promotions/");
+}
+
+// Whatever never arrives, or is refused, changes nothing.
+bool isCarriedOut(const QString& trouble) {
+    return trouble.isEmpty() || trouble == u"slow" || trouble == u"cut" || trouble == u"empty";
 }
 
 HttpReply inTrouble(const QString& kind, HttpReply reply) {
@@ -99,10 +106,13 @@ HttpReply Backend::answer(const HttpRequest& request) {
     const QString prefix = u"/api/v2/"_s;
     const bool isCall = request.path.startsWith(prefix);
     const QString path = request.path.mid(isCall ? prefix.size() : 1);
+    const auto trouble =
+        std::ranges::find_if(troubles, [&](const Trouble& each) { return each.path.isEmpty() || each.path == path; });
+    const QString kind = trouble == troubles.end() ? QString() : trouble->kind;
     HttpReply reply;
     try {
         if (isCall) {
-            reply = call(request, path);
+            reply = call(request, path, isCarriedOut(kind));
         } else if (path.startsWith(u"subtitles")) {
             reply = answerSubtitles(request, records);
         } else if (request.method == "PUT") {
@@ -113,13 +123,10 @@ HttpReply Backend::answer(const HttpRequest& request) {
     } catch (const Refusal& reason) {
         reply = refusal(reason);
     }
-    for (const Trouble& trouble : std::as_const(troubles)) {
-        if (trouble.path.isEmpty() || trouble.path == path) return inTrouble(trouble.kind, reply);
-    }
-    return reply;
+    return inTrouble(kind, reply);
 }
 
-HttpReply Backend::call(const HttpRequest& request, const QString& path) {
+HttpReply Backend::call(const HttpRequest& request, const QString& path, bool isCarriedOut) {
     if (path.isEmpty()) return json({{u"success"_s, true}}); // somebody asks whether anybody is there
     if (request.headers["api-key"] != apiKey)
         throw Refusal{401, u"unauthorized"_s, u"The API key is missing or wrong."_s};
@@ -129,6 +136,7 @@ HttpReply Backend::call(const HttpRequest& request, const QString& path) {
     Call call{path, QJsonDocument::fromJson(request.body).object(), request.headers, records};
     calls.append(QJsonObject{{u"path"_s, path}, {u"body"_s, call.body}});
     if (calls.size() > 1000) calls.removeFirst();
+    if (!isCarriedOut) return {};
     const auto* handler = Calls::find(path);
     const Answer answer = handler ? (*handler)(call) : answerFromFile(call);
     QJsonObject envelope{{u"success"_s, true}};

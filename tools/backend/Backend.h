@@ -27,7 +27,7 @@ public:
     const QByteArray apiKey = "local"; // everybody may know it: nobody else can connect
 
 private:
-    HttpReply call(const HttpRequest& request, const QString& path);
+    HttpReply call(const HttpRequest& request, const QString& path, bool isCarriedOut);
     HttpReply file(const QString& path) const;
 
     // What was asked since somebody has looked, for tests.

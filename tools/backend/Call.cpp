@@ -1,6 +1,5 @@
 #include "tools/backend/Call.h"
 
-#include <QDateTime>
 #include <QUuid>
 
 using namespace Qt::StringLiterals;
@@ -45,7 +44,7 @@ Answer page(const Call& call, const QJsonArray& all) {
 }
 
 QString now() {
-    return QDateTime::currentDateTimeUtc().toString(Qt::ISODate);
+    return currentTime().toString(Qt::ISODate);
 }
 
 void stamp(QJsonObject& record, std::initializer_list<const char*> dates) {

@@ -178,8 +178,16 @@ Answer scored(Call& call, const std::function<double(const QJsonObject&)>& score
         part.meta};
 }
 
+QString platformOf(const Call& call) {
+    return QString::fromUtf8(call.headers.value("x-client-platform", "ios"));
+}
+
 // Every word of the query that begins a word of the project's description counts.
 Answer semantic(Call& call) {
+    const QString words = call.body[u"query"].toString().trimmed();
+    const bool isFirstPage = call.path == u"search/semantic" && call.body[u"offset"].toInteger() == 0;
+    if (isFirstPage && !words.isEmpty()) call.records.numbers().add(u"searches"_s, words.toLower(), platformOf(call));
+
     const QStringList query = call.body[u"query"].toString().toLower().split(u' ', Qt::SkipEmptyParts);
     const auto score = [&](const QJsonObject& project) {
         const QStringList words = project[u"words"].toString().toLower().split(u' ');
@@ -231,6 +239,8 @@ Answer updateRank(Call& call) {
     const QString key = call.body[u"favorite"].toBool() ? u"rankFavorite"_s : u"rank"_s;
     project[key] = project[key].toInteger() + 1;
     projects[place] = project;
+    call.records.numbers().add(call.body[u"favorite"].toBool() ? u"favorites"_s : u"downloads"_s,
+                               project[u"_id"].toString(), platformOf(call), call.body[u"lang"].toString());
     return {QJsonObject{{u"updated"_s, true}, {u"dailyUpdated"_s, true}}};
 }
 

@@ -4,6 +4,43 @@
 #include <QFileInfo>
 #include <QJsonDocument>
 
+using namespace Qt::StringLiterals;
+
+namespace {
+
+const QDate written(2026, 5, 9);
+qint64 ahead = 0; // of the computer's clock, in milliseconds
+
+// All dates of a record, so many days later.
+QJsonValue moved(const QJsonValue& value, qint64 days) {
+    if (value.isArray()) {
+        QJsonArray list = value.toArray();
+        for (auto entry : list)
+            entry = moved(entry, days);
+        return list;
+    }
+    if (value.isObject()) {
+        QJsonObject object = value.toObject();
+        for (auto member : object)
+            member = moved(member, days);
+        return object;
+    }
+    const QString text = value.toString();
+    if (text.size() < 20 || text[10] != u'T' || !text.endsWith(u'Z')) return value;
+    const QDateTime date = QDateTime::fromString(text, Qt::ISODate);
+    return date.isValid() ? date.addDays(days).toString(Qt::ISODateWithMs) : value;
+}
+
+} // namespace
+
+QDateTime currentTime() {
+    return QDateTime::currentDateTimeUtc().addMSecs(ahead);
+}
+
+void setCurrentTime(const QDateTime& time) {
+    ahead = QDateTime::currentDateTimeUtc().msecsTo(time);
+}
+
 QJsonArray& Records::operator[](const QString& name) {
     const auto known = lists.find(name);
     if (known != lists.end()) return *known;
@@ -11,8 +48,15 @@ QJsonArray& Records::operator[](const QString& name) {
     const auto document = QJsonDocument::fromJson(file(name + QStringLiteral(".json")).value_or(QByteArray()), &error);
     if (!document.isArray()) qWarning("%s.json holds no list: %s", qPrintable(name), qPrintable(error.errorString()));
     QJsonArray& list = lists[name] = document.array();
+    const qint64 days = written.daysTo(currentTime().date());
+    if (days != 0 && name != u"promotions" && name != u"holidays") list = moved(list, days).toArray();
     fill(list);
     return list;
+}
+
+Numbers& Records::numbers() {
+    if (!counts) counts.emplace(file(u"numbers.tsv"_s).value_or(QByteArray()));
+    return *counts;
 }
 
 void Records::fill(QJsonArray& list) const {
@@ -23,7 +67,8 @@ void Records::fill(QJsonArray& list) const {
         const auto renumber = [&](QJsonObject& record, const QString& key) {
             if (record.contains(key)) record[key] = record.value(key).toString() + u'-' + QString::number(round);
         };
-        for (const char* key : {"_id", "userId", "name"})
+        if (copy.contains(u"projectType")) copy[u"copyOf"] = copy.value(u"_id");
+        for (const char* key : {"_id", "userId", "name", "taskId", "query", "normalizedQuery"})
             renumber(copy, QString::fromLatin1(key));
         if (copy.contains(u"identifier")) copy[u"identifier"] = copy.value(u"identifier").toInteger() + round * 1000;
         if (QJsonObject review = copy.value(u"review").toObject(); !review.isEmpty()) {

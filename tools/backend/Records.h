@@ -1,6 +1,8 @@
 #pragma once
 
-#include <QDate>
+#include "tools/backend/Numbers.h"
+
+#include <QDateTime>
 #include <QJsonArray>
 #include <QJsonObject>
 #include <QMap>
@@ -8,8 +10,15 @@
 
 #include <optional>
 
+// What time it is for the server, which may live on another day.
+QDateTime currentTime();
+void setCurrentTime(const QDateTime& time);
+
 // The folder data/. Its lists are read once, and their changes last as long as the server runs: records["tags"] is
 // data/tags.json.
+//
+// The samples were written on 9 May 2026. Their dates move along, so that what was new then is new on any day;
+// promotions and holidays keep theirs.
 class Records {
 public:
     explicit Records(const QString& folder)
@@ -17,16 +26,19 @@ public:
 
     QJsonArray& operator[](const QString& name);
 
+    Numbers& numbers();
+
     // Every list has at least so many records: what there is, again and again under other ids.
     qsizetype least = 0;
-    QDate today = QDate::currentDate();
+    void fill(QJsonArray& list) const;
+
+    QDate today = currentTime().date(); // by which promotions run
 
     // None when there is no such file in the folder.
     std::optional<QByteArray> file(const QString& path) const;
 
 private:
-    void fill(QJsonArray& list) const;
-
     const QString folder;
     QMap<QString, QJsonArray> lists;
+    std::optional<Numbers> counts;
 };

@@ -49,12 +49,15 @@ int main(int argc, char** argv) {
         {u"data"_s, u"Where the data lie."_s, u"folder"_s, dataFolder()},
         {u"trouble"_s, u"stall, slow, fail, refuse, cut, html or empty; with =path for one call only."_s, u"kind"_s},
         {u"records"_s, u"The least that each list has, for second pages."_s, u"number"_s, u"0"_s},
-        {u"today"_s, u"The day by which promotions run, such as 2026-05-09."_s, u"date"_s},
+        {u"now"_s, u"What time it is at the start, such as 2026-05-09T06:13:20Z."_s, u"time"_s},
+        {u"today"_s, u"Another day, by which promotions run, such as 2026-04-15."_s, u"date"_s},
         {u"end-with-parent"_s, u"Ends when whoever started it does."_s},
     });
     options.addHelpOption();
     options.process(app);
     if (options.isSet(u"end-with-parent"_s)) prctl(PR_SET_PDEATHSIG, SIGTERM);
+
+    if (options.isSet(u"now"_s)) setCurrentTime(QDateTime::fromString(options.value(u"now"_s), Qt::ISODate));
 
     Backend backend(options.value(u"data"_s));
     backend.records.least = options.value(u"records"_s).toLongLong();

@@ -24,7 +24,7 @@ write('projects', Object.entries(templates).map(([id, [own, words]], i) => {
     height: height * 2,
     keyColors: colorsOf(picture),
     projectType: 'template',
-    availablePlatforms: ['ios'],
+    availablePlatforms: i % 3 ? ['ios'] : ['ios', 'android'],
     paid: false,
     published: true,
     publishedAt: date(i),
