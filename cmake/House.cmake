@@ -119,12 +119,17 @@ room(Vantile/console USES Vantile/templates NEEDS Qt6::Gui)
 foreach(module access projects tags galleries promotions feed reviews)
   room(Vantile/console/${module} USES Vantile/console NEEDS Qt6::Gui)
 endforeach()
-room(Vantile/console/stats
-  USES Vantile/console/projects Vantile/console/tags Vantile/console/galleries
+# What the screens of numbers share, all about one project, and then the dashboard with its reports.
+room(Vantile/console/numbers USES Vantile/console/projects NEEDS Qt6::Gui)
+room(Vantile/console/analytics USES Vantile/console/numbers NEEDS Qt6::Gui)
+room(Vantile/console/statistics
+  WITH Vantile/console/reports
+  USES Vantile/console/analytics Vantile/console/tags Vantile/console/galleries Vantile/console/promotions
+    Vantile/console/feed Vantile/console/reviews
   NEEDS Qt6::Gui)
 room(Vantile/console/home
   USES Vantile/console/access Vantile/console/projects Vantile/console/tags Vantile/console/galleries
-    Vantile/console/promotions Vantile/console/feed Vantile/console/reviews Vantile/console/stats
+    Vantile/console/promotions Vantile/console/feed Vantile/console/reviews Vantile/console/statistics
   NEEDS Qt6::Gui)
 room(Vantile/collage USES Vantile/app Vantile/export NEEDS Qt6::Gui)
 # From speech to captions.
@@ -167,7 +172,7 @@ tests(photos USES Vantile/imports NEEDS Qt6::Gui)
 tests(backend USES Vantile/templates NEEDS Qt6::Network)
 tests(templates USES Vantile/templates NEEDS Qt6::Gui)
 tests(admin USES Vantile/admin)
-tests(console USES Vantile/console Vantile/console/home NEEDS Qt6::Gui)
+tests(console USES Vantile/console Vantile/console/analytics Vantile/console/home NEEDS Qt6::Gui)
 tests(components USES PellamComponents NEEDS Qt6::Gui)
 tests(pictures USES animated-image PathText composition PhotoEditorKit/model NEEDS Qt6::Gui PkgConfig::WEBP)
 tests(composition USES composition NEEDS Qt6::Gui)

@@ -54,6 +54,15 @@ UIColor AdminColor::teal() {
 UIColor AdminColor::pink() {
     return UIColor::named(u"systemPink"_s);
 }
+UIColor AdminColor::indigo() {
+    return UIColor::named(u"systemIndigo"_s);
+}
+UIColor AdminColor::mint() {
+    return UIColor::named(u"systemMint"_s);
+}
+UIColor AdminColor::brown() {
+    return UIColor::named(u"systemBrown"_s);
+}
 
 View AdminCreateToolbarButton(const char* title, const Action& create) {
     return Button(title, u"plus"_s, create).tint(UIColor::white());

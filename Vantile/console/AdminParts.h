@@ -19,6 +19,10 @@ struct AdminColor {
     static UIColor purple(); // its kind
     static UIColor teal();   // where it lives
     static UIColor pink();   // pinned
+    // Only tell figures apart.
+    static UIColor indigo();
+    static UIColor mint();
+    static UIColor brown();
 };
 
 // The plus in the bar, by which a list gets another record.

@@ -14,12 +14,17 @@
 namespace {
 
 constexpr double labelSize = 11, axisWidth = 44, axisHeight = 20, legendHeight = 22;
-constexpr double dateWidth = 62;
-constexpr int mostDates = 7, steps = 4;
+constexpr double dateWidth = 46;
+constexpr int mostDates = 7, steps = 5;
 
 const UIColor& quiet() {
     static const UIColor& color = *new UIColor(UIColor::named(QStringLiteral("secondaryLabel")));
     return color;
+}
+
+// With as many decimals as neighbours need to differ.
+QString axisText(double value, double step) {
+    return step < 1 ? decimalText(value, int(std::ceil(-std::log10(step)))) : compactText(value);
 }
 
 // Where days and values lie in the room of the curves.
@@ -33,7 +38,8 @@ struct Frame {
                 highest = std::max(highest, value);
             }
         }
-        step = chartStep(highest, steps);
+        // Days are counted in whole numbers.
+        step = std::max(chartStep(highest, steps), 1.0);
         highest = std::max(std::ceil(highest / step) * step, step);
     }
 
@@ -47,8 +53,8 @@ struct Frame {
     double first = 1e300, last = -1e300, highest = 0, step = 1;
 };
 
-// Passes through all points.
-CGPath curve(const std::vector<CGPoint>& points, bool isStraight) {
+// Passes through all points, and never below the zero line on its way.
+CGPath curve(const std::vector<CGPoint>& points, double zero, bool isStraight) {
     CGPath path;
     for (std::size_t i = 0; i < points.size(); ++i) {
         if (i == 0) {
@@ -58,13 +64,17 @@ CGPath curve(const std::vector<CGPoint>& points, bool isStraight) {
         } else {
             const CGPoint before = points[i < 2 ? 0 : i - 2], from = points[i - 1], to = points[i],
                           after = points[std::min(i + 1, points.size() - 1)];
-            path.addCurve(to, from + (to - before) * (1 / 6.0), to - (after - from) * (1 / 6.0));
+            const auto above = [zero](CGPoint point) { return CGPoint{point.x, std::min(point.y, zero)}; };
+            path.addCurve(to, above(from + (to - before) * (1 / 6.0)), above(to - (after - from) * (1 / 6.0)));
         }
     }
     return path;
 }
 
-void paint(CGContext& context, const std::vector<ChartLine>& lines, const Frame& frame) {
+void paint(CGContext& context, const std::vector<ChartLine>& lines, const std::vector<Date>& dates,
+           const Frame& frame) {
+    for (const Date& date : dates)
+        context.fill({frame.x(date) - 0.25, 0, 0.5, frame.room.height}, UIColor::gray(1, 0.08));
     for (double value = 0; value <= frame.highest * 1.001; value += frame.step) {
         const double width = value == 0 ? 1 : 0.5;
         context.fill({0, frame.y(value) - width / 2, frame.room.width, width},
@@ -76,13 +86,13 @@ void paint(CGContext& context, const std::vector<ChartLine>& lines, const Frame&
             points.push_back({frame.x(date), frame.y(value)});
         if (points.empty()) continue;
         if (line.isArea) {
-            CGPath area = curve(points, true);
+            CGPath area = curve(points, frame.room.height, true);
             area.addLine({points.back().x, frame.room.height});
             area.addLine({points.front().x, frame.room.height});
             area.closeSubpath();
             context.fill(area, line.color.withAlphaComponent(0.14));
         }
-        context.stroke(curve(points, false), line.color,
+        context.stroke(curve(points, frame.room.height, false), line.color,
                        {.lineWidth = 2, .cap = LineCap::round, .join = LineJoin::round});
     }
 }
@@ -98,7 +108,7 @@ std::vector<Date> labelledDates(const std::vector<ChartLine>& lines, double widt
     const auto most = std::size_t(std::clamp(width / dateWidth, 2.0, double(mostDates)));
     const std::size_t every = (dates.size() + most - 1) / most;
     std::vector<Date> shown;
-    for (std::size_t i = 0; i < dates.size(); i += std::max<std::size_t>(every, 1))
+    for (std::size_t i = dates.empty() ? 0 : (dates.size() - 1) % every / 2; i < dates.size(); i += every)
         shown.push_back(dates[i]);
     return shown;
 }
@@ -110,15 +120,17 @@ struct Lines {
     View body() const {
         const View chart = GeometryReader([lines = lines](CGSize size) {
             const Frame frame(lines, {std::max(size.width - axisWidth, 1.0), std::max(size.height - axisHeight, 1.0)});
-            Views parts{Canvas([lines, frame](CGContext& context, CGSize) { paint(context, lines, frame); })
-                            .frame(frame.room.width, frame.room.height)
-                            .position(frame.room.width / 2, frame.room.height / 2)};
+            const std::vector<Date> dates = labelledDates(lines, frame.room.width);
+            Views parts{
+                Canvas([lines, dates, frame](CGContext& context, CGSize) { paint(context, lines, dates, frame); })
+                    .frame(frame.room.width, frame.room.height)
+                    .position(frame.room.width / 2, frame.room.height / 2)};
             for (double value = 0; value <= frame.highest * 1.001; value += frame.step)
                 parts.push_back(Text(compactText(value))
                                     .lineLimit(1)
-                                    .fixedSize()
+                                    .frame(axisWidth, {}, Trailing)
                                     .position(size.width - axisWidth / 2, frame.y(value)));
-            for (const Date& date : labelledDates(lines, frame.room.width)) {
+            for (const Date& date : dates) {
                 const double x = std::clamp(frame.x(date), 16.0, frame.room.width - 12);
                 parts.push_back(
                     Text(dayAndMonthText(date)).lineLimit(1).fixedSize().position(x, size.height - axisHeight / 2 + 3));
@@ -142,14 +154,19 @@ struct Lines {
 struct Bars {
     std::vector<ChartBar> bars;
     BarChartStyle style;
-    static constexpr double thickness = 17, row = 27, names = 84, values = 48, gap = 8;
+    static constexpr double thickness = 17, names = 76, values = 48, gap = 8;
+
+    // With an axis it gets room as if there were at least three.
+    double height() const {
+        const auto count = double(bars.size());
+        return style.hasAxis ? 30 * std::clamp(count, 3.0, 10.0) : 27 * count;
+    }
 
     View body() const {
-        const double height = row * double(bars.size()) + (style.hasAxis ? axisHeight : 0);
         return GeometryReader([chart = *this](CGSize size) { return chart.in(size); })
             .font(UIFont::system(labelSize))
             .foreground(quiet())
-            .frame({}, height);
+            .frame({}, height());
     }
 
     View in(CGSize size) const {
@@ -164,6 +181,7 @@ struct Bars {
                        style.color},
             .start = {0, 0.5},
             .end = {1, 0.5}};
+        const double below = height() - (style.hasAxis ? axisHeight : 0), row = below / double(bars.size());
         Views rows;
         for (const ChartBar& bar : bars) {
             const QString value = bar.text.isEmpty() ? compactText(bar.value) : bar.text;
@@ -174,11 +192,11 @@ struct Bars {
                     .frame({}, row));
         }
         Views parts;
-        const double step = chartStep(highest, steps), below = row * double(bars.size());
+        const double step = chartStep(highest, 4);
         for (double value = 0; style.hasAxis && value <= highest * 1.001; value += step) {
             const double x = names + gap + value * perUnit;
             parts.push_back(View(UIColor::gray(1, value == 0 ? 0.2 : 0.08)).frame(0.5, below).position(x, below / 2));
-            parts.push_back(Text(compactText(value)).fixedSize().position(x, below + axisHeight / 2));
+            parts.push_back(Text(axisText(value, step)).fixedSize().position(x, below + axisHeight / 2));
         }
         parts.push_back(VStack(Leading, 0, std::move(rows)));
         return ZStack(TopLeading, std::move(parts));

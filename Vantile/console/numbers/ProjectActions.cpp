@@ -1,0 +1,73 @@
+#include "Vantile/console/numbers/ProjectActions.h"
+
+#include "Vantile/console/projects/AdminProjectDetailView.h"
+#include "Vantile/console/projects/AdminProjectUploadSheet.h"
+#include "platform/declarative/declarative.h"
+#include "platform/ui/UIPasteboard.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+using Actions = Ref<AdminStatsActionsViewModel>;
+
+Views screenItems(const Actions& actions, const V2Project& project) {
+    return {Button("admin.stats.action.openEditor", u"slider.horizontal.3"_s,
+                   [actions, project] { actions->projectEditorTarget = project; }),
+            Button("admin.stats.action.editTags", u"tag"_s,
+                   [actions, project] { actions->projectTagEditContext = project; })};
+}
+
+} // namespace
+
+Views projectActionsMenuItems(const Actions& actions, const V2Project& project) {
+    Views items = screenItems(actions, project);
+    const QString id = project.id;
+    items.push_back(Divider());
+    items.push_back(
+        Button("admin.projects.action.publishNow", u"paperplane"_s, [actions, id] { return actions->publishNow(id); }));
+    items.push_back(Button("admin.projects.action.unschedule", u"calendar.badge.minus"_s,
+                           [actions, id] { return actions->unschedule(id); }));
+    items.push_back(Button("admin.stats.action.reindex", u"arrow.triangle.2.circlepath"_s,
+                           [actions, id] { return actions->reindex(id); }));
+    return items;
+}
+
+View projectActionsMenu(const Actions& actions, const V2Project& project) {
+    const View sign = Symbol(u"ellipsis.circle"_s)
+                          .font(UIFont::system(16, UIFontWeight::semibold))
+                          .foreground(UIColor::named(u"secondaryLabel"_s))
+                          .frame(36, 36);
+    return Menu(sign, [actions, project] { return projectActionsMenuItems(actions, project); })
+        .buttonStyle(ButtonStyle::plain)
+        .disabled(actions->isPerforming)
+        .accessibilityLabel(localized(u"admin.projectAnalytics.actions"_s));
+}
+
+Views projectRowContextMenu(const Actions& actions, const V2Project& project) {
+    Views items = screenItems(actions, project);
+    items.push_back(copyButton("admin.stats.action.copyProjectId", project.id));
+    return items;
+}
+
+View copyButton(const char* title, const QString& text) {
+    return Button(title, u"doc.on.doc"_s, [text] { UIPasteboard::general().setString(text); });
+}
+
+View projectActionScreens(const View& screen, const Actions& actions) {
+    const Ref<AdminProjectsViewModel> projects = actions->projects;
+    return screen
+        .sheet(actions->projectTagEditContext,
+               [projects](const V2Project& project) {
+                   return AdminProjectUploadSheet{.mode = AdminProjectUploadMode::update(project.id, project),
+                                                  .model = projects};
+               })
+        .navigationDestination(actions->projectEditorTarget,
+                               [projects](const V2Project& project) {
+                                   return AdminProjectDetailView{project, projects};
+                               })
+        .alert("error.title", actions->errorMessage)
+        .alert("error.title", projects->errorMessage)
+        .alert("admin.success.title", projects->statusMessage)
+        .alert("admin.warning.title", projects->warningMessage);
+}
