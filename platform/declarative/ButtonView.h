@@ -3,10 +3,13 @@
 #include "platform/ui/FocusRing.h"
 #include "platform/ui/UIControl.h"
 
-// Takes the touches of all that it holds.
+// Takes the touches of all that it holds but other buttons.
 class ButtonView final : public UIControl {
 public:
-    Ref<UIView> hitTest(CGPoint point) override { return UIView::hitTest(point) ? Ref<UIView>(this) : nullptr; }
+    Ref<UIView> hitTest(CGPoint point) override {
+        const Ref<UIView> hit = UIView::hitTest(point);
+        return !hit || dynamic_cast<const ButtonView*>(hit.get()) ? hit : Ref<UIView>(this);
+    }
     bool pointInside(CGPoint point) const override;
 
     std::function<void()> changed;

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr double labelSize = 11, axisWidth = 44, axisHeight = 20, legendHeight = 22;
+constexpr double labelSize = 11, axisHeight = 20, legendHeight = 28;
 constexpr double dateWidth = 46;
 constexpr int mostDates = 7, steps = 5;
 
@@ -118,36 +118,47 @@ struct Lines {
     double height;
 
     View body() const {
-        const View chart = GeometryReader([lines = lines](CGSize size) {
-            const Frame frame(lines, {std::max(size.width - axisWidth, 1.0), std::max(size.height - axisHeight, 1.0)});
-            const std::vector<Date> dates = labelledDates(lines, frame.room.width);
-            Views parts{
-                Canvas([lines, dates, frame](CGContext& context, CGSize) { paint(context, lines, dates, frame); })
-                    .frame(frame.room.width, frame.room.height)
-                    .position(frame.room.width / 2, frame.room.height / 2)};
-            for (double value = 0; value <= frame.highest * 1.001; value += frame.step)
-                parts.push_back(Text(compactText(value))
-                                    .lineLimit(1)
-                                    .frame(axisWidth, {}, Trailing)
-                                    .position(size.width - axisWidth / 2, frame.y(value)));
-            for (const Date& date : dates) {
-                const double x = std::clamp(frame.x(date), 16.0, frame.room.width - 12);
-                parts.push_back(
-                    Text(dayAndMonthText(date)).lineLimit(1).fixedSize().position(x, size.height - axisHeight / 2 + 3));
-            }
-            return ZStack(TopLeading, std::move(parts));
-        });
         Views names;
         for (const ChartLine& line : lines) {
             if (line.name.isEmpty()) continue;
             names.push_back(HStack(6, {Circle().fill(line.color).frame(8, 8), Text(line.name)}));
         }
+        const bool hasNames = names.size() > 1;
+        const double plotHeight = height - axisHeight - (hasNames ? legendHeight : 0);
         return VStack(Leading, 0,
-                      {when(names.size() > 1, [&] { return HStack(14, std::move(names)).frame({}, legendHeight); }),
-                       chart})
+                      {when(hasNames, [&] { return HStack(14, std::move(names)).frame({}, legendHeight, Top); }),
+                       HStack(Top, 8, {plot(), values().frame({}, plotHeight)})})
             .font(UIFont::system(labelSize))
             .foreground(quiet())
             .frame({}, height);
+    }
+
+    View plot() const {
+        return GeometryReader([lines = lines](CGSize size) {
+            const Frame frame(lines, {size.width, std::max(size.height - axisHeight, 1.0)});
+            const std::vector<Date> dates = labelledDates(lines, size.width);
+            Views parts{
+                Canvas([lines, dates, frame](CGContext& context, CGSize) { paint(context, lines, dates, frame); })
+                    .frame(frame.room.width, frame.room.height)
+                    .position(frame.room.width / 2, frame.room.height / 2)};
+            for (const Date& date : dates) {
+                const double x = std::clamp(frame.x(date), 16.0, std::max(size.width - 12, 16.0));
+                parts.push_back(
+                    Text(dayAndMonthText(date)).lineLimit(1).fixedSize().position(x, size.height - axisHeight / 2 + 3));
+            }
+            return ZStack(TopLeading, std::move(parts));
+        });
+    }
+
+    // Each text stands in the middle of its line and takes no height, so that the lines are as far apart as the texts.
+    View values() const {
+        const Frame frame(lines, {});
+        Views texts;
+        for (double value = 0; value <= frame.highest * 1.001; value += frame.step) {
+            if (value > 0) texts.insert(texts.begin(), Spacer(0));
+            texts.insert(texts.begin(), Text(compactText(value)).fixedSize().frame({}, 0));
+        }
+        return VStack(Trailing, 0, std::move(texts));
     }
 };
 

@@ -7,7 +7,10 @@
 class MenuContents {
 public:
     explicit MenuContents(const Environment& environment)
-        : environment(environment) {}
+        : environment(environment) {
+        // Wherever the menu opens from.
+        this->environment.isInRow = false;
+    }
 
     void add(const View& view);
     // What is built for this moment only.

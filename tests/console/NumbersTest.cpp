@@ -57,6 +57,97 @@ AdminStatsAPI::ProjectDetailRequest month(const QString& projectId) {
     return projectDetailRequest(projectId, {TimeRange::month}, 0, AdminPlatformFilter::all, 30);
 }
 
+// The three kinds of rows for projects, as the dashboard and the reports show them.
+struct Rows {
+    struct State : ObservableObject {
+        Published<int> reloads = 0;
+        const Ref<AdminStatsActionsViewModel> actions = make<AdminStatsActionsViewModel>([this] { return count(); });
+        Task<> count() {
+            reloads = reloads + 1;
+            co_return;
+        }
+    };
+    View body(const Ref<State>& s) const {
+        V2Project paid = slowSunday();
+        paid.author = u"White Nights Studio and their friends"_s;
+        paid.paid = true;
+        paid.projectType = V2ProjectType::template_;
+        paid.previewUrl = u"previews/white-nights.webp"_s;
+        paid.width = 1080;
+        paid.height = 1920;
+        const QString detail = u"3K downloads, 640 favorites"_s;
+        const std::vector<ProjectRankedLine> lines{{slowSunday(), month(u"slow-sunday"_s), u"3K"_s, detail},
+                                                   {paid, month(u"slow-sunday"_s), u"2K"_s, detail}};
+        const std::vector<ProjectRankedLine> samples{{slowSunday(), month(u"slow-sunday"_s), u"May 9, 2026"_s}};
+        const View cards = statsCard(
+            {statsSectionHeader("admin.stats.workspace.content.title", "admin.stats.workspace.content.subtitle",
+                                NavigationLink("admin.stats.report.topProjects", [] { return View(); })),
+             tileGrid({AdminStatsKPITile{.title = "admin.stats.metric.downloads",
+                                         .value = u"183K"_s,
+                                         .subtitle = u"+19K  +12%"_s,
+                                         .tint = AdminColor::blue()},
+                       AdminStatsKPITile{.title = "admin.stats.workspace.metric.published",
+                                         .value = u"1K"_s,
+                                         .tint = AdminColor::green()}}),
+             projectRankedList("admin.stats.report.topProjects", lines, s->actions),
+             projectSampleList("admin.stats.workspace.content.latestPublished", samples, s->actions),
+             rankedList("admin.stats.report.topTags", {{u"1"_s, u"Quiet days"_s, u"12K"_s, u"Projects: 3"_s}}),
+             AdminStatsFilterChipLabel{"admin.stats.filter.timeRange", u"Month"_s, u"calendar"_s}});
+        const View rows = List({Section("Result", {projectRankRow(0, lines[1], {u"Metric: 3184"_s, detail}, s->actions),
+                                                   projectRankRow(1, lines[0], {detail}, s->actions)})});
+        return projectActionScreens(
+            VStack(0, {cards.padding(16, 12), rows, Text(u"Reloads: %1"_s.arg(s->reloads.get()))}), s->actions);
+    }
+};
+
+TEST(ConsoleNumbers, RowsLeadToAProjectAndWhatCanBeDoneToIt) {
+    Console screen{NavigationStack(Rows())};
+    screen.wait(1);
+    screen.save("admin-number-rows");
+
+    // In a card and in a list alike the sign opens the menu, and the rest of the row the project's numbers.
+    for (const auto& [row, sign] :
+         {std::pair{"#2", CGPoint{340, 22}}, std::pair{"#2 • slow-sunday", CGPoint{348, 0}}}) {
+        const double line = screen.placeOf(row).y;
+        screen.tap({195, line});
+        screen.until(u"Performance"_s);
+        EXPECT_EQ(Console::sentText(u"admin/stats/projects/detail"_s),
+                  uR"({"projectId":"slow-sunday","recentActivityDays":30,"relatedLimit":8,"timeRange":"month",)"
+                  uR"("tzOffsetMinutes":0})");
+        screen.tap("Back");
+        screen.wait(0.6);
+
+        screen.tap({sign.x, line + sign.y});
+        screen.save("admin-number-menu");
+        screen.tap("Index again");
+        screen.wait(0.1);
+        EXPECT_EQ(Console::sentText(u"admin/projects/reindex"_s), uR"({"ids":["slow-sunday"],"payloadOnly":false})");
+    }
+    screen.until(u"Reloads: 2"_s);
+
+    // What fails changes no numbers.
+    Catalogue::trouble(u"fail=admin/projects/publishNow"_s);
+    screen.tap({348, screen.placeOf("#2 • slow-sunday").y});
+    screen.tap("Publish now");
+    screen.until(u"OK"_s);
+    screen.tap("OK");
+    Catalogue::trouble();
+    EXPECT_TRUE(screen.shows("Reloads: 2"));
+
+    screen.openMenu("#2 • slow-sunday");
+    screen.tap("Copy project ID");
+    EXPECT_EQ(UIPasteboard::general().string(), u"slow-sunday");
+    screen.openMenu("#2 • slow-sunday");
+    screen.tap("Edit tags");
+    screen.until(u"Cancel"_s);
+    screen.save("admin-number-tags");
+    screen.tap("Cancel");
+    screen.wait(0.6);
+    screen.openMenu("#2 • slow-sunday");
+    screen.tap("Open project");
+    screen.until(u"Change files and details"_s);
+}
+
 TEST(ConsoleAnalytics, TellAllAboutAProject) {
     Console screen{NavigationStack(AdminProjectAnalyticsView{slowSunday(), month(u"slow-sunday"_s)})};
     EXPECT_TRUE(screen.shows("Loading"));

@@ -3,6 +3,7 @@
 #include "Vantile/console/projects/AdminProjectDetailView.h"
 #include "Vantile/console/projects/AdminProjectUploadSheet.h"
 #include "platform/declarative/declarative.h"
+#include "platform/graphics/symbolBox.h"
 #include "platform/ui/UIPasteboard.h"
 
 using namespace Qt::StringLiterals;
@@ -35,7 +36,7 @@ Views projectActionsMenuItems(const Actions& actions, const V2Project& project) 
 
 View projectActionsMenu(const Actions& actions, const V2Project& project) {
     const View sign = Symbol(u"ellipsis.circle"_s)
-                          .font(UIFont::system(16, UIFontWeight::semibold))
+                          .font(UIFont::system(symbolBox(22).pointSize))
                           .foreground(UIColor::named(u"secondaryLabel"_s))
                           .frame(36, 36);
     return Menu(sign, [actions, project] { return projectActionsMenuItems(actions, project); })
