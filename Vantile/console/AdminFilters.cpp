@@ -5,15 +5,6 @@
 
 using namespace Qt::StringLiterals;
 
-namespace {
-
-template <class Case>
-QString textOf(Case which, const std::array<const char*, rawTextsOf<Case>.size()>& texts) {
-    return QString::fromLatin1(texts.at(std::size_t(which)));
-}
-
-} // namespace
-
 QString title(AdminScheduleStateFilter filter) {
     return localized(
         textOf(filter, {"admin.projects.filter.scheduleAll", "admin.projects.filter.scheduleScheduled",
@@ -70,12 +61,16 @@ std::optional<V2ProjectPlatform> platformOf(AdminPlatformFilter filter) {
     return fromRawValue<V2ProjectPlatform>(rawValue(filter));
 }
 
-View AdminFiltersSection(const char* title, const std::vector<FilterTile>& tiles, const View& note) {
+View AdminFiltersTitle(const char* title, const std::vector<FilterTile>& tiles) {
     QStringList lit;
     for (const FilterTile& tile : tiles) {
         if (tile.isLit && tile.isEnabled) lit << tile.value;
     }
-    return Section(SectionTitle(title, lit.join(u", "_s)), {FilterBar(tiles).listRowInsets({}), note});
+    return SectionTitle(title, lit.join(u", "_s));
+}
+
+View AdminFiltersSection(const char* title, const std::vector<FilterTile>& tiles, const View& note) {
+    return Section(AdminFiltersTitle(title, tiles), {FilterBar(tiles).listRowInsets({}), note});
 }
 
 FilterTile projectTypeTile(Published<V2ProjectType>& type) {

@@ -37,6 +37,12 @@ QString symbol(AdminUploadStatusFilter filter);
 
 std::optional<V2ProjectPlatform> platformOf(AdminPlatformFilter filter);
 
+// What stands for a case: titles and symbols have a table in the order of the cases.
+template <class Case>
+QString textOf(Case which, const std::array<const char*, casesOf<Case>().size()>& texts) {
+    return QString::fromLatin1(texts.at(std::size_t(which)));
+}
+
 // Every case of an enumeration, for a Picker or a filterTile:
 //
 //     filterTile("admin.projects.filter.sort", model->sortOption, adminOptions<AdminProjectSortOption>(), usual)
@@ -52,6 +58,8 @@ std::vector<TaggedOption<Option>> adminOptions() {
 
 // The first section of a list screen: the tiles, and beside its title what those that are lit stand for.
 View AdminFiltersSection(const char* title, const std::vector<FilterTile>& tiles, const View& note = {});
+// The same for rows of one's own that show these tiles.
+View AdminFiltersTitle(const char* title, const std::vector<FilterTile>& tiles);
 
 FilterTile projectTypeTile(Published<V2ProjectType>& type);
 FilterTile platformTile(Published<AdminPlatformFilter>& platform);

@@ -9,7 +9,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-constexpr double lineGap = 6, markSize = 24, markGap = 12, linkSign = 20;
+constexpr double lineGap = 6, markSize = 24, markGap = 12, linkSign = 16;
 
 View sign(const QString& symbol, double box, const UIColor& color, UIFontWeight weight = UIFontWeight::regular) {
     return Symbol(symbol).font(UIFont::system(symbolBox(box).pointSize, weight)).foreground(color).frame(box, box);
@@ -78,9 +78,12 @@ View AdminRow::body() const {
     for (const QString& caption : captions)
         addCaption(caption);
     const View first = Text(title).font(titleFont).foreground(UIColor::named(u"label"_s)).lineLimit(1);
-    return VStack(Leading, lineGap,
-                  {first, VStack(Leading, lineGap, std::move(below)).padding({0, 0, 0, isLink ? -linkSign : 0})})
-        .fillWidth(Leading);
+    return AdminRowLines(first, std::move(below), isLink);
+}
+
+View AdminRowLines(const View& first, Views below, bool isLink) {
+    const View rest = VStack(Leading, lineGap, std::move(below)).padding({0, 0, 0, isLink ? -linkSign : 0});
+    return VStack(Leading, lineGap, {first, rest}).fillWidth(Leading);
 }
 
 View AdminSelectableRow(bool isSelected, const View& row, const Action& toggle) {

@@ -44,7 +44,10 @@ struct AdminRow {
     View body() const;
 };
 
-// The same while several are being chosen: a mark before it, and a tap chooses.
+// A row of one's own with the same lines.
+View AdminRowLines(const View& first, Views below, bool isLink);
+
+// A row while several are being chosen: a mark before it, and a tap chooses.
 View AdminSelectableRow(bool isSelected, const View& row, const Action& toggle);
 // The button in the bar that begins and ends it.
 View AdminSelectionToggleToolbarButton(bool isSelectionMode, const Words& selectLabel, const Words& doneLabel,

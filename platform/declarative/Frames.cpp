@@ -43,6 +43,11 @@ void FrameLayout::place(const CGRect& bounds, const Proposal& proposal, LayoutIt
                          within(proposal));
 }
 
+double FrameLayout::firstBaseline(const Proposal& proposal, LayoutItems items) const {
+    const double free = sizeThatFits(proposal, items).height - items.front()->size(within(proposal)).height;
+    return free * alignment.y + items.front()->firstBaseline(within(proposal));
+}
+
 Proposal PaddingLayout::within(const Proposal& proposal) const {
     const auto less = [](std::optional<double> room, double taken) {
         return room ? std::optional(std::max(0.0, *room - taken)) : std::nullopt;

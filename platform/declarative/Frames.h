@@ -12,6 +12,7 @@ public:
 
     CGSize sizeThatFits(const Proposal& proposal, LayoutItems items) const override;
     void place(const CGRect& bounds, const Proposal& proposal, LayoutItems items) const override;
+    double firstBaseline(const Proposal& proposal, LayoutItems items) const override;
 
 private:
     Proposal within(const Proposal& proposal) const;

@@ -12,6 +12,7 @@
 #include "Vantile/console/galleries/AdminGalleriesView.h"
 #include "Vantile/console/projects/AdminProjectsView.h"
 #include "Vantile/console/promotions/AdminPromotionsView.h"
+#include "Vantile/console/reviews/AdminReviewsView.h"
 #include "Vantile/console/tags/AdminTagsView.h"
 #include "platform/foundation/DateTexts.h"
 #include "platform/foundation/Localized.h"
@@ -49,7 +50,7 @@ Views modules() {
         Module{"admin.modules.feedConfigs", "slider.horizontal.3", [] { return AdminFeedConfigsView(); }},
         Module{"admin.modules.promotions", "megaphone", [] { return AdminPromotionsView(); }},
         Module{"admin.modules.stats", "chart.xyaxis.line", {}},
-        Module{"admin.modules.reviews", "text.bubble", {}},
+        Module{"admin.modules.reviews", "text.bubble", [] { return AdminReviewsView(); }},
     };
     Views ways;
     for (const Module& module : all) {

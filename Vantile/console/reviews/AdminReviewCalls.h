@@ -1,0 +1,13 @@
+#pragma once
+
+#include "Vantile/admin/AdminReviewsAPI.h"
+
+// For one call.
+AdminReviewsAPI adminReviews();
+
+// What the console asks for with every order to write replies.
+constexpr qint64 adminReviewVariantCount = 3;
+
+// What came of work on many reviews, as an alert tells it.
+QString resultText(const AdminReviewEnrichResultDTO& result);
+QString resultText(const AdminReviewSendBatchResultDTO& result);

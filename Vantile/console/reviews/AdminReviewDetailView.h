@@ -1,0 +1,17 @@
+#pragma once
+
+#include "Vantile/console/reviews/AdminReviewDetailViewModel.h"
+#include "platform/declarative/View.h"
+
+// One review: its replies to choose from, and the one that is sent.
+struct AdminReviewDetailView {
+    AdminReviewKey reviewKey;
+
+    struct State : ObservableObject {
+        explicit State(const AdminReviewDetailView& view)
+            : model(make<AdminReviewDetailViewModel>(view.reviewKey)) {}
+
+        const Ref<AdminReviewDetailViewModel> model;
+    };
+    View body(const Ref<State>& s) const;
+};

@@ -1,0 +1,139 @@
+#include "Vantile/console/reviews/AdminReviewFilters.h"
+
+#include "Vantile/admin/trimmedNonEmpty.h"
+#include "Vantile/console/AdminFilters.h"
+#include "Vantile/console/AdminParts.h"
+#include "platform/foundation/Localized.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+std::optional<QString> normalized(const std::optional<QString>& word) {
+    const auto trimmed = trimmedNonEmpty(word);
+    return trimmed ? std::optional(trimmed->toLower()) : std::nullopt;
+}
+
+// What the stores call their states, by a part of the word. The first that fits counts.
+QString groupOfState(const QString& state) {
+    struct Group {
+        const char* name;
+        std::vector<const char*> parts;
+    };
+    const std::array groups{Group{"published", {"publish", "approved", "active", "live"}},
+                            Group{"moderation", {"pending", "moderat", "review", "process", "queue"}},
+                            Group{"rejected", {"reject", "declin", "den", "block", "fail", "error"}}};
+    for (const Group& group : groups) {
+        if (std::ranges::any_of(group.parts, [&](const char* part) { return state.contains(QLatin1String(part)); }))
+            return QString::fromLatin1(group.name);
+    }
+    return u"unknown"_s;
+}
+
+struct SendStatus {
+    const char* word;
+    const char* label;
+    UIColor (*color)();
+};
+const SendStatus* sendStatus(const std::optional<QString>& status) {
+    static constexpr std::array all{
+        SendStatus{"queued", "admin.reviews.sendStatus.queued", AdminColor::orange},
+        SendStatus{"processing", "admin.reviews.sendStatus.processing", AdminColor::blue},
+        SendStatus{"sending", "admin.reviews.sendStatus.processing", AdminColor::blue},
+        SendStatus{"sent", "admin.reviews.sendStatus.sent", AdminColor::green},
+        SendStatus{"failed", "admin.reviews.sendStatus.failed", AdminColor::red},
+        SendStatus{"idle", "admin.reviews.sendStatus.idle", AdminColor::gray},
+    };
+    const auto word = normalized(status);
+    const auto* const found = std::ranges::find_if(all, [&](const SendStatus& each) { return word == each.word; });
+    return found == all.end() ? nullptr : found;
+}
+
+} // namespace
+
+QString title(AdminReviewAnsweredFilter filter) {
+    return localized(textOf(filter, {"admin.reviews.filter.answeredAll", "admin.reviews.filter.answeredOnly",
+                                     "admin.reviews.filter.unansweredOnly"}));
+}
+
+QString title(AdminReviewHasAiFilter filter) {
+    return localized(textOf(
+        filter, {"admin.reviews.filter.hasAiAll", "admin.reviews.filter.hasAiYes", "admin.reviews.filter.hasAiNo"}));
+}
+
+QString title(AdminReviewOutdatedFilter filter) {
+    return localized(
+        textOf(filter, {"admin.reviews.filter.responseOutdatedAll", "admin.reviews.filter.responseOutdatedYes",
+                        "admin.reviews.filter.responseOutdatedNo"}));
+}
+
+QString title(AdminReviewResponseStateGroupFilter filter) {
+    return localized(
+        textOf(filter, {"admin.reviews.filter.responseStateAll", "admin.reviews.filter.responseStatePublished",
+                        "admin.reviews.filter.responseStateModeration", "admin.reviews.filter.responseStateRejected",
+                        "admin.reviews.filter.responseStateUnknown"}));
+}
+
+QString title(AdminReviewRatingFilter filter) {
+    return filter == AdminReviewRatingFilter::all ? localized(u"admin.reviews.filter.ratingAll"_s)
+                                                  : QString::number(int(filter)) + u'★';
+}
+
+QString symbol(AdminReviewStore store) {
+    return textOf(store, {"apple.logo", "shippingbox.fill"});
+}
+
+QString symbol(AdminReviewStoreFilter filter) {
+    const auto store = fromRawValue<AdminReviewStore>(rawValue(filter));
+    return store ? symbol(*store) : u"tray.full"_s;
+}
+
+QString symbol(AdminReviewAnsweredFilter filter) {
+    return textOf(filter, {"line.3.horizontal.decrease.circle", "checkmark.bubble",
+                           "bubble.left.and.exclamationmark.bubble.right"});
+}
+
+QString symbol(AdminReviewHasAiFilter filter) {
+    return textOf(filter, {"sparkles", "brain", "xmark.circle"});
+}
+
+QString symbol(AdminReviewOutdatedFilter filter) {
+    return textOf(filter, {"clock", "clock.badge.exclamationmark", "clock.badge.checkmark"});
+}
+
+QString symbol(AdminReviewResponseStateGroupFilter filter) {
+    return textOf(filter, {"ellipsis.bubble", "checkmark.seal", "hourglass", "xmark.seal", "questionmark.circle"});
+}
+
+QString symbol(AdminReviewRatingFilter filter) {
+    return textOf(filter, {"star", "1.circle", "2.circle", "3.circle", "4.circle", "5.circle"});
+}
+
+std::optional<QString> responseStateGroup(const AdminReviewListItem& review) {
+    if (const auto group = normalized(review.responseStateGroup)) return group;
+    const auto state = normalized(review.responseState);
+    return state ? std::optional(groupOfState(*state)) : std::nullopt;
+}
+
+std::optional<AdminReviewStatus> responseStateChip(const AdminReviewListItem& review) {
+    const auto group = responseStateGroup(review);
+    if (!group) return std::nullopt;
+    if (group == u"published") return {{localized(u"admin.reviews.row.responseStatePublished"_s), AdminColor::green()}};
+    if (group == u"moderation")
+        return {{localized(u"admin.reviews.row.responseStateModeration"_s), AdminColor::orange()}};
+    if (group == u"rejected") return {{localized(u"admin.reviews.row.responseStateRejected"_s), AdminColor::red()}};
+    return {{localized(u"admin.reviews.row.responseStateUnknown"_s), AdminColor::gray()}};
+}
+
+std::optional<QString> sendStatusLabel(const std::optional<QString>& status) {
+    if (const SendStatus* const known = sendStatus(status)) return localized(QString::fromLatin1(known->label));
+    const auto word = trimmedNonEmpty(status);
+    return word ? std::optional(word->toUpper()) : std::nullopt;
+}
+
+UIColor sendStatusColor(const std::optional<QString>& status) {
+    const SendStatus* const known = sendStatus(status);
+    return known ? known->color() : AdminColor::purple();
+}

@@ -1,0 +1,128 @@
+#include "Vantile/console/reviews/AdminReviewsView.h"
+
+#include "Vantile/console/AdminFilters.h"
+#include "Vantile/console/AdminParts.h"
+#include "Vantile/console/reviews/AdminReviewDetailView.h"
+#include "Vantile/console/reviews/AdminReviewRowView.h"
+#include "Vantile/console/reviews/AdminReviewsBulkSendSheet.h"
+#include "Vantile/console/reviews/AdminReviewsConfigSheet.h"
+#include "platform/foundation/Format.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/symbolBox.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+using Model = AdminReviewsViewModel;
+using State = AdminReviewsView::State;
+
+View filters(const Ref<Model>& model) {
+    const auto tile = []<class Filter>(const char* name, Published<Filter>& filter) {
+        return filterTile(name, filter, adminOptions<Filter>(), Filter::all);
+    };
+    const std::vector reviews{tile("admin.reviews.filter.store", model->storeFilter),
+                              tile("admin.reviews.filter.answered", model->answeredFilter),
+                              tile("admin.reviews.filter.hasAi", model->hasAiFilter),
+                              tile("admin.reviews.filter.rating", model->ratingFilter)};
+    const std::vector replies{tile("admin.reviews.filter.responseOutdated", model->outdatedFilter),
+                              tile("admin.reviews.filter.responseState", model->responseStateGroupFilter)};
+    std::vector<FilterTile> all = reviews;
+    all.insert(all.end(), replies.begin(), replies.end());
+    return Section(AdminFiltersTitle("admin.reviews.filtersSection", all),
+                   {TextField("admin.reviews.filter.appKeyPlaceholder", model->appKeyFilter)
+                        .onSubmit([model] { return model->load(true); })
+                        .listRowLine({}),
+                    VStack(-4, {FilterBar(reviews), FilterBar(replies)}).listRowInsets({})});
+}
+
+View batch(const Ref<State>& s) {
+    const Ref<Model> model = s->model;
+    const std::size_t count = model->selectedReviewKeys->size();
+    const auto numbered = [](const char* key, qint64 number) {
+        return format(localized(QString::fromLatin1(key)), {QString::number(number)});
+    };
+    Views rows{
+        Text(numbered("admin.reviews.batch.selectedCount", qint64(count)))
+            .foreground(UIColor::named(u"secondaryLabel"_s)),
+        Toggle("admin.reviews.batch.includeAnswered", s->includeAnsweredBatch),
+        Toggle("admin.reviews.batch.forceRegenerate", s->forceRegenerateBatch),
+        Stepper(numbered("admin.reviews.batch.variantIndex", s->fixedVariantIndex + 1), s->fixedVariantIndex, 0, 4)};
+    const auto add = [&](const char* title, const Action& action) {
+        rows.push_back(Button(title, action).disabled(count == 0 || model->isOrdering));
+    };
+    add("admin.reviews.action.enrichSelected",
+        [s, model] { return model->enrichSelected(s->includeAnsweredBatch, s->forceRegenerateBatch); });
+    add("admin.reviews.action.openBulkReview", [s] { s->showBulkReviewSheet = true; });
+    add("admin.reviews.action.sendSelectedVariants", [model] { return model->sendSelected(u"ai_selected"_s); });
+    add("admin.reviews.action.sendFixedVariant",
+        [s, model] { return model->sendSelected(u"ai_variant"_s, s->fixedVariantIndex.get()); });
+    add("admin.reviews.action.sendDrafts", [model] { return model->sendSelected(u"draft"_s); });
+    return Section("admin.reviews.batch.section", std::move(rows));
+}
+
+View row(const Ref<State>& s, const AdminReviewListItem& review) {
+    const View label = AdminReviewRowView(review, s->selectionMode);
+    if (!s->selectionMode) return NavigationLink(label, [key = review.key()] { return AdminReviewDetailView{key}; });
+    return AdminSelectableRow(s->model->selectedReviewKeys->contains(review.key()), label,
+                              [model = s->model, review] { model->toggleSelection(review); });
+}
+
+View list(const Ref<State>& s) {
+    const Ref<Model> model = s->model;
+    const View quickActions =
+        Section("admin.reviews.quickActionsSection", {Button("admin.reviews.action.enrichMissing", [model] {
+                                                          return model->enrichMissing();
+                                                      }).disabled(model->isOrdering)});
+    const View reviews =
+        Section("admin.reviews.listSection", {PagedRows(model->items.get(), model->paging("admin.reviews.empty"),
+                                                        [s](const auto& review) { return row(s, review); })});
+    const View bar = when(!model->items->empty(), [&] {
+        const auto toTop = [s, first = model->items->front().id] { s->scroll.scrollTo(first, Top, true); };
+        const Action more = model->hasMore ? Action([model] { return model->loadMore(); }) : Action();
+        return AdminFeedQuickActionsBar(toTop, more, model->isLoadingMore);
+    });
+    return List({filters(model), quickActions, when(s->selectionMode, [&] { return batch(s); }), reviews})
+        .scrollProxy(s->scroll)
+        .safeAreaInset(Bottom, bar);
+}
+
+} // namespace
+
+void State::toggleSelectionMode() {
+    selectionMode = !selectionMode;
+    if (!selectionMode) model->selectedReviewKeys = std::set<AdminReviewKey>();
+}
+
+View AdminReviewsView::body(const Ref<State>& s) const {
+    const Ref<Model> model = s->model;
+    const auto reload = [model] { return model->load(true); };
+    const auto bulkReview = [s, model, reload] {
+        const std::set<AdminReviewKey>& keys = model->selectedReviewKeys.get();
+        return AdminReviewsBulkSendSheet{.reviewKeys = {keys.begin(), keys.end()},
+                                         .onSent = reload,
+                                         .onCompleted = [s] { s->selectionMode = false; }};
+    };
+    const View settings = Symbol(u"gearshape.circle"_s)
+                              .font(UIFont::system(symbolBox(24).pointSize))
+                              .foreground(UIColor::white())
+                              .accessibilityLabel(localized(u"admin.reviews.settingsButton"_s));
+    return adminScreenChrome(list(s), localized(u"admin.modules.reviews"_s))
+        .searchable(model->query, "admin.reviews.filter.queryPlaceholder", reload)
+        .toolbar(Trailing,
+                 {AdminSelectionToggleToolbarButton(s->selectionMode, "admin.reviews.batch.select",
+                                                    "admin.reviews.batch.done", [s] { s->toggleSelectionMode(); }),
+                  Button(settings, [s] { s->showConfigSheet = true; })})
+        .sheet(s->showConfigSheet, [] { return AdminReviewsConfigSheet(); })
+        .sheet(s->showBulkReviewSheet, bulkReview)
+        .refreshable(reload)
+        .task(reload)
+        .onChange(model->storeFilter, reload)
+        .onChange(model->answeredFilter, reload)
+        .onChange(model->hasAiFilter, reload)
+        .onChange(model->ratingFilter, reload)
+        .onChange(model->outdatedFilter, reload)
+        .onChange(model->responseStateGroupFilter, reload)
+        .alert("error.title", model->errorMessage)
+        .alert("admin.success.title", model->statusMessage);
+}
