@@ -201,7 +201,7 @@ void LazyPlace::dropFarFrom(const Span& part) {
     }
     for (auto far = places.begin(); far != places.end();) {
         const auto next = std::next(far);
-        if (far->second->holders > 0) staying.insert(places.extract(far));
+        if (far->second->holders > 0 || far->first == pinned) staying.insert(places.extract(far));
         far = next;
     }
     if (!places.empty()) tree->structureChanged();
@@ -259,6 +259,7 @@ void LazyPlace::placeEntries() {
 
 // The title of the section that is seen at the top, which the next one pushes away.
 void LazyPlace::pinHeader(const Span& seen) {
+    pinned.reset();
     const auto& all = lines.all();
     const double top = seen.from + (scrollView() ? scrollView()->adjustedContentInset().top : 0);
     const std::size_t current = lines.lineAt(top);
@@ -270,6 +271,7 @@ void LazyPlace::pinHeader(const Span& seen) {
     if (header.role != LazyEntry::Role::header || first->start >= top) return;
     const auto after = std::find_if_not(first, all.end(), isOwn);
     const double end = after == all.end() ? lines.length() : after->start - style().spacing;
+    pinned = header.key;
     buildLine(std::size_t(first - all.begin()));
     LazyEntryPlace& place = *places[header.key];
     place.isInSight = true;

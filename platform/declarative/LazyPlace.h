@@ -110,6 +110,8 @@ private:
 
     // The first entry in sight, and where it was.
     std::optional<std::pair<LazyKey, double>> anchor;
+    // The title that stays at the top: it keeps its state however far its place is.
+    std::optional<LazyKey> pinned;
     Token scrolling;
     bool isFollowing = false, isWaiting = false;
     // Somebody is about to scroll to what was built elsewhere.

@@ -157,6 +157,26 @@ TEST(Lazy, TheTitleOfASectionStays) {
     EXPECT_EQ(screen.place("stone").minY(), 0);
 }
 
+TEST(Lazy, TheTitleInSightKeepsItsState) {
+    struct Title {
+        int* made;
+        struct State : ObservableObject {
+            explicit State(const Title& title) { ++*title.made; }
+        };
+        View body(const Ref<State>&) const { return box(QStringLiteral("title")).frame({}, 40); }
+    };
+    int made = 0;
+    const View rows = ForEach(200, [](int i) { return box(QString::number(i)).frame({}, 50); });
+    Screen screen(ScrollView(LazyVStackWithPinnedHeaders(0, {Section(Title{&made}, {rows})})));
+    for (int i = 0; i < 5; ++i) {
+        screen.wheel({195, 400}, {0, 1500});
+        screen.wait(0.3);
+    }
+    EXPECT_EQ(screen.place("title").minY(), 0);
+    EXPECT_FALSE(screen.shows("0"));
+    EXPECT_EQ(made, 1);
+}
+
 TEST(Rows, AreTappedAnywhereForTheirOnlyButton) {
     int taps = 0;
     const auto tap = [&taps] { ++taps; };
