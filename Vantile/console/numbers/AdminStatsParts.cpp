@@ -5,6 +5,7 @@
 #include "platform/graphics/symbolBox.h"
 
 #include <algorithm>
+#include <limits>
 
 using namespace Qt::StringLiterals;
 
@@ -15,11 +16,55 @@ UIColor quiet() {
 }
 
 View tile(Views lines, double ground) {
+    constexpr double all = std::numeric_limits<double>::infinity();
     return VStack(Leading, 6, std::move(lines))
-        .fillWidth(Leading)
+        .frame({.maxWidth = all, .maxHeight = all}, TopLeading)
         .padding(12)
         .background(RoundedRectangle(14).fill(UIColor::gray(1, ground)));
 }
+
+// Columns of one width, in rows whose tiles are as high as the highest of them.
+class TileLayout final : public Layout {
+public:
+    explicit TileLayout(std::size_t columns)
+        : columns(columns) {}
+
+    CGSize sizeThatFits(const Proposal& proposal, LayoutItems items) const override {
+        const double room = proposal.size(0).width, width = tileWidth(room);
+        double height = 0;
+        for (std::size_t i = 0; i < items.size(); i += columns)
+            height += (i > 0 ? gap : 0) + rowHeight(row(items, i), width);
+        return {room, height};
+    }
+    void place(const CGRect& bounds, const Proposal&, LayoutItems items) const override {
+        const double width = tileWidth(bounds.width());
+        CGPoint next = bounds.origin;
+        for (std::size_t i = 0; i < items.size(); i += columns) {
+            const double height = rowHeight(row(items, i), width);
+            for (LayoutItem* const tile : row(items, i)) {
+                tile->place(next, {width, height});
+                next.x += width + gap;
+            }
+            next = {bounds.minX(), next.y + height + gap};
+        }
+    }
+
+private:
+    static constexpr double gap = 10;
+
+    double tileWidth(double room) const { return std::max(0.0, (room - gap * double(columns - 1)) / double(columns)); }
+    LayoutItems row(LayoutItems items, std::size_t first) const {
+        return items.subspan(first, std::min(columns, items.size() - first));
+    }
+    static double rowHeight(LayoutItems row, double width) {
+        double height = 0;
+        for (LayoutItem* const tile : row)
+            height = std::max(height, tile->size({width, {}}).height);
+        return height;
+    }
+
+    const std::size_t columns;
+};
 
 } // namespace
 
@@ -65,7 +110,7 @@ View AdminStatsKPITile::body() const {
 }
 
 View tileGrid(Views tiles, std::size_t columns) {
-    return LazyVGrid(std::vector<GridItem>(columns), 10, std::move(tiles));
+    return Arranged(std::make_shared<TileLayout>(columns), std::move(tiles));
 }
 
 QString deltaText(const AdminStatsAPI::OverviewResponse::MetricDelta& delta) {
