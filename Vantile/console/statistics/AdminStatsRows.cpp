@@ -1,0 +1,156 @@
+#include "Vantile/console/statistics/AdminStatsRows.h"
+
+#include "Vantile/console/numbers/AdminStatsParts.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/Text.h"
+
+#include <algorithm>
+#include <limits>
+#include <numeric>
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+// Where a search looks, and what the order goes by.
+struct Row {
+    QStringList fields;
+    double value;
+    QString name;
+};
+
+// Which of them stay, in the order in which they are shown.
+std::vector<std::size_t> chosen(const std::vector<Row>& rows, const QString& searchText, AdminStatsLocalSortMode mode) {
+    const QString query = searchText.trimmed().toLower();
+    const auto matches = [&](const QString& field) { return containsLiterally(field.toLower(), query); };
+    std::vector<std::size_t> found;
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        if (query.isEmpty() || std::ranges::any_of(rows[i].fields, matches)) found.push_back(i);
+    }
+    if (mode == AdminStatsLocalSortMode::rank) return found;
+    std::ranges::sort(found, [&](std::size_t one, std::size_t other) {
+        const double a = rows[one].value, b = rows[other].value;
+        if (mode != AdminStatsLocalSortMode::alphabetical && a != b)
+            return mode == AdminStatsLocalSortMode::valueDesc ? a > b : a < b;
+        const auto order = compareIgnoringCase(rows[one].name, rows[other].name);
+        return order == 0 ? one < other : order < 0;
+    });
+    return found;
+}
+
+template <class Item, class Describe>
+std::vector<Item> localRows(const std::vector<Item>& items, const QString& searchText, AdminStatsLocalSortMode mode,
+                            const Describe& describe) {
+    std::vector<Row> rows;
+    for (const Item& item : items)
+        rows.push_back(describe(item));
+    std::vector<Item> shown;
+    for (const std::size_t index : chosen(rows, searchText, mode))
+        shown.push_back(items[index]);
+    return shown;
+}
+
+template <class Item, class Number>
+Number sum(const std::vector<Item>& rows, Number Item::*member) {
+    return std::accumulate(rows.begin(), rows.end(), Number(),
+                           [&](Number sum, const Item& row) { return sum + row.*member; });
+}
+
+template <class Item>
+double average(const std::vector<Item>& rows, double Item::*member) {
+    return sum(rows, member) / std::max(1.0, double(rows.size()));
+}
+
+template <class Item>
+double highest(const std::vector<Item>& rows, double Item::*member) {
+    return rows.empty() ? 0 : std::ranges::max(rows, {}, member).*member;
+}
+
+QStringList fieldsOf(const V2Project& project) {
+    QStringList fields{project.id};
+    if (project.author) fields << *project.author;
+    if (project.projectType) fields << title(*project.projectType);
+    return fields;
+}
+
+// For the rows that are about a project.
+template <class Item>
+Row projectRow(const Item& item, double value) {
+    return {QStringList(item.projectId) + fieldsOf(item.project), value,
+            item.project.id.isEmpty() ? item.projectId : item.project.id};
+}
+
+} // namespace
+
+QString title(AdminStatsLocalSortMode mode) {
+    return localized(u"admin.stats.sort."_s + rawValue(mode));
+}
+
+QString symbol(AdminStatsLocalSortMode mode) {
+    return std::array{u"list.number"_s, u"arrow.down"_s, u"arrow.up"_s, u"textformat.abc"_s}.at(std::size_t(mode));
+}
+
+AdminStatsTopProjectRows localTopProjectRows(const std::vector<AdminStatsAPI::TopProjectsResponse::Item>& items,
+                                             const QString& searchText, AdminStatsLocalSortMode sortMode) {
+    using Item = AdminStatsAPI::TopProjectsResponse::Item;
+    const auto rows =
+        localRows(items, searchText, sortMode, [](const Item& item) { return projectRow(item, item.metric); });
+    return {rows, sum(rows, &Item::metric), sum(rows, &Item::downloads), sum(rows, &Item::favorites)};
+}
+
+AdminStatsTrendingProjectRows
+localTrendingProjectRows(const std::vector<AdminStatsAPI::TrendingProjectsResponse::Item>& items,
+                         const QString& searchText, AdminStatsLocalSortMode sortMode) {
+    using Item = AdminStatsAPI::TrendingProjectsResponse::Item;
+    const auto rows =
+        localRows(items, searchText, sortMode, [](const Item& item) { return projectRow(item, item.score); });
+    return {rows, average(rows, &Item::delta), average(rows, &Item::ratio), highest(rows, &Item::score)};
+}
+
+AdminStatsTopTagRows localTopTagRows(const std::vector<AdminStatsAPI::TopTagsResponse::Item>& items,
+                                     const QString& searchText, AdminStatsLocalSortMode sortMode) {
+    using Item = AdminStatsAPI::TopTagsResponse::Item;
+    const auto rows = localRows(items, searchText, sortMode, [](const Item& item) {
+        const QString name = tagDisplayName(item);
+        return Row{{QString::number(item.tagId), name}, item.metric, name};
+    });
+    return {rows, sum(rows, &Item::uniqueProjects), sum(rows, &Item::metric)};
+}
+
+AdminStatsTopQueryRows localTopQueryRows(const std::vector<AdminStatsAPI::TopQueriesResponse::Item>& items,
+                                         const QString& searchText, AdminStatsLocalSortMode sortMode) {
+    using Item = AdminStatsAPI::TopQueriesResponse::Item;
+    const auto rows = localRows(items, searchText, sortMode, [](const Item& item) {
+        return Row{{item.query, item.normalizedQuery, item.modelName}, item.hitCount, item.query};
+    });
+    return {rows, sum(rows, &Item::hitCount)};
+}
+
+AdminStatsSimilarQueryRows localSimilarQueryRows(const std::vector<AdminStatsAPI::SimilarQueriesResponse::Item>& items,
+                                                 const QString& searchText, AdminStatsLocalSortMode sortMode) {
+    using Item = AdminStatsAPI::SimilarQueriesResponse::Item;
+    const auto rows = localRows(items, searchText, sortMode, [](const Item& item) {
+        return Row{{item.query, item.normalizedQuery}, item.score, item.query};
+    });
+    return {rows, average(rows, &Item::score), highest(rows, &Item::score)};
+}
+
+AdminStatsLowPerformerRows localLowPerformerRows(const std::vector<AdminStatsAPI::LowPerformersResponse::Item>& items,
+                                                 const QString& searchText, AdminStatsLocalSortMode sortMode) {
+    using Item = AdminStatsAPI::LowPerformersResponse::Item;
+    const auto rows =
+        localRows(items, searchText, sortMode, [](const Item& item) { return projectRow(item, item.downloads); });
+    return {rows, sum(rows, &Item::downloads), sum(rows, &Item::favorites)};
+}
+
+AdminStatsTaglessRows localTaglessRows(const std::vector<V2Project>& items, const QString& searchText,
+                                       AdminStatsLocalSortMode sortMode) {
+    // Without a date they count as the oldest.
+    constexpr double never = -std::numeric_limits<double>::infinity();
+    const auto rows = localRows(items, searchText, sortMode, [](const V2Project& project) {
+        const auto date = project.publishedAt ? project.publishedAt : project.createdAt;
+        return Row{fieldsOf(project), date ? date->timeIntervalSince1970() : never, project.id};
+    });
+    const auto hasPreview = [](const V2Project& project) { return project.previewUrl || project.imageUrl; };
+    return {rows, std::ranges::count_if(rows, hasPreview)};
+}
