@@ -10,6 +10,9 @@ namespace {
 
 constexpr CGSize whole{1594.619847, 3653.30343};
 
+constexpr CGSize bandSize{1500, 1260};
+constexpr double bandSlope = 0.84;
+
 struct Band {
     CGPoint place;
     // When it comes, and when it flies off to the right and downwards.
@@ -60,9 +63,15 @@ void OnboardingBackgroundView::addBands() {
             .stiffness = 113.599998},
            "moving");
     for (const Band& band : bands) {
-        const auto layer = pictureLayer("Slash", {1500, 1260}, band.place);
+        const auto layer = make<CALayer>();
+        layer->setBounds({{}, bandSize});
+        layer->setPosition(band.place);
         layer->setAnchorPoint({0, 0.5});
-        layer->setOpacity(0);
+        // The picture lies level, since one that holds the whole slope is empty for the most part and slow to turn.
+        const auto slash = pictureLayer("Slash", {bandSize.width, 108}, {bandSize.width / 2, bandSize.height / 2});
+        slash->setTransform(CATransform3D::from({1, bandSlope, 0, 1, 0, 0}));
+        slash->setOpacity(0);
+        layer->addSublayer(slash);
         spring(*layer,
                {.keyPath = "transform.rotation.z",
                 .from = 3,
@@ -71,7 +80,7 @@ void OnboardingBackgroundView::addBands() {
                 .duration = 0.771857,
                 .speed = 1.286781},
                "swinging in");
-        ease(*layer, {.keyPath = "opacity", .from = 0, .to = 1, .delay = band.delay, .duration = 0.225013},
+        ease(*slash, {.keyPath = "opacity", .from = 0, .to = 1, .delay = band.delay, .duration = 0.225013},
              "appearing");
         constexpr double duration = 1.009745, stiffness = 90.199997;
         spring(*layer, {"transform.rotation.z", 0, 1.5, 1.872555, duration, stiffness}, "turning");

@@ -236,7 +236,7 @@ export const images = {
   checkboardEdit: svg(24, 24, '<path fill="#262421" d="M0 0h12v12h-12zM12 12h12v12h-12z"/>'),
 
   // The curtain of the slides: eight bands, one below the other, and the sign before them.
-  Slash: svg(1500, 1260, '<path fill="#2B2926" d="M0 0H62L1500 1208V1260H1438L0 52Z"/><path fill="#3D3934" d="M42 0H62L1500 1208V1225Z"/>'),
+  Slash: svg(1500, 108, '<path fill="#2B2926" d="M0 0H1500V108H0Z"/><path fill="#3D3934" d="M0 0H1500V19H0Z"/>'),
   s: svg(199, 149, `<g transform="translate(99.5 128.1)">${sign}</g>`),
 
   // The film of a new feature lies within.
