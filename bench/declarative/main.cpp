@@ -1,4 +1,5 @@
 #include "bench/declarative/CalendarStyles.h"
+#include "bench/declarative/Reports.h"
 #include "bench/support/Bench.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/declarative/declarative.h"
@@ -68,5 +69,6 @@ int main(int count, char** arguments) {
     const QCoreApplication application(count, arguments);
     oneRowOfMany();
     calendarStyles();
+    reports();
     return benchResult();
 }

@@ -1,0 +1,4 @@
+#pragma once
+
+// Ranked lists of the statistics, short and long.
+void reports();
