@@ -47,9 +47,9 @@ TEST(ConsoleNumbers, SayHowMuchHasChanged) {
     EXPECT_EQ(deltaText({}), u"+0  +0%"_s);
 }
 
-V2Project slowSunday() {
+V2Project project(const QString& id) {
     V2Project project;
-    project.id = u"slow-sunday"_s;
+    project.id = id;
     return project;
 }
 
@@ -68,7 +68,7 @@ struct Rows {
         }
     };
     View body(const Ref<State>& s) const {
-        V2Project paid = slowSunday();
+        V2Project paid = project(u"slow-sunday"_s);
         paid.author = u"White Nights Studio and their friends"_s;
         paid.paid = true;
         paid.projectType = V2ProjectType::template_;
@@ -76,9 +76,11 @@ struct Rows {
         paid.width = 1080;
         paid.height = 1920;
         const QString detail = u"3K downloads, 640 favorites"_s;
-        const std::vector<ProjectRankedLine> lines{{slowSunday(), month(u"slow-sunday"_s), u"3K"_s, detail},
-                                                   {paid, month(u"slow-sunday"_s), u"2K"_s, detail}};
-        const std::vector<ProjectRankedLine> samples{{slowSunday(), month(u"slow-sunday"_s), u"May 9, 2026"_s}};
+        const std::vector<ProjectRankedLine> lines{
+            {project(u"slow-sunday"_s), month(u"slow-sunday"_s), u"3K"_s, detail},
+            {paid, month(u"slow-sunday"_s), u"2K"_s, detail}};
+        const std::vector<ProjectRankedLine> samples{
+            {project(u"slow-sunday"_s), month(u"slow-sunday"_s), u"May 9, 2026"_s}};
         const View cards = statsCard(
             {statsSectionHeader("admin.stats.workspace.content.title", "admin.stats.workspace.content.subtitle",
                                 NavigationLink("admin.stats.report.topProjects", [] { return View(); })),
@@ -148,8 +150,21 @@ TEST(ConsoleNumbers, RowsLeadToAProjectAndWhatCanBeDoneToIt) {
     screen.until(u"Change files and details"_s);
 }
 
+// Follows a link whose request changes while the screen is open.
+struct Analytics {
+    struct State : ObservableObject {
+        Published<AdminStatsAPI::ProjectDetailRequest> request = month(u"friday"_s);
+    };
+    View body(const Ref<State>& s) const {
+        const View longer = Button("Year", [s] {
+            s->request = projectDetailRequest(u"friday"_s, {TimeRange::year}, 0, AdminPlatformFilter::all, 365);
+        });
+        return VStack(0, {AdminProjectAnalyticsView{project(u"friday"_s), s->request}, longer});
+    }
+};
+
 TEST(ConsoleAnalytics, TellAllAboutAProject) {
-    Console screen{NavigationStack(AdminProjectAnalyticsView{slowSunday(), month(u"slow-sunday"_s)})};
+    Console screen{NavigationStack(AdminProjectAnalyticsView{project(u"friday"_s), month(u"friday"_s)})};
     EXPECT_TRUE(screen.shows("Loading"));
     screen.until(u"Performance"_s);
     screen.save("admin-analytics");
@@ -159,6 +174,43 @@ TEST(ConsoleAnalytics, TellAllAboutAProject) {
         screen.wait(1);
         screen.save(("admin-analytics-" + std::to_string(i)).c_str());
     }
+    // An upload that failed is repeated, and the numbers know.
+    screen.until(u"Failed"_s);
+    screen.tap("Upload again");
+    screen.untilGone(u"Failed"_s);
+}
+
+TEST(ConsoleAnalytics, ShowWhatWasAskedForLast) {
+    Catalogue::trouble(u"slow=admin/stats/projects/detail"_s);
+    Console screen{NavigationStack(Analytics())};
+    screen.wait(0.2);
+    screen.tap("Year");
+    screen.until(u"Performance"_s);
+    Catalogue::trouble();
+    EXPECT_TRUE(screen.text().contains(u"Year • "_s)) << screen.text().toStdString();
+    EXPECT_FALSE(screen.shows("OK"));
+}
+
+TEST(ConsoleAnalytics, SayThatNothingCame) {
+    Catalogue::trouble(u"fail=admin/stats/projects/detail"_s);
+    Console screen{NavigationStack(AdminProjectAnalyticsView{project(u"friday"_s), month(u"friday"_s)})};
+    screen.until(u"OK"_s);
+    screen.save("admin-analytics-failed");
+    screen.tap("OK");
+    screen.wait(0.6);
+    EXPECT_TRUE(screen.shows("No numbers yet"));
+    Catalogue::trouble();
+    screen.tap("Refresh");
+    screen.until(u"Performance"_s);
+
+    // What was there stays when the next load fails.
+    Catalogue::trouble(u"fail=admin/stats/projects/detail"_s);
+    screen.shortcut('r');
+    screen.until(u"OK"_s);
+    Catalogue::trouble();
+    screen.tap("OK");
+    screen.wait(0.6);
+    EXPECT_TRUE(screen.shows("Performance"));
 }
 
 } // namespace
