@@ -129,7 +129,8 @@ room(Vantile/console/statistics
   NEEDS Qt6::Gui)
 room(Vantile/console/home
   USES Vantile/console/access Vantile/console/projects Vantile/console/tags Vantile/console/galleries
-    Vantile/console/promotions Vantile/console/feed Vantile/console/reviews Vantile/console/statistics
+    Vantile/console/promotions Vantile/console/feed Vantile/console/reviews Vantile/console/analytics
+    Vantile/console/statistics
   NEEDS Qt6::Gui)
 room(Vantile/collage USES Vantile/app Vantile/export NEEDS Qt6::Gui)
 # From speech to captions.

@@ -2,6 +2,7 @@
 
 #include "Vantile/console/analytics/AdminProjectAnalyticsView.h"
 #include "Vantile/console/analytics/AdminProjectRows.h"
+#include "Vantile/console/home/AdminTabView.h"
 #include "Vantile/console/numbers/AdminStatsParts.h"
 #include "Vantile/console/numbers/AdminStatsPeriod.h"
 #include "platform/ui/UIPasteboard.h"
@@ -178,6 +179,26 @@ TEST(ConsoleAnalytics, TellAllAboutAProject) {
     screen.until(u"Failed"_s);
     screen.tap("Upload again");
     screen.untilGone(u"Failed"_s);
+}
+
+TEST(ConsoleAnalytics, OpenFromTheProjectsOwnScreen) {
+    Console screen{AdminTabView()};
+    screen.until(u"Projects"_s);
+    screen.tap("Projects");
+    screen.until(u"slow-sunday"_s);
+    screen.tap("slow-sunday");
+    screen.until(u"Statistics"_s);
+    screen.tap("Statistics");
+    screen.until(u"Performance"_s);
+    // And not round in circles.
+    screen.tap("Open project");
+    screen.until(u"Change files and details"_s);
+    EXPECT_FALSE(screen.shows("Statistics"));
+    // Whoever comes back sees the numbers as they are now.
+    Console::allSent({});
+    screen.tap("Back");
+    screen.until(u"Performance"_s);
+    EXPECT_EQ(Console::allSent(u"admin/stats/projects/detail"_s).size(), 1u);
 }
 
 TEST(ConsoleAnalytics, ShowWhatWasAskedForLast) {

@@ -3,7 +3,9 @@
 #include "Vantile/console/analytics/AnalyticsHeader.h"
 #include "Vantile/console/analytics/AnalyticsSections.h"
 #include "Vantile/console/numbers/AdminStatsParts.h"
+#include "Vantile/console/numbers/AdminStatsPeriod.h"
 #include "Vantile/console/numbers/ProjectActions.h"
+#include "Vantile/console/projects/AdminProjectDetailView.h"
 
 using namespace Qt::StringLiterals;
 
@@ -36,5 +38,13 @@ View AdminProjectAnalyticsView::body(const Ref<State>& s) const {
         .toolbar(Trailing, {refresh.disabled(model->isLoading)})
         .refreshable(reload)
         .task(request, reload)
-        .alert("error.title", model->errorMessage);
+        .alert("error.title", model->errorMessage)
+        // The project's own screen doesn't lead back here.
+        .environment([](Environment& around) { around.remove(projectNumbers); });
+}
+
+View projectNumbersOfMonth(const V2Project& project) {
+    const AdminStatsPeriod month{.timeRange = AdminStatsAPI::TimeRange::month};
+    return AdminProjectAnalyticsView{project, projectDetailRequest(project.id, month.requested(), tzOffsetMinutes(),
+                                                                   AdminPlatformFilter::all, month.days())};
 }

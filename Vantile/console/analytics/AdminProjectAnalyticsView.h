@@ -17,3 +17,6 @@ struct AdminProjectAnalyticsView {
     };
     View body(const Ref<State>& s) const;
 };
+
+// The same for the last 30 days.
+View projectNumbersOfMonth(const V2Project& project);

@@ -74,10 +74,10 @@ View period(const AdminStatsAPI::ProjectDetailResponse::AppliedFilters& counted)
 }
 
 View buttonLabel(const char* title, const QString& symbol, double ground) {
-    return HStack(8, {Symbol(symbol), Text(title).lineLimit(1)})
+    return HStack(6, {Symbol(symbol), Text(title).lineLimit(1)})
         .font(UIFont::system(13, UIFontWeight::semibold))
         .foreground(UIColor::white())
-        .padding(10, 0)
+        .padding(9, 0)
         .frame({}, 32)
         .background(RoundedRectangle(10).fill(white(ground)));
 }
@@ -130,7 +130,7 @@ private:
 
 View AnalyticsHeader::body() const {
     const auto open = [actions = actions, project = project] { actions->projectEditorTarget = project; };
-    const auto items = [actions = actions, project = project] { return projectActionsMenuItems(actions, project); };
+    const auto items = [actions = actions, project = project] { return projectChangesMenuItems(actions, project); };
     Views buttons{Button(buttonLabel("admin.stats.action.openEditor", u"slider.horizontal.3"_s, 0.2), open)
                       .buttonStyle(ButtonStyle::plain),
                   Menu(buttonLabel("admin.projectAnalytics.actions", u"ellipsis.circle"_s, 0.16), items)

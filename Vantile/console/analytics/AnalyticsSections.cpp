@@ -46,7 +46,6 @@ View tagChip(const Breakdowns::TagItem& tag) {
     const UIColor blue = AdminColor::blue();
     return Text(tagLabel(tag))
         .font(UIFont::system(11, UIFontWeight::medium))
-        .lineLimit(1)
         .fillWidth(Leading)
         .padding(8, 7)
         .background(RoundedRectangle(10).fill(blue.withAlphaComponent(0.08)))

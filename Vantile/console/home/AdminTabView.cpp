@@ -8,8 +8,10 @@
 #include "Vantile/console/AdminParts.h"
 #include "Vantile/console/access/AdminUserAccessDetailView.h"
 #include "Vantile/console/access/AdminUserAccessManagementView.h"
+#include "Vantile/console/analytics/AdminProjectAnalyticsView.h"
 #include "Vantile/console/feed/AdminFeedConfigsView.h"
 #include "Vantile/console/galleries/AdminGalleriesView.h"
+#include "Vantile/console/projects/AdminProjectDetailView.h"
 #include "Vantile/console/projects/AdminProjectsView.h"
 #include "Vantile/console/promotions/AdminPromotionsView.h"
 #include "Vantile/console/reviews/AdminReviewsView.h"
@@ -154,5 +156,5 @@ void AdminTabView::State::signOut() {
 }
 
 View AdminTabView::body(const Ref<State>& s) const {
-    return NavigationStack(Home{s});
+    return NavigationStack(Home{s}).environment(projectNumbers, {projectNumbersOfMonth});
 }

@@ -12,26 +12,33 @@ namespace {
 
 using Actions = Ref<AdminStatsActionsViewModel>;
 
-Views screenItems(const Actions& actions, const V2Project& project) {
-    return {Button("admin.stats.action.openEditor", u"slider.horizontal.3"_s,
-                   [actions, project] { actions->projectEditorTarget = project; }),
-            Button("admin.stats.action.editTags", u"tag"_s,
-                   [actions, project] { actions->projectTagEditContext = project; })};
+View openEntry(const Actions& actions, const V2Project& project) {
+    return Button("admin.stats.action.openEditor", u"slider.horizontal.3"_s,
+                  [actions, project] { actions->projectEditorTarget = project; });
+}
+
+View tagsEntry(const Actions& actions, const V2Project& project) {
+    return Button("admin.stats.action.editTags", u"tag"_s,
+                  [actions, project] { actions->projectTagEditContext = project; });
+}
+
+View backendEntries(const Actions& actions, const QString& id) {
+    return Group(
+        {Button("admin.projects.action.publishNow", u"paperplane"_s, [actions, id] { return actions->publishNow(id); }),
+         Button("admin.projects.action.unschedule", u"calendar.badge.minus"_s,
+                [actions, id] { return actions->unschedule(id); }),
+         Button("admin.stats.action.reindex", u"arrow.triangle.2.circlepath"_s,
+                [actions, id] { return actions->reindex(id); })});
 }
 
 } // namespace
 
 Views projectActionsMenuItems(const Actions& actions, const V2Project& project) {
-    Views items = screenItems(actions, project);
-    const QString id = project.id;
-    items.push_back(Divider());
-    items.push_back(
-        Button("admin.projects.action.publishNow", u"paperplane"_s, [actions, id] { return actions->publishNow(id); }));
-    items.push_back(Button("admin.projects.action.unschedule", u"calendar.badge.minus"_s,
-                           [actions, id] { return actions->unschedule(id); }));
-    items.push_back(Button("admin.stats.action.reindex", u"arrow.triangle.2.circlepath"_s,
-                           [actions, id] { return actions->reindex(id); }));
-    return items;
+    return {openEntry(actions, project), tagsEntry(actions, project), Divider(), backendEntries(actions, project.id)};
+}
+
+Views projectChangesMenuItems(const Actions& actions, const V2Project& project) {
+    return {tagsEntry(actions, project), backendEntries(actions, project.id)};
 }
 
 View projectActionsMenu(const Actions& actions, const V2Project& project) {
@@ -46,9 +53,8 @@ View projectActionsMenu(const Actions& actions, const V2Project& project) {
 }
 
 Views projectRowContextMenu(const Actions& actions, const V2Project& project) {
-    Views items = screenItems(actions, project);
-    items.push_back(copyButton("admin.stats.action.copyProjectId", project.id));
-    return items;
+    return {openEntry(actions, project), tagsEntry(actions, project),
+            copyButton("admin.stats.action.copyProjectId", project.id)};
 }
 
 View copyButton(const char* title, const QString& text) {

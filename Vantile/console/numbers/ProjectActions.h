@@ -5,6 +5,8 @@
 
 // The same entries at every project: its screen, its tags, and what the backend can do to it.
 Views projectActionsMenuItems(const Ref<AdminStatsActionsViewModel>& actions, const V2Project& project);
+// Where a way to its screen stands beside the menu.
+Views projectChangesMenuItems(const Ref<AdminStatsActionsViewModel>& actions, const V2Project& project);
 // Behind a round sign at the end of a row.
 View projectActionsMenu(const Ref<AdminStatsActionsViewModel>& actions, const V2Project& project);
 // For the right button: what needs no answer from the backend.

@@ -48,6 +48,7 @@ View info(const V2Project& project) {
     for (const V2ProjectPlatform platform : platforms(project))
         names << title(platform);
     const auto type = project.projectType.value_or(V2ProjectType::template_);
+    const auto* const numbers = env()[projectNumbers];
     return Section(
         "admin.projects.detail.infoSection",
         {AdminProjectDetailPreviewView(project).fillWidth().padding(0, 16).listRowInsets({}).listRowLine({}),
@@ -58,7 +59,9 @@ View info(const V2Project& project) {
          LabeledContent("admin.projects.detail.paid", paidText(project)),
          value("admin.projects.updatedAtLabel", project.updatedAt),
          value("admin.projects.publishedAtLabel", project.publishedAt),
-         value("admin.projects.scheduledAtLabel", project.scheduledAt)});
+         value("admin.projects.scheduledAtLabel", project.scheduledAt), when(numbers && *numbers, [&] {
+             return NavigationLink("admin.modules.stats", [open = *numbers, project] { return open(project); });
+         })});
 }
 
 View publishing(const V2Project& project, const Ref<Model>& model, const Ref<State>& s) {

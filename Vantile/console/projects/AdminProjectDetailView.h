@@ -3,6 +3,9 @@
 #include "Vantile/console/projects/AdminProjectsViewModel.h"
 #include "platform/declarative/View.h"
 
+// The way to a project's numbers, where the screens around know one.
+inline const EnvironmentKey<std::function<View(const V2Project&)>> projectNumbers;
+
 // A project of the catalogue: when it is published, its files, and the way out. What becomes of all that is told by
 // whoever owns the model.
 struct AdminProjectDetailView {
