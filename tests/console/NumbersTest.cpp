@@ -175,10 +175,21 @@ TEST(ConsoleAnalytics, TellAllAboutAProject) {
         screen.wait(1);
         screen.save(("admin-analytics-" + std::to_string(i)).c_str());
     }
-    // An upload that failed is repeated, and the numbers know.
+    // What fails says so and leaves the numbers; what works fetches them anew.
     screen.until(u"Failed"_s);
+    Catalogue::trouble(u"fail=admin/projects/uploads/retry"_s);
     screen.tap("Upload again");
-    screen.untilGone(u"Failed"_s);
+    screen.until(u"OK"_s);
+    Catalogue::trouble();
+    screen.tap("OK");
+    EXPECT_EQ(Console::allSent(u"admin/stats/projects/detail"_s).size(), 0u);
+    screen.wheel({195, 400}, {0, -3000});
+    screen.until(u"Actions"_s);
+    screen.tap("Actions");
+    screen.save("admin-analytics-menu");
+    screen.tap("Index again");
+    screen.wait(0.6);
+    EXPECT_EQ(Console::allSent(u"admin/stats/projects/detail"_s).size(), 1u);
 }
 
 TEST(ConsoleAnalytics, OpenFromTheProjectsOwnScreen) {
