@@ -4,6 +4,7 @@
 #include "platform/declarative/Controls.h"
 #include "platform/declarative/Image.h"
 #include "platform/declarative/LeafPlace.h"
+#include "platform/declarative/ListRow.h"
 #include "platform/declarative/MenuContents.h"
 #include "platform/declarative/Stack.h"
 #include "platform/declarative/Text.h"
@@ -120,6 +121,10 @@ protected:
         view->setSelectedSegmentIndex(chosen == options.end() ? UISegmentedControl::noSegment
                                                               : int(chosen - options.begin()));
         view->setEnabled(environment().isEnabled);
+        // On a ground that is nearer, track and thumb are nearer, too.
+        if (!environment()[rowSurface]) return;
+        view->setBackgroundColor(UIColor::named(QStringLiteral("toolbarSelectionColor")));
+        view->setSelectedSegmentTintColor({0x6A / 255.0, 0x66 / 255.0, 0x5E / 255.0});
     }
     CGSize measure(const Proposal& proposal) override {
         const CGSize own = view->intrinsicContentSize();

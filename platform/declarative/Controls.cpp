@@ -145,6 +145,8 @@ struct EditorView {
         if (view.text() != text.get()) view.setText(text.get());
         view.setFont(env().text.font);
         view.setTextColor(env().foreground);
+        // A row has its own room around it.
+        if (env().isInRow) view.setTextContainerInset({});
     }
 };
 
@@ -285,7 +287,9 @@ View ColorPicker(const Words& title, const Binding<UIColor>& color, bool support
 }
 
 View TextArea(const Binding<QString>& text, double minimumHeight) {
-    return View(EditorView{text}).frame({.minHeight = minimumHeight, .maxHeight = minimumHeight});
+    return View(EditorView{text})
+        .frame({.minHeight = minimumHeight, .maxHeight = minimumHeight})
+        .listRowInsets({12, 16, 12, 16});
 }
 
 View GrowingField(const Words& placeholder, const Binding<QString>& text, int fewestLines, int mostLines) {

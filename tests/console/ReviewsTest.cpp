@@ -1,6 +1,7 @@
 // How people's reviews are found and answered.
 
 #include "Vantile/console/reviews/AdminReviewBulkSendViewModel.h"
+#include "Vantile/console/reviews/AdminReviewDetailViewModel.h"
 #include "Vantile/console/reviews/AdminReviewFilters.h"
 #include "Vantile/console/reviews/AdminReviewRowView.h"
 #include "Vantile/console/reviews/AdminReviewsView.h"
@@ -12,6 +13,10 @@ using namespace Qt::StringLiterals;
 namespace {
 
 const char* const silentFilm = "Love the fonts, but my video came out without sound. I tried three times.";
+
+QString textOf(const JSONValue& value) {
+    return QString::fromUtf8(writeJSON(value, JSONStyle::compact));
+}
 
 void choose(Console& screen, const char* tile, const char* option) {
     screen.tap(tile);
@@ -104,31 +109,79 @@ TEST(ConsoleReviews, AreFoundByWhatTheyNeed) {
 
 TEST(ConsoleReviews, AreAnsweredByWhatWasChosenOrWritten) {
     Console screen{NavigationStack(AdminReviewsView())};
-    screen.until(silentFilm);
-    screen.tap(silentFilm);
+    const char* const bakery =
+        "I make a story every morning before the first bread is out. People ask who my designer is.";
+    screen.until(QString::fromUtf8(bakery));
+    screen.tap(bakery);
     screen.until(u"Reply 1"_s);
     screen.save("admin-review-top");
-    const auto scroll = [&](double way) {
-        screen.drag({195, 500}, {0, way});
-        screen.wait(1);
+    const auto reach = [&](const char* text) {
+        while (!screen.shows(text)) {
+            screen.drag({195, 400}, {0, -250});
+            screen.wait(2);
+        }
     };
-    scroll(-250);
+    screen.tap("Mark to redo");
     screen.save("admin-review");
-    scroll(-350);
-    screen.save("admin-review-end");
+    reach("Redo the marked ones");
+    Console::sent({});
+    screen.tap("Redo the marked ones");
+    screen.closeAlert("In the queue: 1 of 1, in parts: 1");
+    const JSONValue order = Console::sent(u"admin/reviews/ai/enrich"_s);
+    EXPECT_EQ(textOf(order["regenerate"]), uR"({"scope":"selected_variants","variantIndexes":[0]})");
+    EXPECT_EQ(order["mode"], Value(u"regenerate"_s));
+    screen.until(u"Thank you for writing."_s);
+
+    // What is typed outlives the message that it was not saved.
+    reach("Send reply");
+    screen.tap({195, screen.place(u"Save draft"_s).minY() - 60});
+    screen.shortcut('a');
+    screen.type(u" Come by, we love bread! "_s);
+    screen.save("admin-review-draft");
+    Catalogue::trouble(u"fail=admin/reviews/enrichment/updateDraft"_s);
+    screen.tap("Save draft");
+    screen.closeAlert("That didn't work");
+    Catalogue::trouble();
+    EXPECT_TRUE(screen.shows(" Come by, we love bread! "));
+    screen.tap("Save draft");
+    screen.closeAlert("The draft is saved.");
+    EXPECT_EQ(Console::sent(u"admin/reviews/enrichment/updateDraft"_s)["text"], Value(u"Come by, we love bread!"_s));
+
+    screen.tap("Choose");
+    screen.closeAlert("Reply 3 is chosen.");
+    EXPECT_EQ(Console::sent(u"admin/reviews/enrichment/setSelectedVariant"_s)["variantIndex"], Value(2));
+    EXPECT_TRUE(screen.shows("Chosen"));
+
+    screen.tap("Send reply");
+    screen.closeAlert("The reply is on its way.");
+    EXPECT_EQ(Console::sent(u"admin/reviews/sendResponse"_s)["responseText"], Value(u"Come by, we love bread!"_s));
+    screen.press(UIKey::Code::escape);
+    screen.untilGone(QString::fromUtf8(bakery));
+    EXPECT_TRUE(screen.shows("Search reviews"));
 }
 
-TEST(ConsoleReviews, AreAnsweredTogether) {
-    Console screen{NavigationStack(AdminReviewsView())};
-    screen.until(silentFilm);
-    screen.tap("Choose several");
-    screen.save("admin-reviews-chosen");
-    screen.drag({195, 600}, {0, -300});
-    screen.tap(silentFilm);
-    screen.drag({195, 300}, {0, 300});
-    screen.tap("Look through and send");
-    screen.until(u"Summary"_s);
-    screen.save("admin-reviews-bulk");
+TEST(ConsoleReviews, LeaveAloneWhatIsBeingWritten) {
+    const Console somebodySignedIn{Text(QString())};
+    const auto model =
+        make<AdminReviewDetailViewModel>(AdminReviewKey{u"vantile"_s, AdminReviewStore::appstore, u"11858840016"_s});
+    const auto loadWhile = [&](const std::function<void()>& work) {
+        Task<>::start([model] { return model->load(); });
+        EXPECT_TRUE(runUntil([&] { return model->isLoading.get(); }));
+        work();
+        EXPECT_TRUE(runUntil([&] { return !model->isLoading; }));
+    };
+    loadWhile([] {});
+    const QString written = model->draftText;
+    EXPECT_TRUE(written.startsWith(u"Toutes nos félicitations"_s));
+    loadWhile([&] { model->draftText = u"Merci !"_s; });
+    EXPECT_EQ(model->draftText.get(), u"Merci !"_s);
+    loadWhile([] {});
+    EXPECT_EQ(model->draftText.get(), written) << "it was never saved";
+
+    model->draftText = u" \n"_s;
+    waitFor(model->sendSingle());
+    EXPECT_EQ(model->errorMessage.get(), u"Write the reply first."_s);
+    EXPECT_TRUE(Console::sent(u"admin/reviews/sendResponse"_s).isNull());
 }
 
 TEST(ConsoleReviews, AreAnsweredInTheToneOfTheirApp) {
@@ -136,7 +189,60 @@ TEST(ConsoleReviews, AreAnsweredInTheToneOfTheirApp) {
     screen.until(silentFilm);
     screen.tap("Reply settings");
     screen.wait(1);
+    screen.tap("Load");
+    EXPECT_TRUE(Console::sent(u"admin/reviews/config/get"_s).isNull()) << "of which app?";
+    screen.tap("App key");
+    screen.type(u" vantile "_s);
+    screen.tap("Load");
+    screen.closeAlert("The instructions are loaded.");
     screen.save("admin-reviews-settings");
+    screen.tap("App Store");
+    screen.tap("RuStore");
+    screen.tap({195, 400});
+    screen.shortcut('a');
+    screen.type(u"Short, please."_s);
+    Console::sent({});
+    screen.tap("Save");
+    screen.closeAlert("The instructions are saved.");
+    EXPECT_EQ(Console::sentText(u"admin/reviews/config/upsert"_s),
+              uR"({"appKey":"vantile","promptExtra":"Short, please.","store":"rustore"})");
+    EXPECT_TRUE(screen.shows("Short, please.")) << "the sheet stays open";
+}
+
+// One store refuses a reply: it alone goes out again.
+TEST(ConsoleReviews, AreAnsweredTogetherOnce) {
+    Console screen{NavigationStack(AdminReviewsView())};
+    screen.until(silentFilm);
+    screen.tap("Choose several");
+    screen.save("admin-reviews-chosen");
+    const auto reach = [&](const char* text, double way) {
+        while (!screen.shows(text)) {
+            screen.drag({195, 450}, {0, way});
+            screen.wait(2);
+        }
+    };
+    for (const char* review : {silentFilm, "После обновления пропали мои шрифты!"}) {
+        reach(review, -250);
+        screen.tap(review);
+    }
+    reach("2 chosen", 250);
+    screen.tap("Look through and send");
+    screen.until(u"2 of 2 will be sent"_s);
+    screen.save("admin-reviews-bulk");
+    screen.tap("Save");
+    screen.closeAlert("Sent: 1, left out: 0, failed: 1");
+    screen.until(u"Answered"_s);
+    EXPECT_TRUE(screen.shows("1 of 2 will be sent"));
+    screen.save("admin-reviews-bulk-refused");
+    Console::sent({});
+    screen.tap("Save");
+    screen.closeAlert("Sent: 1, left out: 0, failed: 0");
+    EXPECT_EQ(textOf(Console::sent(u"admin/reviews/sendResponseBatch"_s)),
+              uR"({"reviewKeys":[{"appKey":"vantile","externalReviewId":"9004388107","store":"rustore"}],)"
+              uR"("source":"ai_selected"})");
+    screen.until(u"Search reviews"_s);
+    EXPECT_FALSE(screen.shows("Chosen reviews"));
+    EXPECT_FALSE(screen.shows(silentFilm));
 }
 
 } // namespace

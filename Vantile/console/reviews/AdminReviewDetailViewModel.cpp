@@ -44,11 +44,13 @@ Task<> AdminReviewDetailViewModel::load() {
     const Ref alive(this);
     const unsigned number = ++loads;
     isLoading = true;
+    const QString before = draftText;
     try {
         const AdminReviewDetailsDTO answer = co_await adminReviews().get(reviewKey);
         if (number != loads) co_return;
         details = answer;
-        draftText = draftOf(answer);
+        // Meanwhile somebody may have gone on writing.
+        if (draftText == before) draftText = draftOf(answer);
         selectedVariantIndexesForRegenerate.modify([&](std::set<qint64>& marks) {
             std::erase_if(marks, [&](qint64 mark) { return std::cmp_greater_equal(mark, variants().size()); });
         });

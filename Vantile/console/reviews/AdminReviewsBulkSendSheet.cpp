@@ -74,8 +74,7 @@ Task<bool> send(Ref<Model> model, Action onSent, Action onCompleted) {
 
 } // namespace
 
-View AdminReviewsBulkSendSheet::body(const Ref<State>& s) const {
-    const Ref<Model> model = s->model;
+View AdminReviewsBulkSendSheet::body() const {
     const std::vector<Item>& items = model->items.get();
     const QString summary = format(localized(u"admin.reviews.bulk.summary"_s),
                                    {QString::number(model->selectedCount()), QString::number(items.size())});
@@ -88,9 +87,7 @@ View AdminReviewsBulkSendSheet::body(const Ref<State>& s) const {
     }
     return FormSheet(
                "admin.reviews.bulk.title", model->selectedCount() > 0,
-               [model, onSent = onSent, onCompleted = onCompleted] { return send(model, onSent, onCompleted); },
+               [model = model, onSent = onSent, onCompleted = onCompleted] { return send(model, onSent, onCompleted); },
                std::move(sections), model->isSubmitting)
-        .task([model] { return model->load(); })
-        .alert("error.title", model->errorMessage)
-        .alert("admin.success.title", model->statusMessage);
+        .task([model = model] { return model->load(); });
 }

@@ -53,7 +53,7 @@ View batch(const Ref<State>& s) {
     };
     add("admin.reviews.action.enrichSelected",
         [s, model] { return model->enrichSelected(s->includeAnsweredBatch, s->forceRegenerateBatch); });
-    add("admin.reviews.action.openBulkReview", [s] { s->showBulkReviewSheet = true; });
+    add("admin.reviews.action.openBulkReview", [s] { s->openBulkReview(); });
     add("admin.reviews.action.sendSelectedVariants", [model] { return model->sendSelected(u"ai_selected"_s); });
     add("admin.reviews.action.sendFixedVariant",
         [s, model] { return model->sendSelected(u"ai_variant"_s, s->fixedVariantIndex.get()); });
@@ -94,14 +94,17 @@ void State::toggleSelectionMode() {
     if (!selectionMode) model->selectedReviewKeys = std::set<AdminReviewKey>();
 }
 
+void State::openBulkReview() {
+    bulkReview = make<AdminReviewBulkSendViewModel>(model->selection());
+    showBulkReviewSheet = true;
+}
+
 View AdminReviewsView::body(const Ref<State>& s) const {
     const Ref<Model> model = s->model;
     const auto reload = [model] { return model->load(true); };
-    const auto bulkReview = [s, model, reload] {
-        const std::set<AdminReviewKey>& keys = model->selectedReviewKeys.get();
-        return AdminReviewsBulkSendSheet{.reviewKeys = {keys.begin(), keys.end()},
-                                         .onSent = reload,
-                                         .onCompleted = [s] { s->selectionMode = false; }};
+    const Ref<AdminReviewBulkSendViewModel> bulkReview = s->bulkReview;
+    const auto bulkSheet = [s, bulkReview, reload] {
+        return AdminReviewsBulkSendSheet{bulkReview, reload, [s] { s->selectionMode = false; }};
     };
     const View settings = Symbol(u"gearshape.circle"_s)
                               .font(UIFont::system(symbolBox(24).pointSize))
@@ -114,7 +117,7 @@ View AdminReviewsView::body(const Ref<State>& s) const {
                                                     "admin.reviews.batch.done", [s] { s->toggleSelectionMode(); }),
                   Button(settings, [s] { s->showConfigSheet = true; })})
         .sheet(s->showConfigSheet, [] { return AdminReviewsConfigSheet(); })
-        .sheet(s->showBulkReviewSheet, bulkReview)
+        .sheet(s->showBulkReviewSheet, bulkSheet)
         .refreshable(reload)
         .task(reload)
         .onChange(model->storeFilter, reload)
@@ -124,5 +127,7 @@ View AdminReviewsView::body(const Ref<State>& s) const {
         .onChange(model->outdatedFilter, reload)
         .onChange(model->responseStateGroupFilter, reload)
         .alert("error.title", model->errorMessage)
-        .alert("admin.success.title", model->statusMessage);
+        .alert("admin.success.title", model->statusMessage)
+        .alert("error.title", bulkReview->errorMessage)
+        .alert("admin.success.title", bulkReview->statusMessage);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Vantile/console/reviews/AdminReviewBulkSendViewModel.h"
 #include "Vantile/console/reviews/AdminReviewsViewModel.h"
 #include "platform/declarative/ScrollProxy.h"
 #include "platform/declarative/View.h"
@@ -13,9 +14,12 @@ struct AdminReviewsView {
         // Shown as the one after it.
         Published<int> fixedVariantIndex = 0;
         Published<bool> showConfigSheet = false, showBulkReviewSheet = false;
+        Published<Ref<AdminReviewBulkSendViewModel>> bulkReview =
+            make<AdminReviewBulkSendViewModel>(std::vector<AdminReviewKey>());
         const ScrollProxy scroll;
 
         void toggleSelectionMode();
+        void openBulkReview();
     };
     View body(const Ref<State>& s) const;
 };

@@ -23,6 +23,7 @@ public:
     Published<bool> isOrdering = false;
 
     void toggleSelection(const AdminReviewListItem& review);
+    std::vector<AdminReviewKey> selection() const { return {selectedReviewKeys->begin(), selectedReviewKeys->end()}; }
 
     // Has replies written for reviews that have none, of those that match store, rating, app and text.
     Task<> enrichMissing();
@@ -36,7 +37,6 @@ protected:
 
 private:
     AdminReviewsAPI::EnrichFilterRequest filter() const;
-    std::vector<AdminReviewKey> selection() const { return {selectedReviewKeys->begin(), selectedReviewKeys->end()}; }
     template <class Result>
     Task<> order(Task<Result> work);
 };
