@@ -1,11 +1,17 @@
 #include "PathText/GlyphRun.h"
 
+#include "PellamFoundation/Rects.h"
+#include "platform/foundation/Text.h"
 #include "platform/graphics/NSAttributedString.h"
 #include "platform/graphics/TextPainter.h"
 #include "platform/graphics/ToQt.h"
 
 #include <QBrush>
 #include <QPainter>
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
 
 namespace {
 
@@ -58,6 +64,35 @@ void GlyphRun::place(TangentGenerator& path) {
     typographicBounds = CGRect::null();
     for (std::size_t i = 0; i < tangents.size(); ++i)
         typographicBounds = typographicBounds.union_(glyphFrame(boxes[i], tangents[i], shift()));
+}
+
+std::vector<PathBoxLocation> GlyphRun::letters() const {
+    std::vector<PathBoxLocation> found;
+    std::vector<CTRun::Cluster> clusters = run.clusters();
+    if (run.isRightToLeft) std::ranges::reverse(clusters);
+    for (const CTRun::Cluster& cluster : clusters) {
+        // Marks stand above or below the glyph that takes the room.
+        const auto widest = std::ranges::max_element(boxes, {}, [&](const GlyphBoxes& box) {
+            return box.glyph >= cluster.begin && box.glyph < cluster.end ? box.bounds.width() : -1;
+        });
+        const auto place = std::size_t(widest - boxes.begin());
+        if (place >= tangents.size()) continue;
+        const auto& [t, point, angle] = tangents[place];
+        const double rise = shift() + widest->bounds.height() / 2 - widest->baseline;
+        const CGPoint middle = point + CGPoint{rise * std::sin(angle), -rise * std::cos(angle)};
+        // One glyph may stand for several letters, too.
+        const QStringList parts =
+            characters(string.mid(cluster.letters.location - run.range.location, cluster.letters.length));
+        const double width = cluster.width / double(parts.size());
+        const double reading = run.isRightToLeft ? angle + std::numbers::pi : angle;
+        for (qsizetype i = 0; i < parts.size(); ++i) {
+            const double way = (double(i) - double(parts.size() - 1) / 2) * width;
+            const CGRect box(0, 0, width, widest->bounds.height());
+            found.push_back({centered(box, middle + CGPoint{way * std::cos(reading), way * std::sin(reading)}), width,
+                             reading, parts[i]});
+        }
+    }
+    return found;
 }
 
 CGRect GlyphRun::inkBounds() const {

@@ -23,6 +23,16 @@ std::vector<PathTangent> tangents(const std::vector<GlyphBoxes>& boxes, TangentG
 // The upright box around a letter that stands on the path, lifted by `shift`.
 CGRect glyphFrame(const GlyphBoxes& box, const PathTangent& tangent, double shift);
 
+// Where a letter stands, or goes as a picture: its box before it is turned about its middle.
+struct PathBoxLocation {
+    CGRect frame;
+    // Of a picture that of the cell, until somebody knows better.
+    double trueWidth = 0;
+    // In radians. Letters that are read from right to left stand on their heads: their start is where they begin.
+    double angle = 0;
+    QString letter;
+};
+
 // Letters of one look along a path.
 struct GlyphRun {
     GlyphRun(const CTRun& run, const NSAttributedString& text);
@@ -39,6 +49,8 @@ struct GlyphRun {
     CGRect typographicBounds = CGRect::null();
 
     void place(TangentGenerator& path);
+    // Several glyphs may make one letter.
+    std::vector<PathBoxLocation> letters() const;
 
     // Holds all that is painted.
     CGRect inkBounds() const;

@@ -6,16 +6,6 @@
 
 #include <map>
 
-// Where the picture of a letter goes: its square before it is turned about its middle.
-struct PathBoxLocation {
-    CGRect frame;
-    // Of the cell, until somebody knows better.
-    double trueWidth = 0;
-    // In radians.
-    double angle = 0;
-    QString letter;
-};
-
 // Places letters that are pictures in square cells: along a path, or else in the lines into which a layout manager
 // breaks the same text. Widths, lifts and spacings are those of the font, whose cell is `mappingLetterSize` wide; on
 // the page it is `letterSize` wide.

@@ -3,6 +3,8 @@
 #include "platform/graphics/CGContext.h"
 #include "platform/graphics/CTLine.h"
 
+#include <algorithm>
+
 PathTextLayoutManager::PathTextLayoutManager(const NSAttributedString& text, const CGPath& path)
     : needsGlyphGeneration(true)
     , needsLayout(true)
@@ -34,6 +36,18 @@ void PathTextLayoutManager::layoutIfNeeded() {
     TangentGenerator places(path_);
     for (GlyphRun& run : runs)
         run.place(places);
+}
+
+std::vector<PathBoxLocation> PathTextLayoutManager::boxLocations() const {
+    // They are kept as they lie on the line.
+    std::vector<const GlyphRun*> inOrder;
+    for (const GlyphRun& run : runs)
+        inOrder.push_back(&run);
+    std::ranges::sort(inOrder, {}, [](const GlyphRun* run) { return run->run.range.location; });
+    std::vector<PathBoxLocation> letters;
+    for (const GlyphRun* run : inOrder)
+        std::ranges::move(run->letters(), std::back_inserter(letters));
+    return letters;
 }
 
 CGRect PathTextLayoutManager::textBounds() const {

@@ -25,6 +25,8 @@ public:
     void layoutIfNeeded();
 
     const std::vector<GlyphRun>& glyphRuns() const { return runs; }
+    // In the order of the text.
+    std::vector<PathBoxLocation> boxLocations() const;
     // As laid out last, around the lines of the letters. Null without letters.
     CGRect textBounds() const;
     // Holds all that is painted.

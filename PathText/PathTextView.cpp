@@ -50,6 +50,11 @@ CGRect PathTextView::textBounds() {
     return layoutManager.textBounds();
 }
 
+std::vector<PathBoxLocation> PathTextView::boxLocations() {
+    layoutManager.layoutIfNeeded();
+    return layoutManager.boxLocations();
+}
+
 void PathTextView::display() {
     layoutManager.layoutIfNeeded();
     const bool isEmpty = layoutManager.path().isEmpty();

@@ -15,6 +15,8 @@ public:
 
     // Null when there is nothing to see.
     CGRect textBounds();
+    // In the order of the text.
+    std::vector<PathBoxLocation> boxLocations();
 
     void display() override;
     QString accessibilityLabel() const override { return text().string(); }

@@ -1,10 +1,10 @@
 #include "Vantile/canvas/MaskAndShadowGestures.h"
 
 #include "PellamFoundation/Transforms.h"
-#include "Vantile/canvas/GestureStates.h"
 #include "Vantile/document/ModelPlaceble.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/SubtitleStyleInfo.h"
+#include "Vantile/rendering/GestureStates.h"
 #include "Vantile/rendering/MovingInfoOptions.h"
 #include "Vantile/rendering/PreviewView.h"
 #include "Vantile/subtitles/model/Subtitles.h"

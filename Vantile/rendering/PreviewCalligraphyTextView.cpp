@@ -10,6 +10,7 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/PathInfo.h"
 #include "Vantile/rendering/ImageCreator.h"
+#include "Vantile/rendering/LetterCaret.h"
 #include "Vantile/rendering/StyledText.h"
 #include "Vantile/rendering/makeImageCreator.h"
 #include "gradients/Tinting.h"
@@ -65,6 +66,9 @@ void PreviewCalligraphyTextView::bindModel() {
     textBackgroundView->addSubview(textView);
     tightTextView->setHidden(true);
     textBackgroundView->addSubview(tightTextView);
+    letterCaret = make<LetterCaret>(textBackgroundView, textView);
+    letterCaret->takeTouches(*this);
+    textBackgroundView->layer()->insertSublayer(letterCaret->selectionLayer, 1);
 
     const CGSize size = bounds().size;
     placeholderLabel->setFrame({16, (size.height - placeholderHeight) / 2, size.width - 32, placeholderHeight});
@@ -178,9 +182,11 @@ void PreviewCalligraphyTextView::updateTextViewSize() {
 }
 
 void PreviewCalligraphyTextView::updatePathText() {
-    const bool hasShape = settings->pathInfo->isActive();
+    // Without letters there is no shape, but there is a caret.
+    const bool hasShape = settings->pathInfo->isActive() && !textView->attributedText().isEmpty();
     textView->setHidden(hasShape);
     tightTextView->setHidden(!hasShape);
+    letterCaret->setEnabled(hasShape);
     if (!hasShape) return;
     const NSAttributedString text = generator->prepareText(textView->attributedText());
     const auto path = settings->pathInfo->pathIn({0, 0, generator->textWidth(text), generator->lineHeight()});
@@ -188,7 +194,12 @@ void PreviewCalligraphyTextView::updatePathText() {
     tightTextView->setText(text);
     const CGRect bounds = tightTextView->textBounds();
     const double inset = generator->textInset();
-    tightTextView->setBounds(bounds.isNull() ? CGRect() : bounds.insetBy(-inset, -inset));
+    const CGRect place = bounds.isNull() ? CGRect() : bounds.insetBy(-inset, -inset);
+    tightTextView->setBounds(place);
+    std::vector<PathBoxLocation> letters = tightTextView->boxLocations();
+    for (PathBoxLocation& letter : letters)
+        letter.frame = letter.frame.offsetBy(-place.minX(), -place.minY());
+    letterCaret->setLetters(std::move(letters), generator->letterSize, true);
 }
 
 void PreviewCalligraphyTextView::updateTextBackground() {
@@ -219,6 +230,8 @@ void PreviewCalligraphyTextView::layoutContent() {
     textView->setCenter(middle);
     tightTextView->setCenter(middle);
     textBackgroundLayer->setPosition(middle);
+    letterCaret->scale = scale;
+    letterCaret->update();
     layoutBorder(textBackgroundView->frame());
 }
 
@@ -279,10 +292,12 @@ bool PreviewCalligraphyTextView::textViewShouldBeginEditing(UITextView&) {
     const bool isEmpty = settings->currentText->isEmpty();
     clearButton->setHidden(isEmpty);
     setShowOutline(!isEmpty);
+    letterCaret->setTyping(true);
     return true;
 }
 
 void PreviewCalligraphyTextView::textViewDidEndEditing(UITextView&) {
+    letterCaret->setTyping(false);
     model->modelChangeState = EditorPreviewModelState::finished;
     clearButton->setHidden(true);
 }
@@ -299,6 +314,14 @@ bool PreviewCalligraphyTextView::textViewShouldChangeText(UITextView&, NSRange r
 void PreviewCalligraphyTextView::textViewDidChange(UITextView&) {
     syncAttributesToModel();
     restyle();
+}
+
+void PreviewCalligraphyTextView::textViewDidChangeSelection(UITextView&) {
+    letterCaret->update();
+}
+
+bool PreviewCalligraphyTextView::openMenu(CGPoint point) {
+    return PreviewContentView::openMenu(point) || letterCaret->openMenu(textBackgroundView->convertFrom(this, point));
 }
 
 void PreviewCalligraphyTextView::clearText() {

@@ -7,6 +7,7 @@ class CAShapeLayer;
 class Font;
 class ImageCreator;
 class ItemAdditionalInfo;
+class LetterCaret;
 class NSAttributedString;
 class PathTextView;
 class UIButton;
@@ -50,10 +51,12 @@ public:
     void setBounds(const CGRect& bounds) override;
     void updateBorder() override;
     bool pointInside(CGPoint point) const override;
+    bool openMenu(CGPoint point) override;
 
     bool textViewShouldBeginEditing(UITextView& view) override;
     bool textViewShouldChangeText(UITextView& view, NSRange range, const QString& replacement) override;
     void textViewDidChange(UITextView& view) override;
+    void textViewDidChangeSelection(UITextView& view) override;
     void textViewDidEndEditing(UITextView& view) override;
 
 protected:
@@ -71,6 +74,8 @@ protected:
     const Ref<ImageCreator> generator;
     const Ref<UIView> textBackgroundView = make<UIView>();
     const Ref<CAShapeLayer> textBackgroundLayer = make<CAShapeLayer>();
+    // For letters that stand where the text view has others.
+    Ref<LetterCaret> letterCaret;
 
 private:
     double editingFontSize() const;

@@ -1,8 +1,11 @@
+#include "PathText/PathTextView.h"
+#include "PellamFoundation/Rects.h"
 #include "Vantile/canvas/PreviewTextContainerView.h"
 #include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/PathInfo.h"
 #include "Vantile/rendering/PreviewCalligraphyTextView.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/rendering/TextPictures.h"
@@ -10,6 +13,8 @@
 #include "platform/foundation/UndoManager.h"
 #include "platform/ui/UIImageView.h"
 #include "tests/canvas/CanvasScreen.h"
+
+#include <cmath>
 
 namespace {
 
@@ -134,4 +139,35 @@ TEST_F(TypingTest, theStripChangesTheLookWhileTyping) {
     EXPECT_EQ(text->textView()->textView->text(), u"hi");
     text->updateTextCase(TextCase::normal);
     EXPECT_EQ(text->textView()->textView->text(), u"Hi");
+}
+
+TEST_F(TypingTest, aTextOnAShapeIsEditedWhereItsLettersStand) {
+    const auto model = add("Montserrat-ExtraBold", QStringLiteral("office on hills"));
+    model->additionalInfo->pathInfo = make<PathInfo>(PathInfo::PathType::circle, 0.6);
+    screen.wait(0.2);
+    const auto inner = type(model, {})->textView();
+    screen.save("canvas-typing-shape");
+    // Beside the middle of a letter, on the way that the text takes there.
+    const auto beside = [&](int letter, double way) {
+        const auto box = inner->tightTextView->boxLocations()[std::size_t(letter)];
+        const CGPoint side{std::cos(box.angle) * box.trueWidth * way, std::sin(box.angle) * box.trueWidth * way};
+        return inner->tightTextView->convertTo(nullptr, center(box.frame) + side);
+    };
+    const auto& words = model->additionalInfo->currentText;
+
+    screen.tap(beside(7, -0.3));
+    screen.type(QStringLiteral("i"));
+    EXPECT_EQ(words.get(), u"office ion hills");
+    screen.drag(beside(7, -0.4), beside(9, 0.4) - beside(7, -0.4));
+    screen.save("canvas-typing-shape-selected");
+    screen.type(QStringLiteral("in"));
+    EXPECT_EQ(words.get(), u"office in hills");
+    screen.wait(1);
+    screen.tap(beside(2, 0));
+    screen.tap(beside(2, 0));
+    screen.type(QStringLiteral("all"));
+    EXPECT_EQ(words.get(), u"all in hills") << "two clicks select the word";
+    inner->textView->clear();
+    screen.wait(0.1);
+    EXPECT_FALSE(inner->textView->isHidden()) << "a text without letters has its usual caret";
 }
