@@ -8,7 +8,7 @@
 #include "Vantile/catalogue/model/ItemReports.h"
 #include "Vantile/catalogue/model/PackModel.h"
 #include "Vantile/catalogue/model/StickerModel.h"
-#include "gradients/Gradient.h"
+#include "Vantile/stickers/StickerPackRecolorButton.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
@@ -61,7 +61,7 @@ StickerPackViewController::StickerPackViewController(const Ref<ItemModel>& model
     , authorButton(make<UIButton>(UIButtonConfiguration::plain().small()))
     , rowButton(make<UIButton>(UIButtonConfiguration::barIcon()))
     , favoriteButton(make<UIButton>(UIButtonConfiguration::barIcon()))
-    , recolorButton(make<UIButton>(UIButtonConfiguration::floatingIcon()))
+    , recolorButton(make<StickerPackRecolorButton>())
     , useButton(make<UIButton>(floating())) {}
 
 StickerPackViewController::~StickerPackViewController() = default;
@@ -101,7 +101,6 @@ void StickerPackViewController::viewDidLoad() {
     useButton->setEnabled(false);
     useButton->addTarget(this, &StickerPackViewController::useSelection, UIControlEvents::touchUpInside);
 
-    recolorButton->setAccessibilityLabel(localized(QStringLiteral("viewer.fonts_color")));
     recolorButton->setHidden(!recolorHandler);
     recolorButton->on(UIControlEvents::touchUpInside, weakly(this, [](StickerPackViewController& self) {
                           if (const auto shown = self.toast.lock()) shown->hide();
@@ -129,10 +128,7 @@ void StickerPackViewController::viewDidLayoutSubviews() {
 }
 
 void StickerPackViewController::colorChanged() {
-    const auto color = modelPack->tintColor();
-    const UIColor plain = color && color->type == GradientType::color ? color->color : UIColor::white();
-    recolorButton->setImage(
-        UIImage::system(QStringLiteral("paintpalette"))->withTintColor(plain, UIImageRenderingMode::alwaysOriginal));
+    recolorButton->show(modelPack->tintColor());
     collectionView->reloadData();
 }
 

@@ -5,6 +5,7 @@
 
 class ItemModel;
 class PackModel;
+class StickerPackRecolorButton;
 class ToastView;
 class UIButton;
 class UILabel;
@@ -55,7 +56,7 @@ private:
     const Ref<UILabel> nameLabel;
     const Ref<UIButton> backButton, authorButton, rowButton, favoriteButton;
     // Bears the colour of the pack.
-    const Ref<UIButton> recolorButton;
+    const Ref<StickerPackRecolorButton> recolorButton;
     // Shares a sticker, or begins a project with a background.
     const Ref<UIButton> useButton;
     Weak<ToastView> toast;
