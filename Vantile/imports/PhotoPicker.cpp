@@ -2,6 +2,7 @@
 
 #include "OrvaneKit/OrvaneAlert.h"
 #include "OrvaneKit/OrvaneProgressView.h"
+#include "Vantile/imports/LivePhoto.h"
 #include "Vantile/imports/copyPicked.h"
 #include "platform/declarative/Representable.h"
 #include "platform/foundation/Continuation.h"
@@ -24,11 +25,12 @@ Task<Copy> copied(NSItemProvider provider, QString type) {
 }
 
 Task<Copy> copyPairedVideo(NSItemProvider provider) {
-    for (const PHAssetResource& resource : provider.livePhoto()) {
-        if (resource.type == PHAssetResourceType::pairedVideo)
-            co_return co_await onPool([url = resource.url] { return copyPicked(url); });
-    }
-    co_return std::nullopt;
+    co_return co_await continuation<Copy>([&](const Continuation<Copy>& answer) {
+        extractLivePhoto(provider.livePhoto(), [answer](const std::optional<LivePhotoResources>& files) {
+            if (!files) return answer.resume(std::nullopt);
+            answer.resume(PickedAsset{.url = files->pairedVideo, .isVideo = true, .leftover = files->leftover});
+        });
+    });
 }
 
 struct Picker {

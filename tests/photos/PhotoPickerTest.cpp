@@ -1,5 +1,6 @@
 #include "Vantile/imports/PhotoPicker.h"
 
+#include "Vantile/imports/LivePhoto.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/UserDefaults.h"
@@ -75,4 +76,30 @@ TEST_F(PhotoPicking, GivesCopiesInTheOrderOfChoice) {
 TEST_F(PhotoPicking, GivingUpIsAnAnswer) {
     pictures.photo("wide.png");
     EXPECT_TRUE(pick(1, {"Close"}).empty());
+}
+
+TEST(LivePhotos, GiveTwoFilesOfTheirOwnOrNothing) {
+    const TemporaryHome home;
+    const auto file = [](const char* name) { return appendingPathComponent(FileManager::documentDirectory(), name); };
+    FileManager::write("still", file("a.heic"));
+    FileManager::write("film", file("a.mov"));
+    FileManager::write("film", file("a.unknown"));
+    const auto extracted = [&](const char* film) {
+        std::optional<std::optional<LivePhotoResources>> answer;
+        extractLivePhoto({{PHAssetResourceType::photo, file("a.heic")}, {PHAssetResourceType::pairedVideo, file(film)}},
+                         [&](const auto& files) { answer = files; });
+        EXPECT_TRUE(runUntil([&] { return answer.has_value(); }));
+        return answer.value_or(std::nullopt);
+    };
+    EXPECT_FALSE(extracted("b.mov")) << "the film is missing";
+    EXPECT_FALSE(extracted("a.unknown")) << "a copy without a kind could not be opened";
+    auto files = extracted("a.mov");
+    ASSERT_TRUE(files);
+    const auto [still, film] = std::pair(files->pairedImage, files->pairedVideo);
+    EXPECT_EQ(FileManager::read(still), "still");
+    EXPECT_EQ(FileManager::read(film), "film");
+    EXPECT_TRUE(film.path().endsWith(".mov"));
+    EXPECT_NE(film, file("a.mov"));
+    files.reset();
+    EXPECT_FALSE(FileManager::fileExists(still) || FileManager::fileExists(film)) << "nobody has taken them";
 }

@@ -1,11 +1,8 @@
 #include "Vantile/rendering/ExportVideoLoadingView.h"
 #include "Vantile/rendering/ExportVideoObservers.h"
-#include "Vantile/rendering/LivePhoto.h"
-#include "platform/foundation/FileManager.h"
 #include "platform/ui/UIApplication.h"
 #include "platform/ui/UIViewController.h"
 #include "tests/support/ScreenDriver.h"
-#include "tests/support/TemporaryHome.h"
 
 namespace {
 
@@ -53,29 +50,6 @@ TEST_F(ExportOverlay, TellsOnceThatAPersonCancels) {
     EXPECT_EQ(cancellations, 1);
     EXPECT_TRUE(overlay.isGone());
     EXPECT_FALSE(observers.cancelExport.get()) << "ready for the next export";
-}
-
-TEST(LivePhotos, GiveTwoFilesOfTheirOwnOrNothing) {
-    const TemporaryHome home;
-    const QUrl still = appendingPathComponent(FileManager::documentDirectory(), QStringLiteral("a.heic"));
-    const QUrl film = appendingPathComponent(FileManager::documentDirectory(), QStringLiteral("a.mov"));
-    FileManager::write("still", still);
-    const std::vector<PHAssetResource> livePhoto{{PHAssetResourceType::photo, still},
-                                                 {PHAssetResourceType::pairedVideo, film}};
-    const auto extracted = [&] {
-        std::optional<std::optional<LivePhotoResources>> answer;
-        extractLivePhoto(livePhoto, [&](const auto& files) { answer = files; });
-        EXPECT_TRUE(runUntil([&] { return answer.has_value(); }));
-        return answer.value_or(std::nullopt);
-    };
-    EXPECT_FALSE(extracted()) << "the film is missing";
-    FileManager::write("film", film);
-    const auto files = extracted();
-    ASSERT_TRUE(files);
-    EXPECT_EQ(FileManager::read(files->pairedImage), "still");
-    EXPECT_EQ(FileManager::read(files->pairedVideo), "film");
-    EXPECT_TRUE(files->pairedVideo.path().endsWith(QStringLiteral(".mov")));
-    EXPECT_NE(files->pairedVideo, film);
 }
 
 } // namespace

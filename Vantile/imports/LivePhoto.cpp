@@ -1,4 +1,4 @@
-#include "Vantile/rendering/LivePhoto.h"
+#include "Vantile/imports/LivePhoto.h"
 
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Error.h"
@@ -7,29 +7,39 @@
 #include "platform/foundation/UTType.h"
 #include "platform/foundation/UUID.h"
 
+#include <QFile>
+
 namespace {
 
+struct Copies {
+    QUrl image, video;
+
+    ~Copies() {
+        QFile::remove(image.toLocalFile());
+        QFile::remove(video.toLocalFile());
+    }
+};
+
 QUrl copied(const PHAssetResource& resource) {
-    const QUrl folder = appendingPathComponent(FileManager::cachesDirectory(), QStringLiteral("LivePhoto"));
-    FileManager::createDirectory(folder);
     const QString extension = UTType::named(resource.uniformTypeIdentifier()).filenameExtension;
-    const QUrl file = appendingPathComponent(folder, uuidString() + u'.' + extension);
+    if (extension.isEmpty()) throw Error(QStringLiteral("LivePhoto"), 0, QStringLiteral("Nobody knows its kind."));
+    const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), uuidString() + u'.' + extension);
     FileManager::copyItem(resource.url, file);
     return file;
 }
 
 std::optional<LivePhotoResources> copied(const std::vector<PHAssetResource>& livePhoto) {
-    std::optional<QUrl> image, video;
+    const auto copies = std::make_shared<Copies>();
     for (const PHAssetResource& resource : livePhoto) {
         try {
-            (resource.type == PHAssetResourceType::pairedVideo ? video : image) = copied(resource);
+            (resource.type == PHAssetResourceType::pairedVideo ? copies->video : copies->image) = copied(resource);
         } catch (const Error& error) {
             print(
                 QStringLiteral("Could not save %1: %2").arg(resource.originalFilename(), error.localizedDescription()));
         }
     }
-    if (!image || !video) return std::nullopt;
-    return LivePhotoResources{*image, *video};
+    if (copies->image.isEmpty() || copies->video.isEmpty()) return std::nullopt;
+    return LivePhotoResources{copies->image, copies->video, copies};
 }
 
 } // namespace
