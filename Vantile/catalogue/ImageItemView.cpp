@@ -85,9 +85,10 @@ void ImageItemView::load() {
     waiting = DispatchQueue::main().asyncAfter(
         0.3, weakly(this, [](ImageItemView& self) { self.activityIndicator->startAnimating(); }));
     const QString text = customText.value_or(as<TextFontModel>(item) ? item->localizedName() : QString());
-    loadItemPreview(*this, item, text, weakly(this, [shown = item](ImageItemView& self, const Ref<UIImage>& image) {
+    const auto show = weakly(this, [shown = item](ImageItemView& self, const Ref<UIImage>& image) {
         if (self.item == shown) self.show(image);
-    }));
+    });
+    loadItemPreview(*this, item, text, show, isInToolbar);
 }
 
 void ImageItemView::show(const Ref<UIImage>& image) {

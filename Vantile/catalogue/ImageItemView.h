@@ -20,6 +20,8 @@ public:
 
     const Ref<ZqAnimatedImageView> imageView;
 
+    // Whose fonts come first.
+    bool isInToolbar = false;
     void setPosition(ItemPosition position);
     // Written in a font in place of its name.
     void setCustomText(const std::optional<QString>& text);

@@ -59,7 +59,7 @@ std::int64_t memoryOf(const UIImage& image) {
 } // namespace
 
 void loadItemPreview(const Object& view, const Ref<ItemModel>& item, const QString& text,
-                     std::function<void(const Ref<UIImage>&)> show) {
+                     std::function<void(const Ref<UIImage>&)> show, bool isInToolbar) {
     const QString itemKey = item->itemKey(), viewKey = QString::number(quintptr(&view));
     if (const auto kept = renderedItemImageCache().object(itemKey); kept && kept->text == text) {
         show(kept->image);
@@ -75,8 +75,9 @@ void loadItemPreview(const Object& view, const Ref<ItemModel>& item, const QStri
     };
     const auto font = as<FontModel>(item);
     if (!font || text.isEmpty()) return makePicture();
-    FontImageGenerator::shared().makeImage(FontImageGenerator::List::catalogue, viewKey, sampleFont(font, text), text,
-                                           [=](const Ref<UIImage>& image) {
+    using List = FontImageGenerator::List;
+    FontImageGenerator::shared().makeImage(isInToolbar ? List::toolbar : List::catalogue, viewKey,
+                                           sampleFont(font, text), text, [=](const Ref<UIImage>& image) {
                                                if (image) return keep(reduced(image));
                                                if (as<TextFontModel>(font)) return keep(plainPicture(text));
                                                makePicture();

@@ -1,5 +1,6 @@
 #include "Vantile/catalogue/ItemsView.h"
 
+#include "Vantile/catalogue/ImageItemView.h"
 #include "Vantile/catalogue/SimpleItemCell.h"
 #include "Vantile/catalogue/model/FavoritesManager.h"
 #include "Vantile/catalogue/model/ImageFontModel.h"
@@ -72,6 +73,7 @@ Ref<SimpleItemCell> ItemsView::dequeueItemCell(UICollectionView& list, const Ref
     if (!item->isInitialyDownloaded && !item->isInitialDownloading) ItemsManager::shared()->downloadItem(item, true);
     const auto cell = list.dequeueReusableCell<SimpleItemCell>(simpleCell);
     cell->currentItem = item;
+    cell->imageFontView->isInToolbar = true;
     return cell;
 }
 
