@@ -47,7 +47,7 @@ void ZqAnimatedImageView::imageChanged() {
 }
 
 Ref<UIImage> ZqAnimatedImageView::shownImage() const {
-    return frame ? frame : UIImageView::shownImage();
+    return frame && !UIImageView::isAnimating() ? frame : UIImageView::shownImage();
 }
 
 void ZqAnimatedImageView::show(int next, const Ref<UIImage>& picture) {
@@ -75,6 +75,8 @@ void ZqAnimatedImageView::playOrStop() {
 }
 
 void ZqAnimatedImageView::startAnimating() {
+    // Pictures that somebody has put in a row come before one that moves by itself.
+    if (!frames().empty()) return UIImageView::startAnimating();
     if (!moving || isAnimating()) return;
     // After the last round the first frame is due at once.
     const int total = moving->animatedImageLoopCount();
@@ -86,11 +88,12 @@ void ZqAnimatedImageView::startAnimating() {
 }
 
 void ZqAnimatedImageView::stopAnimating() {
+    UIImageView::stopAnimating();
     if (link) link->setPaused(true);
 }
 
 bool ZqAnimatedImageView::isAnimating() const {
-    return link && !link->isPaused();
+    return UIImageView::isAnimating() || (link && !link->isPaused());
 }
 
 void ZqAnimatedImageView::setCurrentAnimatedImageIndex(int next) {

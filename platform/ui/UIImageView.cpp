@@ -80,13 +80,15 @@ void UIImageView::setHighlighted(bool isHighlighted) {
 // Pictures that follow each other
 
 void UIImageView::setAnimationImages(const std::vector<Ref<UIImage>>& images) {
-    normalFrames = images;
     if (beat) stopAnimating();
+    normalFrames = images;
+    imageChanged();
 }
 
 void UIImageView::setHighlightedAnimationImages(const std::vector<Ref<UIImage>>& images) {
-    highlightedFrames = images;
     if (beat) stopAnimating();
+    highlightedFrames = images;
+    imageChanged();
 }
 
 void UIImageView::setAnimationDuration(double seconds) {
@@ -104,21 +106,21 @@ void UIImageView::startAnimating() {
     constexpr double usual = 1 / 30.0;
     const double interval = duration > 0 ? duration / double(frames().size()) : usual;
     beat = make<Timer>(interval, Timer::repeating, weakly(this, [](UIImageView& self) { self.showNextFrame(); }));
-    imageChanged();
+    setNeedsDisplay();
 }
 
 void UIImageView::showNextFrame() {
     ++framesShown;
     if (frames().empty() || (rounds > 0 && framesShown >= frames().size() * std::size_t(rounds)))
         return stopAnimating();
-    imageChanged();
+    setNeedsDisplay();
 }
 
 void UIImageView::stopAnimating() {
     framesShown = 0;
     if (!beat) return;
     std::exchange(beat, nullptr)->invalidate();
-    imageChanged();
+    setNeedsDisplay();
 }
 
 void UIImageView::setContentMode(ContentMode next) {

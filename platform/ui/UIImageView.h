@@ -42,15 +42,16 @@ public:
     void draw(CGContext& context, const CGRect& rect) override;
 
 protected:
-    // Called when another image is to be shown.
+    // Called when something else is to be shown.
     virtual void imageChanged() { setNeedsDisplay(); }
     // What is on the view now. Templates still take the tint.
     virtual Ref<UIImage> shownImage() const;
+    // Those that would follow each other now.
+    const std::vector<Ref<UIImage>>& frames() const;
 
 private:
     // In its colours.
     Ref<UIImage> picture() const;
-    const std::vector<Ref<UIImage>>& frames() const;
     void showNextFrame();
 
     Ref<UIImage> normal, whenHighlighted;

@@ -68,6 +68,31 @@ TEST_F(AnimatedImageView, RestsOutsideOfAWindow) {
     EXPECT_TRUE(view->isAnimating());
 }
 
+TEST_F(AnimatedImageView, PicturesInARowComeBeforeOneThatMoves) {
+    const auto gray = [](double tone) {
+        return UIGraphicsImageRenderer({40, 40}, 1).image([&](CGContext& context) {
+            context.fill({0, 0, 40, 40}, UIColor::gray(tone));
+        });
+    };
+    view->setImage(moving(3, 0));
+    view->setAnimationDuration(0.2);
+    view->setAnimationRepeatCount(1);
+    view->setAnimationImages({gray(0), gray(1)});
+    EXPECT_TRUE(view->isAnimating());
+    screen.wait(0.05);
+    EXPECT_EQ(brightness(), 0);
+    screen.wait(0.1);
+    EXPECT_EQ(brightness(), 255);
+    screen.wait(0.1);
+    EXPECT_FALSE(view->isAnimating());
+    EXPECT_NEAR(brightness(), 85, 1) << "the image itself";
+
+    view->setAnimationImages({});
+    EXPECT_TRUE(view->isAnimating());
+    waitForFrame();
+    EXPECT_EQ(view->currentAnimatedImageIndex(), 1);
+}
+
 TEST_F(AnimatedImageView, GoesToAnyFrame) {
     view->setImage(moving(5, 0));
     view->stopAnimating();
