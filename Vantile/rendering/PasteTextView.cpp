@@ -64,7 +64,8 @@ Ref<UIMenu> PasteTextView::colorMenu() {
     const auto drop = UIImage::named(u"pasteViewColor"_s);
     for (const Gradient& color : plainColors())
         colors.push_back(colorAction(color, drop ? tinted(drop, color) : nullptr));
-    return make<UIMenu>(QString(), UIImage::named(u"smallToolbarColor"_s), colors, UIMenu::Display::palette);
+    return make<UIMenu>(localized(u"smallToolbarColor"_s), UIImage::named(u"smallToolbarColor"_s), colors,
+                        UIMenu::Display::palette);
 }
 
 Ref<UIAction> PasteTextView::fontAction(const Ref<TextFontModel>& font, const QString& title,
@@ -86,7 +87,7 @@ Ref<UIMenu> PasteTextView::fontMenu(NSRange range) {
         action->attributedTitle = NSAttributedString(title, {.font = named.value_or(UIFont::system(16))});
         fonts.push_back(action);
     }
-    return make<UIMenu>(QString(), UIImage::named(u"pasteViewFont"_s), fonts);
+    return make<UIMenu>(localized(u"smallToolbarFont"_s), UIImage::named(u"pasteViewFont"_s), fonts);
 }
 
 void PasteTextView::chooseOtherColor() {
