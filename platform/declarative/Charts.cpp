@@ -15,6 +15,9 @@ namespace {
 
 constexpr double labelSize = 11, axisHeight = 20, legendHeight = 28;
 constexpr double dateWidth = 46;
+// Of a line that has only one day. Around the curves there is as much room, so that what lies at the edge is seen
+// whole.
+constexpr double dotRadius = 3;
 constexpr int mostDates = 7, steps = 5;
 
 const UIColor& quiet() {
@@ -24,7 +27,7 @@ const UIColor& quiet() {
 
 // With as many decimals as neighbours need to differ.
 QString axisText(double value, double step) {
-    return step < 1 ? decimalText(value, int(std::ceil(-std::log10(step)))) : compactText(value);
+    return step < 1 && value > 0 ? decimalText(value, int(std::ceil(-std::log10(step)))) : compactText(value);
 }
 
 // Where days and values lie in the room of the curves.
@@ -85,6 +88,11 @@ void paint(CGContext& context, const std::vector<ChartLine>& lines, const std::v
         for (const auto& [date, value] : line.points)
             points.push_back({frame.x(date), frame.y(value)});
         if (points.empty()) continue;
+        if (points.size() == 1) {
+            const CGPoint corner = points[0] - CGPoint{dotRadius, dotRadius};
+            context.fill(CGPath::oval({corner, {2 * dotRadius, 2 * dotRadius}}), line.color);
+            continue;
+        }
         if (line.isArea) {
             CGPath area = curve(points, frame.room.height, true);
             area.addLine({points.back().x, frame.room.height});
@@ -137,10 +145,13 @@ struct Lines {
         return GeometryReader([lines = lines](CGSize size) {
             const Frame frame(lines, {size.width, std::max(size.height - axisHeight, 1.0)});
             const std::vector<Date> dates = labelledDates(lines, size.width);
-            Views parts{
-                Canvas([lines, dates, frame](CGContext& context, CGSize) { paint(context, lines, dates, frame); })
-                    .frame(frame.room.width, frame.room.height)
-                    .position(frame.room.width / 2, frame.room.height / 2)};
+            const auto paintAll = [lines, dates, frame](CGContext& context, CGSize) {
+                context.translateBy(dotRadius, dotRadius);
+                paint(context, lines, dates, frame);
+            };
+            Views parts{Canvas(paintAll)
+                            .frame(frame.room.width + 2 * dotRadius, frame.room.height + 2 * dotRadius)
+                            .position(frame.room.width / 2, frame.room.height / 2)};
             for (const Date& date : dates) {
                 const double x = std::clamp(frame.x(date), 16.0, std::max(size.width - 12, 16.0));
                 parts.push_back(

@@ -1,3 +1,4 @@
+#include "platform/declarative/Charts.h"
 #include "tests/declarative/Screen.h"
 
 namespace {
@@ -86,6 +87,26 @@ TEST(Pictures, everythingThatCanBeDrawn) {
     EXPECT_EQ(colorAt("border", {-26, -32}), QColor(Qt::white));
     EXPECT_EQ(colorAt("mask", {-26, -56}), colorAt("border", {0, -32}));
     EXPECT_GT(colorAt("mask", {0, -32}).red(), 200);
+}
+
+// A single day, days without anything, and shares.
+TEST(Pictures, chartsOfLittle) {
+    const Date day{757382400};
+    const UIColor blue(0, 0, 1), green(0, 1, 0);
+    const View charts = VStack(
+        20, {LineChart({{.color = blue, .points = {{day, 3}}, .isArea = true}}),
+             LineChart({{.color = green, .points = {{day, 0}, {day.addingTimeInterval(86400), 0}}}}, 120),
+             BarChart({{"Same", 0.96}, {"Near", 0.4, "0.40"}}, {green, true}), BarChart({{"None", 0}}, {green, true})});
+    Screen screen(charts.padding());
+    screen.save("charts-of-little");
+    const QImage picture = screen.picture(1);
+    const CGRect values = screen.place("3");
+    const double left = 16, right = values.minX() - 8;
+    bool hasDot = false;
+    for (int y = 0; y < 260; ++y)
+        hasDot |= picture.pixelColor(int((left + right) / 2), y) == QColor(0, 0, 255);
+    EXPECT_TRUE(hasDot);
+    EXPECT_TRUE(screen.shows("0.5")) << "an axis of shares tells them apart";
 }
 
 // Words take the colour of the light in which they stand, however far up the tree that lies.

@@ -9,6 +9,17 @@ Task<> AdminProjectAnalyticsViewModel::load(Request request) {
     const Ref alive(this);
     if (isLoading && lastRequest == request) co_return;
     lastRequest = request;
+    co_await fetch();
+}
+
+Task<> AdminProjectAnalyticsViewModel::reload() {
+    const Ref alive(this);
+    if (lastRequest) co_await fetch();
+}
+
+Task<> AdminProjectAnalyticsViewModel::fetch() {
+    const Ref alive(this);
+    const Request request = *lastRequest;
     const unsigned number = ++loads;
     isLoading = true;
     std::optional<AdminStatsAPI::ProjectDetailResponse> next;
@@ -25,8 +36,4 @@ Task<> AdminProjectAnalyticsViewModel::load(Request request) {
         hasFailed = !next;
     }
     isLoading = false;
-}
-
-Task<> AdminProjectAnalyticsViewModel::reload() {
-    if (lastRequest) co_await load(*lastRequest);
 }

@@ -13,12 +13,15 @@ public:
     Published<bool> hasFailed = false;
     Published<std::optional<QString>> errorMessage;
 
-    // The last request counts: it never waits for one before, nor is it overtaken. What failed leaves the payload.
+    // Nothing happens while the same request is under way; another one takes its place at once. What fails leaves the
+    // payload.
     Task<> load(AdminStatsAPI::ProjectDetailRequest request);
-    // The last request once more.
+    // The last request once more, since what is under way may not know yet what has changed.
     Task<> reload();
 
 private:
+    Task<> fetch();
+
     std::optional<AdminStatsAPI::ProjectDetailRequest> lastRequest;
     unsigned loads = 0;
 };
