@@ -1,5 +1,7 @@
 #include "platform/vision/PatchSources.h"
 
+#include "platform/vision/ContinuedEdges.h"
+
 #include <atomic>
 #include <limits>
 #include <optional>
@@ -54,6 +56,8 @@ cv::Mat beside(const cv::Mat& left, const cv::Mat& right) {
 // What is known of a picture in one size.
 struct Known {
     cv::Mat colors, texture, hole, avoided;
+    // Which colours the edges around the hole lead to, and where that is more than a guess. Nothing if nobody asks.
+    cv::Mat expected{}, certainty{};
 };
 
 // What lies near the rim knows more.
@@ -69,6 +73,8 @@ struct Level {
         : features(known.colors.size(), CV_8UC(channels))
         , hole(known.hole)
         , trust(trustIn(hole))
+        , expected(known.expected)
+        , certainty(known.certainty)
         , priceOfWay(priceOfWay) {
         features.setTo(0);
         const std::array inputs{known.colors, known.texture};
@@ -93,14 +99,19 @@ struct Level {
         return cv::Rect({}, source.size()).contains(point) && source.at<uchar>(point);
     }
 
-    // The layers of a landscape or a room lie level: what comes from another height has to fit better.
-    int costOfWay(cv::Point from, cv::Point to) const {
+    // The layers of a landscape or a room lie level: what comes from another height has to fit better. So has what
+    // breaks an edge.
+    int costOfPlace(cv::Point from, cv::Point to) const {
         constexpr double partAcross = .1;
         const double across = double(from.x - to.x) / hole.cols, down = double(from.y - to.y) / hole.rows;
-        return int(priceOfWay * (down * down + partAcross * across * across));
+        const double way = priceOfWay * (down * down + partAcross * across * across);
+        if (expected.empty() || certainty.at<float>(from) < .01f) return int(way);
+        constexpr double priceOfEdge = 30;
+        const cv::Vec3i change = cv::Vec3i(expected.at<cv::Vec3b>(from)) - cv::Vec3i(expected.at<cv::Vec3b>(to));
+        return int(way + priceOfEdge * certainty.at<float>(from) * change.dot(change));
     }
 
-    cv::Mat features, hole, trust;
+    cv::Mat features, hole, trust, expected, certainty;
     double priceOfWay;
     // Where the middles of known patches are, and of those that reach into the hole.
     cv::Mat source;
@@ -139,8 +150,8 @@ int patchDifference(const Level& level, cv::Point target, cv::Point source, int 
 }
 
 int difference(const Level& level, cv::Point target, cv::Point source, int most) {
-    const int way = level.costOfWay(target, source);
-    return way >= most ? most : way + patchDifference(level, target, source, most - way);
+    const int place = level.costOfPlace(target, source);
+    return place >= most ? most : place + patchDifference(level, target, source, most - place);
 }
 
 // Asks the neighbours for theirs, near ones and far ones, and then looks around at random.
@@ -351,7 +362,7 @@ private:
         cv::Point source = sources.front();
         int least = INT_MAX;
         const auto tryOut = [&](cv::Point other) {
-            const int cost = level.costOfWay(middle, other) + known.difference(level.features, other);
+            const int cost = level.costOfPlace(middle, other) + known.difference(level.features, other);
             if (cost >= least) return;
             least = cost;
             source = other;
@@ -581,6 +592,13 @@ private:
     cv::Mat_<cv::Point>& sources;
 };
 
+enum class Help {
+    none,
+    // What is seen around the hole says which edges go on in it.
+    edges,
+    mirrorImage
+};
+
 // One way to go about it. None suits all photos: many rounds fill areas best, few of them keep thin lines.
 struct Attempt {
     // How many of the smallest pictures are left out.
@@ -588,12 +606,20 @@ struct Attempt {
     int firstRounds;
     int rounds;
     double priceOfWay;
-    bool usesMirrorImage = false;
+    Help help = Help::none;
 };
-constexpr std::array attempts{Attempt{0, 20, 8, 1e5},      Attempt{0, 20, 8, 1e6}, Attempt{1, 20, 8, 1e5},
-                              Attempt{2, 20, 8, 1e5},      Attempt{1, 4, 4, 1e5},  Attempt{2, 4, 4, 1e5},
-                              Attempt{2, 4, 4, 1e6},       Attempt{3, 4, 4, 1e6},  Attempt{1, 20, 8, 1e5, true},
-                              Attempt{2, 20, 8, 1e5, true}};
+constexpr std::array attempts{Attempt{0, 20, 8, 1e5},
+                              Attempt{0, 20, 8, 1e6},
+                              Attempt{1, 20, 8, 1e5},
+                              Attempt{2, 20, 8, 1e5},
+                              Attempt{1, 4, 4, 1e5},
+                              Attempt{2, 4, 4, 1e5},
+                              Attempt{2, 4, 4, 1e6},
+                              Attempt{3, 4, 4, 1e6},
+                              Attempt{1, 20, 8, 1e5, Help::mirrorImage},
+                              Attempt{2, 20, 8, 1e5, Help::mirrorImage},
+                              Attempt{1, 20, 8, 1e5, Help::edges},
+                              Attempt{3, 4, 4, 1e6, Help::edges}};
 
 // Goes on from what was found in a picture of half the size, or begins.
 void fill(Level& level, std::optional<Matches>& matches, int rounds, int seed) {
@@ -621,20 +647,48 @@ double strangeness(const Level& level, const Matches& matches) {
 }
 
 struct Result {
-    std::optional<Matches> matches;
+    const Attempt* attempt = nullptr;
+    std::optional<Matches> matches{};
+    // Without the hole.
+    cv::Mat picture{};
     double strangeness = std::numeric_limits<double>::infinity();
 };
 
 // From the smallest picture up to `last`.
 Result tried(const Attempt& attempt, const std::vector<Known>& sizes, std::size_t last) {
-    Result result;
+    Result result{&attempt};
     for (std::size_t i = std::max(last + 1, sizes.size() - std::min(sizes.size(), attempt.sizesLeftOut)); i-- > last;) {
         Level level(sizes[i], attempt.priceOfWay);
-        if (cv::countNonZero(level.source) == 0) return {};
+        if (cv::countNonZero(level.source) == 0) return {&attempt};
         fill(level, result.matches, result.matches ? attempt.rounds : attempt.firstRounds, int(i) * 100);
-        if (i == last) result.strangeness = strangeness(level, *result.matches);
+        if (i > last) continue;
+        result.strangeness = strangeness(level, *result.matches);
+        result.picture.create(level.hole.size(), CV_8UC3);
+        constexpr std::array pairs{0, 0, 1, 1, 2, 2};
+        cv::mixChannels(&level.features, 1, &result.picture, 1, pairs.data(), 3);
     }
     return result;
+}
+
+std::vector<Result> tried(Help help, const std::vector<Known>& sizes, std::size_t last) {
+    std::vector<Result> results;
+    for (const Attempt& attempt : attempts)
+        if (attempt.help == help && !sizes.empty()) results.push_back({&attempt});
+    forEach(int(results.size()), [&](int i) {
+        Result& result = results[std::size_t(i)];
+        result = tried(*result.attempt, sizes, last);
+    });
+    return results;
+}
+
+// Each picture with what its edges lead to.
+std::vector<Known> withEdges(std::vector<Known> sizes, const ContinuedEdges& edges) {
+    for (Known& known : sizes) {
+        const auto how = known.hole.cols > edges.colors.cols ? cv::INTER_LINEAR : cv::INTER_AREA;
+        cv::resize(edges.colors, known.expected, known.hole.size(), 0, 0, how);
+        cv::resize(edges.certainty, known.certainty, known.hole.size(), 0, 0, how);
+    }
+    return sizes;
 }
 
 } // namespace
@@ -650,43 +704,51 @@ cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat&
     constexpr int quick = 230;
     // Light falls from one side: a mirror image has to fit much better.
     constexpr double mirrorImagePrice = 1.4;
-    // Only where nothing else fits well is it worth the time.
-    constexpr double strange = 4e4;
+    // Help takes time. So it comes only where nothing fits well, or where edges are broken.
+    constexpr double strange = 4e4, mostlySeen = .9, priceOfBrokenEdges = 15;
     const std::vector<Known> sizes = sizesOf(picture, hole, avoided);
-    std::vector<Known> doubleSizes;
+    std::vector<Known> doubleSizes, guidedSizes;
     std::size_t judged = 0;
     while (judged + 1 < sizes.size() && std::max(sizes[judged].hole.cols, sizes[judged].hole.rows) > quick)
         ++judged;
-    const auto sizesFor = [&](const Attempt& attempt) -> const std::vector<Known>& {
-        return attempt.usesMirrorImage ? doubleSizes : sizes;
-    };
-    std::array<Result, attempts.size()> results;
-    const auto tryAll = [&](bool usesMirrorImage) {
-        forEach(int(results.size()), [&](int i) {
-            const Attempt& attempt = attempts[std::size_t(i)];
-            if (attempt.usesMirrorImage != usesMirrorImage || sizesFor(attempt).empty()) return;
-            Result& result = results[std::size_t(i)] = tried(attempt, sizesFor(attempt), judged);
-            if (usesMirrorImage) result.strangeness *= mirrorImagePrice;
-        });
-    };
-    tryAll(false);
-    if (std::ranges::min_element(results, {}, &Result::strangeness)->strangeness > strange) {
-        doubleSizes = withMirrorImages(sizes);
-        tryAll(true);
-    }
-    const auto best = std::ranges::min_element(results, {}, &Result::strangeness);
-    if (!best->matches) return {};
 
-    const Attempt& attempt = attempts[std::size_t(best - results.begin())];
-    const std::vector<Known>& chosen = sizesFor(attempt);
+    Result best;
+    const auto choose = [&best](Result& result) {
+        if (result.strangeness < best.strangeness) best = std::move(result);
+    };
+    std::ranges::for_each(tried(Help::none, sizes, judged), choose);
+    if (best.strangeness > strange) {
+        doubleSizes = withMirrorImages(sizes);
+        for (Result& result : tried(Help::mirrorImage, doubleSizes, judged)) {
+            result.strangeness *= mirrorImagePrice;
+            choose(result);
+        }
+    }
+    if (!best.matches) return {};
+
+    const ContinuedEdges edges(sizes[judged].colors, sizes[judged].hole);
+    const auto partSeen = [&](const Result& result) {
+        return edges.partSeen(result.picture.colRange(0, sizes[judged].hole.cols));
+    };
+    if (const double seen = partSeen(best); seen < mostlySeen) {
+        best.strangeness *= 1 + priceOfBrokenEdges * (mostlySeen - seen);
+        guidedSizes = withEdges(sizes, edges);
+        for (Result& result : tried(Help::edges, guidedSizes, judged))
+            if (result.matches && partSeen(result) >= seen) choose(result);
+    }
+
+    const Attempt& attempt = *best.attempt;
+    const std::vector<Known>& chosen = attempt.help == Help::mirrorImage ? doubleSizes
+                                       : attempt.help == Help::edges     ? guidedSizes
+                                                                         : sizes;
     for (std::size_t i = judged; i-- > 0;) {
         Level level(chosen[i], attempt.priceOfWay);
-        fill(level, best->matches, i == 0 ? 2 : 4, int(i) * 100);
+        fill(level, best.matches, i == 0 ? 2 : 4, int(i) * 100);
     }
     const Known& whole = chosen.front();
-    cv::Mat_<cv::Point> sources = sourcesOf(Level(whole, attempt.priceOfWay), *best->matches);
+    cv::Mat_<cv::Point> sources = sourcesOf(Level(whole, attempt.priceOfWay), *best.matches);
     cv::Mat unknown = hole;
-    if (attempt.usesMirrorImage) {
+    if (attempt.help == Help::mirrorImage) {
         // There, too, stands what goes, and its rim.
         cv::Mat image;
         cv::flip(hole, image, 1);

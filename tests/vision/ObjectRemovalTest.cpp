@@ -69,6 +69,19 @@ TEST(ObjectRemoval, LeavesWhatWasBehindAndNothingOfTheRim) {
     }
 }
 
+TEST(ObjectRemoval, KeepsTheShapeOfWhatIsBehind) {
+    // Nowhere else has a lamp an edge that stands upright, so borrowing alone gives it a corner.
+    QImage ground(size, QImage::Format_RGB32);
+    for (int y = 0; y < size.height(); ++y)
+        for (int x = 0; x < size.width(); ++x)
+            ground.setPixel(x, y, qRgb(40 + x / 12, 80 + y / 10, 30 + x * y / 8000));
+    const QImage behind = with(ground, QColor(250, 250, 245), {450, 60, 480, 480});
+    const QRect thing(395, 230, 110, 160);
+    const QImage photo = with(behind, QColor(200, 40, 30), thing);
+    const QImage result = withoutObject(make<CGImage>(photo), mask(size, thing.adjusted(-4, -4, 4, 4)))->pixels();
+    EXPECT_LT(difference(result, behind, thing), 22);
+}
+
 TEST(ObjectRemoval, MakesNoCopyOfSomebodyElse) {
     QImage ground(size, QImage::Format_RGB32);
     ground.fill(QColor(70, 110, 90));
