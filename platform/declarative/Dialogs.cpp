@@ -159,8 +159,9 @@ private:
             alert->addAction(make<UIAlertAction>(entry->title, style, answered([entry] { entry->handler(); })));
         }
         if (alert->actions().empty()) {
+            // It only closes, so it is no next step, and Esc does the same.
             alert->addAction(make<UIAlertAction>(localized(QStringLiteral("common.ok_button")),
-                                                 UIAlertAction::Style::default_, answered({})));
+                                                 UIAlertAction::Style::cancel, answered({})));
         } else if (!hasWayOut) {
             alert->addAction(make<UIAlertAction>(localized(QStringLiteral("common.cancel_button")),
                                                  UIAlertAction::Style::cancel, answered({})));
