@@ -2,6 +2,7 @@
 #include "Vantile/onboarding/CrossPromoViewController.h"
 #include "Vantile/onboarding/NewFeatureVideo.h"
 #include "Vantile/onboarding/Reminders.h"
+#include "Vantile/onboarding/flow/TemplateWalls.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/UserNotifications.h"
 #include "platform/graphics/CGImage.h"
@@ -63,6 +64,18 @@ TEST_F(FirstRun, slidesFlyInAndOut) {
     EXPECT_TRUE(screen.shows("Share your story"));
     screen.tap("Continue");
     expectMainScreen();
+}
+
+TEST_F(FirstRun, aWallOfTemplatesRisesWithoutASeam) {
+    screen.window().setRootViewController(
+        make<UIHostingController>(TemplatesScreen{[] {}, TemplatesScreen::Mode::marquee}));
+    screen.wait(1);
+    const QImage begin = screen.picture();
+    screen.save("templates-marquee");
+    screen.wait(5);
+    EXPECT_NE(screen.picture(), begin);
+    screen.wait(21);
+    EXPECT_EQ(screen.picture(), begin);
 }
 
 TEST_F(FirstRun, pagesCanBeLeafedThrough) {

@@ -222,24 +222,33 @@ Task<> MotionBgScene::State::removeGround() {
 
 namespace {
 
-// Shows the outline from the top on, clockwise.
+// Shows the outline from the top on, clockwise, with a soft front.
 View outlineTrace(const MotionBgScene::State& s, CGSize size) {
     if (!s.outline) return {};
     const CGSize cut = s.cut->size(), whole = s.outline->size();
     const double part = s.traceProgress;
-    const Shape sector(part, [](const CGRect& area, double progress) {
-        const CGPoint center{area.midX(), area.midY()};
-        const double radius = std::hypot(area.size.width, area.size.height), top = -std::numbers::pi / 2;
-        CGPath path;
-        path.move(center);
-        path.addArc(center, radius, top, top + 2 * std::numbers::pi * std::max(progress, 0.0001), true);
-        path.closeSubpath();
-        return path;
-    });
+    const auto sector = [part](double behind) {
+        return Shape(part, [behind](const CGRect& area, double progress) {
+            const CGPoint center{area.midX(), area.midY()};
+            const double radius = std::hypot(area.size.width, area.size.height), top = -std::numbers::pi / 2;
+            // The whole circle, once the front is through.
+            const double turn = progress < 1 ? progress - behind : 1;
+            CGPath path;
+            path.move(center);
+            path.addArc(center, radius, top, top + 2 * std::numbers::pi * std::max(turn, 0.0001), true);
+            path.closeSubpath();
+            return path;
+        });
+    };
+    constexpr int steps = 8;
+    constexpr double front = 0.04;
+    Views sectors;
+    for (int i = 0; i < steps; ++i)
+        sectors.push_back(sector(front * i / steps).fill(UIColor::gray(0, 1.0 / (steps - i))));
     return Image(s.outline, ImageSize::resizable)
         .frame(size.width * whole.width / cut.width, size.height * whole.height / cut.height)
         .frame(size.width, size.height)
-        .mask(sector.fill(UIColor::black()));
+        .mask(ZStack(sectors));
 }
 
 } // namespace

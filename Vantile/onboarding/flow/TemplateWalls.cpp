@@ -29,13 +29,14 @@ Task<> TemplatesScreen::State::wait() {
     showServer = true;
 }
 
-View TemplatesScreen::body(const Ref<State>& s) const {
-    constexpr int columns = 3, ownCards = 18;
-    constexpr double gap = 10;
-    const auto& popular = PellamOnboardingTemplates::shared()->projects.get();
-    const std::vector<TemplateProject> projects = s->showServer ? popular : std::vector<TemplateProject>();
-    const int count = projects.empty() ? ownCards : int(projects.size());
+namespace {
 
+constexpr int columns = 3;
+constexpr double gap = 10, side = 16, above = 14;
+
+View grid(const std::vector<TemplateProject>& projects) {
+    constexpr int ownCards = 18;
+    const int count = projects.empty() ? ownCards : int(projects.size());
     Views rows;
     for (int first = 0; first < count; first += columns) {
         Views cards;
@@ -47,6 +48,53 @@ View TemplatesScreen::body(const Ref<State>& s) const {
         }
         rows.push_back(HStack(gap, cards));
     }
+    return ScrollView(Axis::vertical, VStack(gap, rows).padding({above, side, 220, side}), false);
+}
+
+// Two equal blocks, one below the other: where the second one begins, the first begins anew.
+struct MarqueeTemplates {
+    std::vector<TemplateProject> projects;
+
+    struct State : ObservableObject {
+        Published<double> offsetY = 0.0;
+    };
+
+    View body(const Ref<State>& s) const {
+        return GeometryReader([s, projects = projects](CGSize size) {
+            constexpr int leastCards = 12;
+            constexpr double secondsPerLoop = 26;
+            const double inner = size.width - 2 * side;
+            const double width = (inner - gap * (columns - 1)) / columns, height = width * 16 / 9;
+            const int rowCount = (std::max(int(projects.size()), leastCards) + columns - 1) / columns;
+            Views rows;
+            for (int row = 0; row < 2 * rowCount; ++row) {
+                Views cards;
+                for (int column = 0; column < columns; ++column)
+                    cards.push_back(View(TemplatePreviewCard{row % rowCount * columns + column, projects})
+                                        .frame(width, height));
+                rows.push_back(HStack(gap, cards));
+            }
+            const auto rise = [s, way = (gap + height) * rowCount, isStill = env().reduceMotion] {
+                s->offsetY = 0.0;
+                if (way > 0 && !isStill)
+                    withAnimation(Animation::linear(secondsPerLoop).repeatForever(false), [&] { s->offsetY = -way; });
+            };
+            return VStack(gap, rows)
+                .frame(inner, size.height - above, Top)
+                .offset(0, s->offsetY)
+                .padding({above, side, 0, side})
+                .mask(View(flowFade(UIColor::black(), {{0, 0}, {0.08, 1}, {0.78, 1}, {1, 0}})))
+                .onAppear(rise);
+        });
+    }
+};
+
+} // namespace
+
+View TemplatesScreen::body(const Ref<State>& s) const {
+    const auto& popular = PellamOnboardingTemplates::shared()->projects.get();
+    const std::vector<TemplateProject> projects = s->showServer ? popular : std::vector<TemplateProject>();
+    const View wall = mode == Mode::grid ? grid(projects) : View(MarqueeTemplates{projects}).ignoresSafeArea();
     const View words =
         VStack(Leading, 0,
                {FlowTitle{localized("pellam.templates.title"), localized("pellam.templates.title.accent")}.sized(26),
@@ -55,7 +103,7 @@ View TemplatesScreen::body(const Ref<State>& s) const {
     return ZStack(
                Bottom,
                {View(flowInk()).ignoresSafeArea(),
-                ScrollView(Axis::vertical, VStack(gap, rows).padding({14, 16, 220, 16}), false),
+                wall,
                 View(flowFade(flowInk(), {{0.4, 0}, {0.64, 0.7}, {0.86, 1}})).ignoresSafeArea().allowsHitTesting(false),
                 words.fillWidth(Leading).padding({0, flowMargin, 12, flowMargin})})
         .onAppear([s]() -> Task<> { return s->wait(); });

@@ -14,7 +14,14 @@ struct TemplatePreviewCard {
 };
 
 struct TemplatesScreen {
+    enum class Mode {
+        // A list that the person scrolls.
+        grid,
+        // A wall that rises by itself, without end.
+        marquee,
+    };
     Action onNext;
+    Mode mode = Mode::grid;
 
     struct State : ObservableObject {
         // A moment after the page has come.
