@@ -128,14 +128,23 @@ TEST(ConsoleNumbers, RowsLeadToAProjectAndWhatCanBeDoneToIt) {
     }
     screen.until(u"Reloads: 2"_s);
 
+    // One thing at a time.
+    Catalogue::trouble(u"slow=admin/projects/reindex"_s);
+    const CGPoint sign{348, screen.placeOf("#2 • slow-sunday").y};
+    screen.tap(sign);
+    screen.tap("Index again");
+    screen.tap(sign);
+    EXPECT_FALSE(screen.shows("Publish now"));
+    screen.until(u"Reloads: 3"_s);
+
     // What fails changes no numbers.
     Catalogue::trouble(u"fail=admin/projects/publishNow"_s);
-    screen.tap({348, screen.placeOf("#2 • slow-sunday").y});
+    screen.tap(sign);
     screen.tap("Publish now");
     screen.until(u"OK"_s);
     screen.tap("OK");
     Catalogue::trouble();
-    EXPECT_TRUE(screen.shows("Reloads: 2"));
+    EXPECT_TRUE(screen.shows("Reloads: 3"));
 
     screen.openMenu("#2 • slow-sunday");
     screen.tap("Copy project ID");
@@ -220,6 +229,18 @@ TEST(ConsoleAnalytics, ShowWhatWasAskedForLast) {
     screen.until(u"Performance"_s);
     Catalogue::trouble();
     EXPECT_TRUE(screen.text().contains(u"Year • "_s)) << screen.text().toStdString();
+    EXPECT_FALSE(screen.shows("OK"));
+}
+
+TEST(ConsoleAnalytics, LoadAgainForWhoeverLeftTooSoon) {
+    Catalogue::trouble(u"slow=admin/stats/projects/detail"_s);
+    Console screen{NavigationStack(AdminProjectAnalyticsView{project(u"friday"_s), month(u"friday"_s)})};
+    screen.wait(0.2);
+    screen.tap("Open project");
+    screen.until(u"Change files and details"_s);
+    Catalogue::trouble();
+    screen.tap("Back");
+    screen.until(u"Performance"_s);
     EXPECT_FALSE(screen.shows("OK"));
 }
 
