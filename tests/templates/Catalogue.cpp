@@ -30,11 +30,18 @@ private:
     std::optional<BackendProcess> backend;
 };
 
+void ask(const QString& address) {
+    waitFor(URLSession::shared()->data(URLRequest(QUrl(setting("VANTILE_API_GE") + address))));
+}
+
 [[maybe_unused]] const auto* const backend = testing::AddGlobalTestEnvironment(new RunningBackend);
 
 } // namespace
 
 void Catalogue::trouble(const QString& query) {
-    const QUrl address(setting("VANTILE_API_GE") + QStringLiteral("trouble?") + query);
-    waitFor(URLSession::shared()->data(URLRequest(address)));
+    ask(QStringLiteral("trouble?") + query);
+}
+
+void Catalogue::renew() {
+    ask(QStringLiteral("renew"));
 }

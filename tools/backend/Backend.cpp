@@ -100,6 +100,11 @@ HttpReply Backend::answer(const HttpRequest& request) {
         return json({{u"success"_s, true}});
     }
 
+    if (request.path == u"/renew") {
+        records.forgetChanges();
+        return json({{u"success"_s, true}});
+    }
+
     // Lists what was asked since the last time: [{"path": "tags/search", "body": {…}}]
     if (request.path == u"/calls") return {.body = QJsonDocument(std::exchange(calls, {})).toJson()};
 

@@ -28,6 +28,12 @@ public:
 
     Numbers& numbers();
 
+    // Everything is as it was at the start.
+    void forgetChanges() {
+        lists.clear();
+        counts.reset();
+    }
+
     // Every list has at least so many records: what there is, again and again under other ids.
     qsizetype least = 0;
     void fill(QJsonArray& list) const;

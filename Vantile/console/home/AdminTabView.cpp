@@ -15,6 +15,7 @@
 #include "Vantile/console/projects/AdminProjectsView.h"
 #include "Vantile/console/promotions/AdminPromotionsView.h"
 #include "Vantile/console/reviews/AdminReviewsView.h"
+#include "Vantile/console/statistics/AdminStatsView.h"
 #include "Vantile/console/tags/AdminTagsView.h"
 #include "platform/foundation/DateTexts.h"
 #include "platform/foundation/Localized.h"
@@ -35,30 +36,16 @@ View way(const char* title, const QString& symbol, const std::function<View()>& 
     return NavigationLink(Label(title, symbol).foreground(UIColor::named(u"label"_s)).frame({}, height), screen);
 }
 
-struct Module {
-    const char* title;
-    const char* symbol;
-    std::function<View()> screen;
-};
-
-// A module that nobody has built yet has no screen, and no row.
 Views modules() {
-    const std::array all{
-        Module{"admin.modules.projects", "shippingbox", [] { return AdminProjectsView(); }},
-        Module{"admin.modules.uploads", "tray.and.arrow.up",
-               [] { return AdminProjectsView{AdminProjectsFeedMode::uploads}; }},
-        Module{"admin.modules.tags", "tag", [] { return AdminTagsView(); }},
-        Module{"admin.modules.galleries", "square.grid.2x2", [] { return AdminGalleriesView(); }},
-        Module{"admin.modules.feedConfigs", "slider.horizontal.3", [] { return AdminFeedConfigsView(); }},
-        Module{"admin.modules.promotions", "megaphone", [] { return AdminPromotionsView(); }},
-        Module{"admin.modules.stats", "chart.xyaxis.line", {}},
-        Module{"admin.modules.reviews", "text.bubble", [] { return AdminReviewsView(); }},
-    };
-    Views ways;
-    for (const Module& module : all) {
-        if (module.screen) ways.push_back(way(module.title, QString::fromLatin1(module.symbol), module.screen));
-    }
-    return ways;
+    return {way("admin.modules.projects", u"shippingbox"_s, [] { return AdminProjectsView(); }),
+            way("admin.modules.uploads", u"tray.and.arrow.up"_s,
+                [] { return AdminProjectsView{AdminProjectsFeedMode::uploads}; }),
+            way("admin.modules.tags", u"tag"_s, [] { return AdminTagsView(); }),
+            way("admin.modules.galleries", u"square.grid.2x2"_s, [] { return AdminGalleriesView(); }),
+            way("admin.modules.feedConfigs", u"slider.horizontal.3"_s, [] { return AdminFeedConfigsView(); }),
+            way("admin.modules.promotions", u"megaphone"_s, [] { return AdminPromotionsView(); }),
+            way("admin.modules.stats", u"chart.xyaxis.line"_s, [] { return AdminStatsView(); }),
+            way("admin.modules.reviews", u"text.bubble"_s, [] { return AdminReviewsView(); })};
 }
 
 View sessionValues(const Ref<AdminTabView::State>& s) {
@@ -101,8 +88,7 @@ struct Home {
         const Ref<AdminSessionStore>& store = session();
         const bool isSignedIn = store->adminKey.get().has_value();
         Views sections;
-        if (Views ways = modules(); isSignedIn && !ways.empty())
-            sections.push_back(Section("admin.home.modulesSection", std::move(ways)));
+        if (isSignedIn) sections.push_back(Section("admin.home.modulesSection", modules()));
         if (isSignedIn && store->isSuperadmin())
             sections.push_back(
                 Section("admin.dashboard.access", {way("admin.modules.userAccess", u"person.text.rectangle"_s,

@@ -1,0 +1,189 @@
+// What an editor sees of the use of the catalogue, and mends from there.
+
+#include "Vantile/console/statistics/AdminStatsView.h"
+#include "platform/foundation/UserDefaults.h"
+#include "tests/console/Console.h"
+
+using namespace Qt::StringLiterals;
+
+namespace {
+
+// Further down, as soon as it has come.
+void scrollTo(Console& screen, const char* text) {
+    for (int i = 0; i < 100 && !screen.shows(QString::fromUtf8(text)); ++i) {
+        runUntil([n = 0]() mutable { return ++n > 3; });
+        screen.drag({195, 700}, {0, -400});
+        screen.wait(0.6);
+    }
+    // Away from the edges of the screen.
+    screen.drag({195, 600}, {0, 400 - screen.place(QString::fromUtf8(text)).midY()});
+    screen.wait(2);
+}
+
+// What a tile says below its name.
+QString figure(Console& screen, const char* name) {
+    const Ref<UIView> found = screen.find(QString::fromUtf8(name));
+    const auto& all = found->superview()->subviews();
+    const auto isNamed = [&](const Ref<UIView>& view) {
+        return view->accessibilityLabel() == found->accessibilityLabel();
+    };
+    return (*std::next(std::ranges::find_if(all, isNamed)))->accessibilityLabel();
+}
+
+void choose(Console& screen, const char* chip, const char* option) {
+    screen.tap(chip);
+    screen.tap(option);
+}
+
+// What is asked next.
+JSONValue nextCall(const QString& path) {
+    JSONValue body;
+    for (int i = 0; i < 100 && body.isNull(); ++i)
+        body = Console::sent(path);
+    return body;
+}
+
+// Whatever other tests have changed and chosen.
+struct ConsoleStats : testing::Test {
+    void SetUp() override {
+        Catalogue::renew();
+        make<AdminStatsViewModel>()->resetDashboardFilters();
+    }
+};
+
+TEST_F(ConsoleStats, ShowTheCatalogueAtAGlance) {
+    Console screen{NavigationStack(AdminStatsView())};
+    screen.save("admin-stats-loading");
+    screen.until(u"Overview"_s);
+    choose(screen, "Period", "Month");
+    screen.until(u"97K"_s);
+    screen.save("admin-stats");
+    scrollTo(screen, "Day by day");
+    screen.save("admin-stats-trend");
+    for (const char* part : {"On the rise", "By model", "Quality", "Behind the scenes", "Go to"}) {
+        scrollTo(screen, part);
+        screen.save((u"admin-stats-"_s + QString::fromUtf8(part).section(u' ', -1).toLower()).toUtf8());
+    }
+    choose(screen, "Period", "Own dates");
+    screen.save("admin-stats-dates");
+}
+
+TEST_F(ConsoleStats, FollowAFilterThatIsChosenMeanwhile) {
+    Console screen{NavigationStack(AdminStatsView())};
+    screen.until(u"Overview"_s);
+    choose(screen, "Period", "Month");
+    Catalogue::trouble(u"slow=admin/stats/content/summary"_s);
+    choose(screen, "Platform", "Android");
+    choose(screen, "Platform", "iOS");
+    screen.until(u"84K"_s);
+    screen.wait(2);
+    Catalogue::trouble();
+    EXPECT_FALSE(screen.shows("That didn't work")) << "nobody wants to hear of the first";
+    EXPECT_EQ(figure(screen, "Downloads"), u"84K"_s);
+    screen.drag({350, 230}, {-300, 0});
+    screen.wait(0.6);
+    screen.tap("Reset");
+    EXPECT_TRUE(screen.shows("Week  •  All  •  All  •  Without test projects"));
+}
+
+TEST_F(ConsoleStats, ComeTogetherOrNotAtAll) {
+    Catalogue::trouble(u"refuse=admin/stats/search/summary"_s);
+    Console screen{NavigationStack(AdminStatsView())};
+    screen.closeAlert("forbidden: Not for you today.");
+    EXPECT_FALSE(screen.shows("Overview"));
+    screen.save("admin-stats-empty");
+    Catalogue::trouble();
+    screen.tap("No numbers yet");
+    screen.tap("Refresh");
+    screen.until(u"Overview"_s);
+
+    const QString downloads = figure(screen, "Downloads");
+    Catalogue::trouble(u"refuse=admin/stats/ops/summary"_s);
+    screen.tap("Refresh");
+    screen.closeAlert("forbidden: Not for you today.");
+    Catalogue::trouble();
+    EXPECT_EQ(figure(screen, "Downloads"), downloads);
+}
+
+TEST_F(ConsoleStats, ChangeWithWhatIsMended) {
+    Console screen{NavigationStack(AdminStatsView())};
+    screen.until(u"Overview"_s);
+    scrollTo(screen, "Uploads that failed");
+    const int uploads = figure(screen, "Failed uploads").toInt();
+    const int tasks = figure(screen, "Failed tasks").toInt();
+    EXPECT_GT(uploads, 0);
+    Catalogue::trouble(u"refuse=admin/projects/uploads/retry"_s);
+    screen.tap("Try again");
+    screen.closeAlert("forbidden: Not for you today.");
+    Catalogue::trouble();
+    EXPECT_EQ(figure(screen, "Failed uploads").toInt(), uploads);
+    Console::sent({});
+    screen.tap("Try again");
+    screen.untilGone(u"Uploads that failed"_s);
+    EXPECT_EQ(figure(screen, "Failed uploads").toInt(), uploads - 1);
+
+    scrollTo(screen, "Index again");
+    screen.tap("Index again");
+    screen.untilGone(u"Refreshing"_s);
+    screen.drag({195, 400}, {0, 400});
+    screen.wait(0.6);
+    EXPECT_LT(figure(screen, "Failed tasks").toInt(), tasks);
+}
+
+TEST_F(ConsoleStats, LeadToReports) {
+    Console screen{NavigationStack(AdminStatsView())};
+    screen.until(u"Overview"_s);
+    scrollTo(screen, "Content");
+    const auto openReport = [&](const char* card) {
+        screen.tap({350, screen.place(QString::fromUtf8(card)).midY()});
+        screen.wait(0.6);
+    };
+    openReport("Content");
+    screen.until(u"Projects"_s);
+    screen.save("admin-report");
+
+    // What is asked for counts from the next refresh on.
+    Console::sent({});
+    screen.tap({330, screen.place(u"Rows: 20"_s).midY() - 44});
+    screen.tap("Favorites");
+    screen.tap("Rows: 20");
+    EXPECT_TRUE(screen.shows("Rows: 25"));
+    EXPECT_TRUE(Console::sent(u"admin/stats/projects/top"_s).isNull());
+    screen.tap("Refresh");
+    EXPECT_EQ(nextCall(u"admin/stats/projects/top"_s)["metric"], Value(u"favorites"_s));
+
+    // The rows that are there are searched and sorted here.
+    choose(screen, "Order", "A to Z");
+    screen.tap("Filter the rows");
+    screen.type(u"nothing like that"_s);
+    screen.until(u"Nothing found"_s);
+    screen.tap("Show the raw answer");
+    screen.until(u"Raw answer"_s);
+    EXPECT_TRUE(Console::sent(u"admin/stats/projects/top"_s).isNull());
+    screen.save("admin-report-nothing");
+}
+
+TEST_F(ConsoleStats, BringReportsPageByPage) {
+    UserDefaults::standard().set(2, u"templates.adminStats.limit"_s);
+    Console screen{NavigationStack(AdminStatsView())};
+    screen.until(u"Overview"_s);
+    scrollTo(screen, "Quality");
+    screen.tap({350, screen.place(u"Quality"_s).midY()});
+    scrollTo(screen, "Show more");
+    screen.save("admin-report-page");
+    EXPECT_TRUE(screen.shows("2 of 4"));
+    screen.tap("Show more");
+    scrollTo(screen, "That is all");
+    EXPECT_TRUE(screen.shows("4 of 4"));
+
+    // With other filters it has other rows.
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.6);
+    choose(screen, "Platform", "Android");
+    Console::sent({});
+    screen.tap({350, screen.place(u"Quality"_s).midY()});
+    EXPECT_EQ(nextCall(u"admin/stats/projects/lowPerformers"_s)["platform"], Value(u"android"_s));
+    UserDefaults::standard().set(20, u"templates.adminStats.limit"_s);
+}
+
+} // namespace
