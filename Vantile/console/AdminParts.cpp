@@ -64,8 +64,8 @@ UIColor AdminColor::brown() {
     return UIColor::named(u"systemBrown"_s);
 }
 
-View AdminCreateToolbarButton(const char* title, const Action& create) {
-    return Button(title, u"plus"_s, create).tint(UIColor::white());
+View AdminToolbarButton(const Words& title, const QString& symbol, const Action& action, const UIColor& color) {
+    return Button(sign(symbol, 24, color).accessibilityLabel(title.text), action);
 }
 
 View AdminRow::body() const {
@@ -94,9 +94,8 @@ View AdminSelectableRow(bool isSelected, const View& row, const Action& toggle) 
 
 View AdminSelectionToggleToolbarButton(bool isSelectionMode, const Words& selectLabel, const Words& doneLabel,
                                        const Action& toggle) {
-    return Button(sign(u"checklist.checked"_s, 24, isSelectionMode ? AdminColor::orange() : UIColor::white())
-                      .accessibilityLabel(isSelectionMode ? doneLabel.text : selectLabel.text),
-                  toggle);
+    return AdminToolbarButton(isSelectionMode ? doneLabel : selectLabel, u"checklist.checked"_s, toggle,
+                              isSelectionMode ? AdminColor::orange() : UIColor::white());
 }
 
 View AdminFeedQuickActionsBar(const Action& scrollToTop, const Action& loadMore, bool isLoadMoreDisabled) {

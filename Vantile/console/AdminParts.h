@@ -25,8 +25,13 @@ struct AdminColor {
     static UIColor brown();
 };
 
-// The plus in the bar, by which a list gets another record.
-View AdminCreateToolbarButton(const char* title, const Action& create);
+// A symbol in the bar.
+View AdminToolbarButton(const Words& title, const QString& symbol, const Action& action,
+                        const UIColor& color = UIColor::white());
+// The plus, by which a list gets another record.
+inline View AdminCreateToolbarButton(const char* title, const Action& create) {
+    return AdminToolbarButton(title, QStringLiteral("plus"), create);
+}
 
 // A row that stands for a record, mostly the label of a link.
 struct AdminRow {

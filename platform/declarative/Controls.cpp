@@ -145,6 +145,7 @@ struct EditorView {
         if (view.text() != text.get()) view.setText(text.get());
         view.setFont(env().text.font);
         view.setTextColor(env().foreground);
+        view.setTintColor(env().tint);
         // A row has its own room around it.
         if (env().isInRow) view.setTextContainerInset({});
     }

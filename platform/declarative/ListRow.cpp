@@ -67,6 +67,11 @@ public:
 
 class RowPlace final : public Place {
 public:
+    ~RowPlace() override {
+        isEnding = true;
+        children = Children();
+    }
+
     void collectItems(std::vector<LayoutItem*>& items) override {
         std::vector<LayoutItem*> within;
         children.collectItems(within);
@@ -83,16 +88,13 @@ public:
     // Of several wishes the outermost one counts.
     void follow(const RowWish& wish, int depth) {
         wishes[depth] = wish;
-        RowWish all;
-        for (auto each = wishes.rbegin(); each != wishes.rend(); ++each)
-            all.update(each->second);
-        insets = all.insets.value_or(usualInsets);
-        leastHeight = all.height.value_or(usualHeight);
-        background = all.color;
-        if (wish.insets || wish.height) invalidateLayout();
-        if (wish.color) look();
-        if (all.line) row->setLine(all.line->start);
-        if (all.remove) row->setRemoval(whileHere([remove = all.remove] { remove(); }));
+        comply(wish);
+    }
+    // The row may get other contents.
+    void forget(int depth) {
+        if (isEnding) return;
+        const auto last = wishes.extract(depth);
+        if (last) comply(last.mapped());
     }
 
 protected:
@@ -100,6 +102,8 @@ protected:
         look();
         Environment within = environment();
         if (within.text.font == fontOf(Body)) within.text.font = fontOf(Subheadline);
+        // What goes on over several lines is read more easily when they are a little apart.
+        if (within.text.lineSpacing == 0) within.text.lineSpacing = 1.6;
         within.isInRow = true;
         children.update(*this, *tree, {&as<RowNode>().contents, 1}, std::make_shared<const Environment>(within));
     }
@@ -114,10 +118,24 @@ protected:
         const double reach = as<RowNode>().neighbours.hasAfter ? overlap : 0;
         row->setFrame({area.origin, {area.width(), area.height() + reach}});
         const CGSize size = children.bundle().size(inner(proposal));
-        children.bundle().place({insets.left, (area.height() - size.height) / 2}, inner(proposal));
+        const double above = (area.height() - size.height + insets.top - insets.bottom) / 2;
+        children.bundle().place({insets.left, above}, inner(proposal));
     }
 
 private:
+    void comply(const RowWish& changed) {
+        RowWish all;
+        for (auto each = wishes.rbegin(); each != wishes.rend(); ++each)
+            all.update(each->second);
+        insets = all.insets.value_or(usualInsets);
+        leastHeight = all.height.value_or(usualHeight);
+        background = all.color;
+        if (changed.insets || changed.height) invalidateLayout();
+        if (changed.color) look();
+        if (changed.line) row->setLine(all.line ? all.line->start : usualInsets.left);
+        if (changed.remove)
+            row->setRemoval(all.remove ? whileHere([remove = all.remove] { remove(); }) : std::function<void()>());
+    }
     void look() {
         const UIColor* const around = environment()[rowSurface];
         row->show(as<RowNode>().neighbours,
@@ -135,6 +153,7 @@ private:
     double leastHeight = usualHeight;
     std::optional<UIColor> background;
     std::map<int, RowWish> wishes;
+    bool isEnding = false;
 };
 
 std::unique_ptr<Place> RowNode::makePlace() const {
@@ -154,14 +173,24 @@ public:
 };
 
 class RowWishPlace final : public TransparentPlace {
+public:
+    ~RowWishPlace() override {
+        if (RowPlace* const around = row()) around->forget(depth());
+    }
+
 protected:
     void apply(const Node*) override {
         const auto& now = as<RowWishNode>();
+        if (RowPlace* const around = row()) around->follow(now.wish, depth());
+        show(now.content, surroundings);
+    }
+
+private:
+    RowPlace* row() const {
         Place* around = parent();
         while (around && !dynamic_cast<RowPlace*>(around))
             around = around->parent();
-        if (around) static_cast<RowPlace*>(around)->follow(now.wish, depth());
-        show(now.content, surroundings);
+        return static_cast<RowPlace*>(around);
     }
 };
 
@@ -213,6 +242,7 @@ void RowView::setRemoval(std::function<void()> next) {
 
 bool RowView::gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) {
     if (&recognizer != swipe.get()) return true;
+    if (!remove) return false;
     const CGPoint speed = swipe->velocityIn(this);
     return open || (speed.x < 0 && std::abs(speed.x) > std::abs(speed.y));
 }

@@ -191,6 +191,23 @@ TEST(Rows, AreTappedAnywhereForTheirOnlyButton) {
     EXPECT_EQ(taps, 3) << "it was let go elsewhere";
 }
 
+TEST(Rows, KeepNothingOfWhatStoodThereBefore) {
+    struct State : ObservableObject {
+        Published<bool> isSaved = false;
+    };
+    const auto state = make<State>();
+    Screen screen(live([state] {
+        return List(
+            {Section("", {state->isSaved ? Text(QStringLiteral("saved"))
+                                         : FilledButton(QStringLiteral("save"), [state] { state->isSaved = true; }),
+                          Text(QStringLiteral("below"))})});
+    }));
+    screen.tap("save");
+    Screen fresh(List({Section("", {Text(QStringLiteral("saved")), Text(QStringLiteral("below"))})}));
+    EXPECT_EQ(screen.place("saved"), fresh.place("saved"));
+    EXPECT_EQ(screen.picture(), fresh.picture()) << "the line between them, too";
+}
+
 TEST(Rows, AreDeletedBySwipeAndMenuAndCarriedByTheirGrip) {
     struct State : ObservableObject {
         Published<std::vector<int>> numbers = std::vector{1, 2, 3, 4};

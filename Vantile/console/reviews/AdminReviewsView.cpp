@@ -8,7 +8,6 @@
 #include "Vantile/console/reviews/AdminReviewsConfigSheet.h"
 #include "platform/foundation/Format.h"
 #include "platform/foundation/Localized.h"
-#include "platform/graphics/symbolBox.h"
 
 using namespace Qt::StringLiterals;
 
@@ -106,16 +105,13 @@ View AdminReviewsView::body(const Ref<State>& s) const {
     const auto bulkSheet = [s, bulkReview, reload] {
         return AdminReviewsBulkSendSheet{bulkReview, reload, [s] { s->selectionMode = false; }};
     };
-    const View settings = Symbol(u"gearshape.circle"_s)
-                              .font(UIFont::system(symbolBox(24).pointSize))
-                              .foreground(UIColor::white())
-                              .accessibilityLabel(localized(u"admin.reviews.settingsButton"_s));
     return adminScreenChrome(list(s), localized(u"admin.modules.reviews"_s))
         .searchable(model->query, "admin.reviews.filter.queryPlaceholder", reload)
         .toolbar(Trailing,
                  {AdminSelectionToggleToolbarButton(s->selectionMode, "admin.reviews.batch.select",
                                                     "admin.reviews.batch.done", [s] { s->toggleSelectionMode(); }),
-                  Button(settings, [s] { s->showConfigSheet = true; })})
+                  AdminToolbarButton("admin.reviews.settingsButton", u"gearshape.circle"_s,
+                                     [s] { s->showConfigSheet = true; })})
         .sheet(s->showConfigSheet, [] { return AdminReviewsConfigSheet(); })
         .sheet(s->showBulkReviewSheet, bulkSheet)
         .refreshable(reload)
