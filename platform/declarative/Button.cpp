@@ -179,7 +179,8 @@ struct SymbolLabel {
         if (env().iconsOnly) return Symbol(symbol).accessibilityLabel(title);
         if (env().isInRow) {
             const View sign = Symbol(symbol).font(UIFont::system(symbolBox(signSize).pointSize)).frame(signSize);
-            return HStack(12, {sign, Text(title)}).listRowLine(16 + signSize + 12);
+            // Signs are of different heights, rows are not.
+            return Text(title).padding({0, signSize + 12, 0, 0}).overlay(sign, Leading).listRowLine(16 + signSize + 12);
         }
         return HStack(FirstTextBaseline, 8, {Symbol(symbol), Text(title)});
     }

@@ -168,14 +168,16 @@ protected:
         const auto& now = as<LinkNode>();
         if (isOpen()) refreshScreen(live(now.destination));
         const bool looksLikeRow = environment().isInRow && environment().button == ButtonLook();
-        const View shown = !looksLikeRow ? now.label
-                                         : HStack(FirstTextBaseline, 8,
-                                                  {now.label.fillWidth(Leading),
-                                                   Symbol(QStringLiteral("chevron.right"))
-                                                       .font(UIFont::system(13, UIFontWeight::semibold))
-                                                       .foreground(UIColor::named(QStringLiteral("tertiaryLabel")))})
-                                               .foreground(environment().foreground)
-                                               .listRowHeight(rowHeight);
+        const View shown =
+            !looksLikeRow
+                ? now.label
+                : HStack(FirstTextBaseline, 8,
+                         {now.label.fillWidth(Leading), Symbol(QStringLiteral("chevron.right"))
+                                                            .font(UIFont::system(13, UIFontWeight::semibold))
+                                                            .foreground(UIColor::named(QStringLiteral("tertiaryLabel")))
+                                                            .offset(-2, -1)})
+                      .foreground(environment().foreground)
+                      .listRowHeight(rowHeight);
         show(Button(shown, whileHere([this] { press(); })), surroundings);
     }
 

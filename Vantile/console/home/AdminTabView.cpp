@@ -31,9 +31,7 @@ const Ref<AdminSessionStore>& session() {
 }
 
 View way(const char* title, const QString& symbol, const std::function<View()>& screen) {
-    // Symbols are of different heights, rows are not.
-    constexpr double height = 24;
-    return NavigationLink(Label(title, symbol).foreground(UIColor::named(u"label"_s)).frame({}, height), screen);
+    return NavigationLink(Label(title, symbol).foreground(UIColor::named(u"label"_s)), screen);
 }
 
 Views modules() {
