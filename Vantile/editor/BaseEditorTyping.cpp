@@ -41,7 +41,8 @@ void BaseEditorViewController::beginNewText(const Ref<EditorPreviewModel>& model
 void BaseEditorViewController::beginTyping(const Ref<PreviewRenderView>& element) {
     finishTool();
     setHeaderStyle({HeaderStyle::done});
-    const auto text = make<PreviewTextContainerView>(element->model);
+    // On a wide page, letters are as large while they are typed as they are afterwards.
+    const auto text = make<PreviewTextContainerView>(element->model, true);
     baseEditorView->showTemplate(element, text);
     const bool isNew = !page()->undoManager;
     if (!isNew) baseEditorView->keepLetterSize();

@@ -131,16 +131,16 @@ void EditorViewController::addHeader() {
     addButton("chevron.left", "editor.back", 26, &EditorViewController::closeEditor);
     undoButton = addButton("arrow.uturn.backward", "editor.undo", 78, &EditorViewController::undo);
     redoButton = addButton("arrow.uturn.forward", "editor.redo", 122, &EditorViewController::redo);
-    subtitlesButton = addButton("captions.bubble", "viewer.subtitles", 228, &EditorViewController::subtitlesButtonPressed);
-    carouselButton = addButton("pages", "editor.pages", 272, &EditorViewController::toggleCarousel);
-    moreButton = addButton("ellipsis", "editor.more", 316, nullptr);
+    subtitlesButton = addButton("captions.bubble", "viewer.subtitles", -162, &EditorViewController::subtitlesButtonPressed);
+    carouselButton = addButton("pages", "editor.pages", -118, &EditorViewController::toggleCarousel);
+    moreButton = addButton("ellipsis", "editor.more", -74, nullptr);
     moreButton->setMenu(
         make<UIMenu>(UIMenuElements{make<UIDeferredMenuElement>([weak = Weak<EditorViewController>(this)] {
             const auto self = weak.lock();
             return self ? self->moreMenu() : UIMenuElements();
         })}));
     updateMoreButton();
-    shareButton = addButton("square.and.arrow.up", "Share", 360, &EditorViewController::exportButtonPressed);
+    shareButton = addButton("square.and.arrow.up", "Share", -30, &EditorViewController::exportButtonPressed);
     shareButton->setImage(
         UIImage::system(QStringLiteral("square.and.arrow.up"), symbolBox(20, UIImageSymbolWeight::semibold)));
     shareButton->setBounds({0, 0, discSize, discSize});
@@ -175,7 +175,8 @@ void EditorViewController::setSharingIsNext(bool isNext) {
 
 Ref<UIButton> EditorViewController::addButton(const char* symbol, const char* name, double middle,
                                               void (EditorViewController::*action)()) {
-    const auto button = make<UIButton>(CGRect(middle - target / 2, (headerHeight - target) / 2, target, target));
+    const double x = middle < 0 ? navigationView->bounds().width() + middle : middle;
+    const auto button = make<UIButton>(CGRect(x - target / 2, (headerHeight - target) / 2, target, target));
     button->setImage(UIImage::system(QString::fromLatin1(symbol), symbolBox(24)));
     button->setTintColor(UIColor::white());
     button->setAccessibilityLabel(localized(QString::fromLatin1(name)));

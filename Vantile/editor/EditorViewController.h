@@ -58,6 +58,7 @@ protected:
 
 private:
     void addHeader();
+    // A middle below 0 is counted from the right end of the header.
     Ref<UIButton> addButton(const char* symbol, const char* name, double middle,
                             void (EditorViewController::*action)());
     void setSharingIsNext(bool isNext);
