@@ -105,9 +105,7 @@ void ItemsListViewController::viewDidLoad() {
     };
     list = make<ItemsListView>(ItemsListLayout{.columns = 1, .itemHeight = 186, .packHeight = 266, .header = 8});
     list->delegate = delegate;
-    tabBar = make<ItemsTabBar>();
-    // So that nobody takes a trial for the real thing.
-    if (setting("VANTILE_TRIAL") == u"yes") tabBar->setBackgroundColor(UIColor::named(QStringLiteral("systemRed")));
+    tabBar = make<ItemsTabBar>(setting("VANTILE_TRIAL") == u"yes");
     tabBar->selected = [this](ItemsListType next) {
         UISelectionFeedbackGenerator().selectionChanged();
         show(next);

@@ -41,13 +41,17 @@ private:
     const Ref<UILabel> label;
 };
 
-ItemsTabBar::ItemsTabBar()
+ItemsTabBar::ItemsTabBar(bool isTrial)
     : indicator(make<UIView>()) {
     layer()->setCornerRadius(18);
     setClipsToBounds(true);
-    const auto glass = make<UIVisualEffectView>(UIBlurEffect());
-    glass->pinToEdges();
-    addSubview(glass);
+    if (isTrial) {
+        setBackgroundColor({0.62, 0.05, 0.05});
+    } else {
+        const auto glass = make<UIVisualEffectView>(UIBlurEffect());
+        glass->pinToEdges();
+        addSubview(glass);
+    }
     const std::pair<ItemsListType, const char*> all[] = {{ItemsListType::colorFont, "tabBarFontsIcon"},
                                                          {ItemsListType::textFont, "tabBarCalligraphyIcon"},
                                                          {ItemsListType::sticker, "tabBarStickersIcon"},

@@ -6,7 +6,8 @@
 // The lists of the catalogue side by side. A line moves below the one that is shown.
 class ItemsTabBar final : public UIView {
 public:
-    ItemsTabBar();
+    // Red in a trial, so that nobody takes it for the real thing.
+    explicit ItemsTabBar(bool isTrial = false);
     ~ItemsTabBar() override;
 
     std::function<void(ItemsListType)> selected;

@@ -1,5 +1,6 @@
 #include "Vantile/browser/MainViewController.h"
 
+#include "PellamFoundation/Setting.h"
 #include "Vantile/app/AnalyticsProvider.h"
 #include "Vantile/app/AppSession.h"
 #include "Vantile/app/EditorScreen.h"
@@ -50,7 +51,7 @@ void presentFullScreen(const Ref<UIViewController>& screen) {
 
 // Whoever keeps to it has said so.
 bool isOlderScreen() {
-    return UserDefaults::standard().object("showNewMainScreen") == Value(false);
+    return setting("VANTILE_MAIN") == u"older" || UserDefaults::standard().object("showNewMainScreen") == Value(false);
 }
 
 } // namespace
