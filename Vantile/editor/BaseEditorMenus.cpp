@@ -10,12 +10,15 @@
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewVideoView.h"
 #include "Vantile/subtitles/model/Subtitles.h"
+#include "Vantile/toolbars/EditToolbarController.h"
 #include "Vantile/toolbars/openBackgroundRemoval.h"
 #include "Vantile/toolbars/openPhotoEditor.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIContextMenuInteraction.h"
 #include "platform/ui/UITextField.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -155,11 +158,14 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::backgroundMenu() {
 }
 
 UIMenuElements BaseEditorViewController::backgroundEntries() {
-    const auto edit = [self = Ref(this), view = baseEditorView->backgroundAssetView.get()](auto... panel) {
+    const Ref<PreviewRenderView> view = baseEditorView->backgroundAssetView;
+    const auto edit = [self = Ref(this), view](auto... panel) {
         return [=] { self->showEditToolbar(view, panel...); };
     };
-    return {entry("menu.edit", "pencil", edit()),
-            entry("menu.edit_corners", "square.on.circle", edit(ToolbarItems::corners))};
+    UIMenuElements entries{entry("menu.edit", "pencil", edit())};
+    if (std::ranges::count(EditToolbarController::controls(*view), ToolbarItems::corners) > 0)
+        entries.push_back(entry("menu.edit_corners", "square.on.circle", edit(ToolbarItems::corners)));
+    return entries;
 }
 
 Ref<UIContextMenuConfiguration> BaseEditorViewController::canvasMenu() {

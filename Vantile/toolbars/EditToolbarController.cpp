@@ -37,6 +37,13 @@ namespace {
 
 using enum ToolbarItems;
 
+// A photo behind the page may reach beyond it, and nobody would see its corners.
+bool fitsPage(const EditorPreviewModel& photo) {
+    constexpr double hair = 0.005;
+    const CGRect frame = photo.normFrame;
+    return frame.width() < 1 + hair && frame.height() < 1 + hair;
+}
+
 // What colours mix with. The picture of a text has its colour already.
 Ref<UIImage> untinted(EditorPreviewModel& element) {
     const auto font = as<Font>(element.item.get());
@@ -96,7 +103,11 @@ std::vector<ToolbarItems> EditToolbarController::controls(const PreviewView& vie
         return all;
     }
     if (as<Backdrop>(item)) return backdropControls();
-    if (as<ImageItem>(item)) return {background, blur, noise, filter, compositionFilter};
+    if (as<ImageItem>(item)) {
+        std::vector all{background, blur, noise, filter, compositionFilter};
+        if (fitsPage(*element->model)) all.insert(all.begin() + 1, corners);
+        return all;
+    }
     return {corners, mask, shadow, outline, alpha, glass, blur, noise, filter, compositionFilter};
 }
 

@@ -96,6 +96,22 @@ TEST_F(EditorMenusTest, theMoreMenuChangesPageAndPages) {
     EXPECT_FALSE(screen.find("Pages")->isDescendantOf(*screen.find("Paste")->superview())) << "films have one page";
 }
 
+TEST_F(EditorMenusTest, aPhotoBehindThePageHasCornersWhereTheyAreSeen) {
+    pictures.photo("page.jpg", {450, 800}, "seagreen");
+    for (const auto& [photo, areSeen] : {std::pair("page.jpg", true), std::pair("tower.jpg", false)}) {
+        SCOPED_TRACE(photo);
+        newProject();
+        addPhoto("Full page", photo);
+        screen.openMenu({195, 300});
+        screen.wait(0.4);
+        EXPECT_TRUE(screen.shows("Edit"));
+        EXPECT_EQ(screen.shows("Corners"), areSeen);
+        screen.press(UIKey::Code::escape);
+        screen.wait(0.4);
+        closeEditor();
+    }
+}
+
 TEST_F(EditorMenusTest, aTapOnThePageClosesEveryPanel) {
     newProject();
     addPhoto("Photo", "boat.jpg");
