@@ -176,7 +176,8 @@ struct SymbolLabel {
     static constexpr double signSize = 22;
 
     View body() const {
-        if (env().iconsOnly) return Symbol(symbol).accessibilityLabel(title);
+        if (env().iconsOnly)
+            return Symbol(symbol).font(UIFont::system(symbolBox(24).pointSize)).accessibilityLabel(title);
         if (env().isInRow) {
             const View sign = Symbol(symbol).font(UIFont::system(symbolBox(signSize).pointSize)).frame(signSize);
             // Signs are of different heights, rows are not.

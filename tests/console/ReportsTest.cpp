@@ -3,7 +3,10 @@
 #include "Vantile/console/AdminParts.h"
 #include "Vantile/console/numbers/ProjectActions.h"
 #include "Vantile/console/reports/AdminStatsReportContents.h"
+#include "Vantile/console/statistics/AdminStatsReportDetailView.h"
 #include "platform/foundation/DateTexts.h"
+#include "platform/foundation/UserDefaults.h"
+#include "platform/ui/UIPasteboard.h"
 #include "tests/console/Console.h"
 
 using namespace Qt::StringLiterals;
@@ -139,7 +142,8 @@ Similarity: 0.70, searched: 1)"},
 }
 
 TEST(ConsoleReports, LeadToTheDaysThatTheyHaveCounted) {
-    const auto model = make<AdminStatsViewModel>();
+    UserDefaults defaults;
+    const auto model = make<AdminStatsViewModel>(defaults);
     model->platformFilter = AdminPlatformFilter::android;
     model->timeRange = TimeRange::custom;
     model->dateFrom = noon;
@@ -169,6 +173,84 @@ TEST(ConsoleReports, LeadToTheDaysThatTheyHaveCounted) {
         EXPECT_EQ(request.platform, V2ProjectPlatform::android);
         EXPECT_EQ(request.relatedLimit, 8);
     }
+}
+
+void scrollTo(Console& screen, const QString& text) {
+    for (int i = 0; i < 20 && !screen.shows(text); ++i)
+        screen.drag({195, 700}, {0, -300});
+    screen.drag({195, 600}, {0, 400 - screen.place(text).midY()});
+    screen.wait(1);
+}
+
+TEST(ConsoleReports, LeadFromEachRowToWhatItIsAbout) {
+    using Kind = AdminStatsReportKind;
+    UserDefaults defaults;
+    const auto model = make<AdminStatsViewModel>(defaults);
+    model->similarQueryText = u"coffee"_s;
+    // The second line can be added up from the table of the sample backend.
+    const struct {
+        Kind kind;
+        const char *row, *line, *next, *copy, *copied;
+    } cases[]{
+        {Kind::topProjects, "#1 • make-a-wish", "1486 downloads, 282 favorites", "Performance", "Copy project ID",
+         "make-a-wish"},
+        {Kind::trendingProjects, "#1 • soup-week", "Lately: 1327, before: 383", "Performance", "Copy project ID",
+         "soup-week"},
+        {Kind::lowPerformers, "#1 • bez-sahara", "7 downloads, 0 favorites", "Performance", "Copy project ID",
+         "bez-sahara"},
+        {Kind::tagless, "#1 • loose-threads", "Template", "Performance", "Copy project ID", "loose-threads"},
+        {Kind::topTags, "#1 • Memories", "5829 in all, 5829 downloads, 1184 favorites", "Search tags", "Copy tag ID",
+         "7"},
+        {Kind::topQueries, "#1 • coffee", "Searched: 1942, model: clip-multilingual", "", "Copy the words", "coffee"},
+        {Kind::similarQueries, "#1 • кофе", "Similarity: 1, searched: 1004", "", "Copy the words", "кофе"},
+    };
+    for (const auto& [kind, row, line, next, copy, copied] : cases) {
+        Console screen{NavigationStack(AdminStatsReportDetailView{kind, model})};
+        screen.untilGone(u"Loading"_s);
+        scrollTo(screen, QString::fromUtf8(row));
+        EXPECT_TRUE(screen.shows(line));
+        screen.save(("report-" + rawValue(kind).toStdString()).c_str());
+        screen.openMenu(row);
+        screen.tap(copy);
+        EXPECT_EQ(UIPasteboard::general().string(), QString::fromUtf8(copied));
+        const QString before = screen.text();
+        screen.tap(row);
+        screen.wait(1);
+        if (*next)
+            screen.until(QString::fromUtf8(next));
+        else
+            EXPECT_EQ(screen.text(), before);
+    }
+}
+
+TEST(ConsoleReports, ComeAnewAfterWhatChangesThem) {
+    UserDefaults defaults;
+    const auto model = make<AdminStatsViewModel>(defaults);
+    Console screen{NavigationStack(AdminStatsReportDetailView{AdminStatsReportKind::tagless, model})};
+    screen.until(u"In all: 2"_s);
+    const QString row = u"#1 • loose-threads"_s;
+    const auto choose = [&](const char* entry) {
+        screen.tap({350, screen.place(row).midY()});
+        screen.tap(entry);
+    };
+
+    Console::sent({});
+    choose("Unschedule");
+    while (Console::sent(u"admin/stats/projects/tagless"_s).isNull())
+        screen.wait(0.1);
+
+    Catalogue::trouble(u"refuse=admin/projects/publishNow"_s);
+    choose("Publish now");
+    screen.closeAlert("forbidden: Not for you today.");
+    EXPECT_TRUE(Console::sent(u"admin/stats/projects/tagless"_s).isNull());
+    EXPECT_TRUE(screen.shows(row));
+
+    // The screen of the project leaves it to this one to say how its changes went.
+    choose("Open project");
+    screen.until(u"Publish"_s);
+    screen.tap("Publish now");
+    screen.closeAlert("forbidden: Not for you today.");
+    Catalogue::trouble();
 }
 
 } // namespace
