@@ -101,7 +101,12 @@ void Outline::snap() {
     const auto whole = [](double edge) { return int(std::floor(std::clamp(edge, -far, far) + 0.5 + 1e-6)); };
     const auto [left, right] = std::minmax(points[0].x, points[2].x);
     const auto [top, bottom] = std::minmax(points[0].y, points[2].y);
-    if (right - left < 1.5 || bottom - top < 1.5) return;
+    if (right - left < 1.5 || bottom - top < 1.5) {
+        // Within one pixel, or they would be faint; and before the end, where a neighbour begins.
+        const auto way = [&](double begin, double end) { return end - begin < 1 ? whole(end) - end : 0; };
+        *this = Outline(rect, inverted(toRect) * QTransform::fromTranslate(way(left, right), way(top, bottom)));
+        return;
+    }
     touched = QRect(QPoint(whole(left), whole(top)), QPoint(whole(right) - 1, whole(bottom) - 1));
     aligned = true;
     key.add(touched.width());

@@ -15,7 +15,7 @@ public:
             unsigned corners = CornerMask::all);
 
     // Moves upright edges to whole pixels: layers side by side then neither overlap nor leave a seam. What is thinner
-    // than a pixel and a half stays soft, or it might vanish.
+    // than a pixel and a half stays soft, or it might vanish; hairlines only move into one row of pixels.
     void snap();
 
     // All pixels that it touches.

@@ -252,6 +252,24 @@ TEST(Drawing, NeighboursLeaveNoSeamAndMoveSmoothly) {
     EXPECT_NEAR(qGreen(::drawn(*page, 1, 0.75).pixel(10, 3)), 0, 2);
 }
 
+TEST(Drawing, HairlinesAreEquallyStrongWhereverTheyLie) {
+    constexpr double scale = 0.81, height = 44.3;
+    const auto page = box({0, 0, 20, 500});
+    for (int i = 0; i < 10; ++i) {
+        const auto row = box({0, height * i, 20, height}, UIColor(0, 0, 0));
+        row->addSublayer(box({0, height - 0.5, 20, 0.5}, UIColor(1, 1, 1)));
+        page->addSublayer(row);
+    }
+    const QImage image = ::drawn(*page, scale);
+    for (int i = 1; i < 10; ++i) {
+        const int end = int(height * i * scale);
+        int brightest = 0;
+        for (int y = end - 2; y < end + 3; ++y)
+            brightest = std::max(brightest, qGray(image.pixel(5, y)));
+        EXPECT_NEAR(brightest, 255 * 0.5 * scale, 2) << i;
+    }
+}
+
 TEST(Drawing, GlassBlursWhatLiesBehindOpenGroupsWithinItsShapeOnly) {
     const Ref<CGImage> ground = stripes(160, 160, 8);
     const auto page = picture({0, 0, 160, 160}, ground);
