@@ -15,6 +15,10 @@ UIColor quiet() {
     return UIColor::named(u"secondaryLabel"_s);
 }
 
+View small(const View& buttons) {
+    return buttons.buttonStyle(ButtonStyle::bordered).environment([](Environment& around) { around.isInRow = true; });
+}
+
 View tile(Views lines, double ground) {
     constexpr double all = std::numeric_limits<double>::infinity();
     return VStack(Leading, 6, std::move(lines))
@@ -141,9 +145,11 @@ View rankedList(const Words& title, const std::vector<RankedLine>& lines) {
 }
 
 View statsButton(const char* title, const Action& action) {
-    return Button(title, action).buttonStyle(ButtonStyle::bordered).environment([](Environment& around) {
-        around.isInRow = true;
-    });
+    return small(Button(title, action));
+}
+
+View statsLinks(Views links) {
+    return small(WrappingRow(10, 8, std::move(links)));
 }
 
 View shareBar(double share) {

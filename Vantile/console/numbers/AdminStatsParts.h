@@ -49,6 +49,8 @@ View rankText(std::size_t index);
 
 // A small one within a card.
 View statsButton(const char* title, const Action& action);
+// Links to other screens that look the same.
+View statsLinks(Views links);
 
 // How much of the whole something is, 0…1.
 View shareBar(double share);

@@ -108,13 +108,10 @@ View queues(const std::vector<AdminStatsAPI::QueueStatsResponse::Item>& items) {
 // Where the problems are dealt with.
 View jumpTo() {
     return column("admin.stats.workspace.ops.jumpTo",
-                  {WrappingRow(10, 8,
-                               {NavigationLink("admin.modules.uploads", [] { return AdminUploadsView(); }),
-                                NavigationLink("admin.modules.reviews", [] { return AdminReviewsView(); }),
-                                NavigationLink("admin.modules.feedConfigs", [] { return AdminFeedConfigsView(); }),
-                                NavigationLink("admin.modules.promotions", [] { return AdminPromotionsView(); })})
-                       .buttonStyle(ButtonStyle::bordered)
-                       .environment([](Environment& around) { around.isInRow = true; })});
+                  {statsLinks({NavigationLink("admin.modules.uploads", [] { return AdminUploadsView(); }),
+                               NavigationLink("admin.modules.reviews", [] { return AdminReviewsView(); }),
+                               NavigationLink("admin.modules.feedConfigs", [] { return AdminFeedConfigsView(); }),
+                               NavigationLink("admin.modules.promotions", [] { return AdminPromotionsView(); })})});
 }
 
 } // namespace

@@ -47,6 +47,14 @@ View reportLink(AdminStatsReportKind kind, const AdminStatsContext& s) {
     });
 }
 
+// Below a card: reports that say more about it than the one at its head.
+View moreReports(const std::vector<AdminStatsReportKind>& kinds, const AdminStatsContext& s) {
+    Views links;
+    for (const AdminStatsReportKind kind : kinds)
+        links.push_back(reportLink(kind, s));
+    return statsLinks(std::move(links));
+}
+
 View tile(const char* title, double count, const UIColor& tint) {
     return metricTile(title, compactText(count), tint);
 }
@@ -125,7 +133,8 @@ View contentCard(const AdminStatsContext& s, const Content& summary) {
          unlessEmpty(projectRankedList, "admin.stats.report.topProjects", top, s->actions),
          unlessEmpty(projectRankedList, "admin.stats.report.trendingProjects", trending, s->actions),
          unlessEmpty(rankedList, "admin.stats.report.topTags", tags),
-         unlessEmpty(projectSampleList, "admin.stats.workspace.content.latestPublished", latest, s->actions)});
+         unlessEmpty(projectSampleList, "admin.stats.workspace.content.latestPublished", latest, s->actions),
+         moreReports({AdminStatsReportKind::trendingProjects, AdminStatsReportKind::topTags}, s)});
 }
 
 View searchCard(const AdminStatsContext& s, const Search& summary) {
@@ -162,7 +171,8 @@ View searchCard(const AdminStatsContext& s, const Search& summary) {
          unlessEmpty(rankedList, "admin.stats.workspace.search.modelBreakdown", models),
          // Beside each other they would have no room for their words.
          unlessEmpty(rankedList, "admin.stats.mode.popular", popular),
-         unlessEmpty(rankedList, "admin.stats.mode.recent", recent)});
+         unlessEmpty(rankedList, "admin.stats.mode.recent", recent),
+         moreReports({AdminStatsReportKind::similarQueries}, s)});
 }
 
 View qualityCard(const AdminStatsContext& s, const Quality& summary) {
@@ -203,5 +213,6 @@ View qualityCard(const AdminStatsContext& s, const Quality& summary) {
          unlessEmpty(projectSampleList, "admin.stats.workspace.quality.noPreview",
                      samples(summary.samples.missingPreview), s->actions),
          unlessEmpty(projectSampleList, "admin.stats.workspace.quality.noAuthor",
-                     samples(summary.samples.missingAuthor), s->actions)});
+                     samples(summary.samples.missingAuthor), s->actions),
+         moreReports({AdminStatsReportKind::tagless}, s)});
 }
