@@ -11,8 +11,6 @@ namespace {
 Environment withNavigation(Environment around) {
     forgetScrolling(around);
     around.set(hasNavigation, true);
-    // The look of the row from which it opens.
-    if (around.isInRow) around.text = TextLook();
     around.remove(rowSurface);
     around.isInRow = around.iconsOnly = false;
     return around;

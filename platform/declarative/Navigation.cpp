@@ -42,6 +42,15 @@ protected:
         tree->afterUpdate(whileHere([this, next] { change(next); }));
     }
 
+    // What the other screen learns from here. How this place looks is no matter of its own.
+    Environment handedOn() const {
+        Environment next = environment();
+        next.text = TextLook();
+        next.foreground = Environment().foreground;
+        next.button = ButtonLook();
+        return next;
+    }
+
     virtual bool isOpen() const = 0;
     virtual void open(const View& contents, std::function<void()> gone) = 0;
     virtual void refreshScreen(const View& contents) = 0;
@@ -71,12 +80,12 @@ protected:
         const Ref<HostedScreen> around{screenAround(tree->controller())};
         const Ref<UINavigationController> stack(around ? around->navigationController() : nullptr);
         if (!stack) return;
-        const auto next = make<HostedScreen>(contents, environment());
+        const auto next = make<HostedScreen>(contents, handedOn());
         next->gone = std::move(gone);
         screen = next;
         stack->pushViewController(next, true);
     }
-    void refreshScreen(const View& contents) override { screen.lock()->show(contents, environment()); }
+    void refreshScreen(const View& contents) override { screen.lock()->show(contents, handedOn()); }
     void close() override {
         const Ref<HostedScreen> last = screen.lock();
         const Ref<UINavigationController> stack(last->navigationController());
@@ -128,12 +137,12 @@ protected:
     void open(const View& contents, std::function<void()> gone) override {
         UIViewController* const presenter = tree->controller();
         if (!presenter) return;
-        const auto next = make<SheetScreen>(make<HostedScreen>(contents, environment()));
+        const auto next = make<SheetScreen>(make<HostedScreen>(contents, handedOn()));
         next->gone = std::move(gone);
         sheet = next;
         presenter->present(next, true);
     }
-    void refreshScreen(const View& contents) override { sheet.lock()->root->show(contents, environment()); }
+    void refreshScreen(const View& contents) override { sheet.lock()->root->show(contents, handedOn()); }
     void close() override {
         const Ref<SheetScreen> last = sheet.lock();
         // With all that it presents itself.

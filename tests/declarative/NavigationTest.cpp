@@ -364,6 +364,26 @@ TEST(Tabs, AreBuiltOnceAndKept) {
     screen.save("tabs");
 }
 
+TEST(NavigationLinks, HandOnTheTintButNotTheirOwnLook) {
+    std::optional<Environment> around;
+    const auto next = [&around] {
+        around = env();
+        return Text("There");
+    };
+    const View link = NavigationLink("Go", next)
+                          .font(Caption2)
+                          .foreground(UIColor(1, 0, 0))
+                          .buttonStyle(ButtonStyle::bordered)
+                          .tint(UIColor(0, 1, 0));
+    Screen screen{NavigationStack(link)};
+    screen.tap("Go");
+    ASSERT_TRUE(around);
+    EXPECT_EQ(around->text, TextLook());
+    EXPECT_EQ(around->foreground, Environment().foreground);
+    EXPECT_EQ(around->button, ButtonLook());
+    EXPECT_EQ(around->tint, UIColor(0, 1, 0));
+}
+
 TEST(Tabs, ScreensKeepClearOfTheirBar) {
     const auto text = [](const char* words) { return Text(QString::fromLatin1(words)); };
     const auto alone = [text] { return Spacer().safeAreaInset(Bottom, text("low")).tabBarHidden(); };

@@ -59,7 +59,8 @@ View output(const AdminStatsReportDetailView& view, const Ref<AdminStatsReportDe
         return VStack(Leading, 8, {quietText(Text(*message)), Button("button.refresh", [model, kind = view.kind] {
                                        return model->loadReport(kind);
                                    })});
-    return Note("admin.stats.outputEmpty");
+    const bool lacksWords = view.kind == Kind::similarQueries && model->similarQueryText->trimmed().isEmpty();
+    return Note(lacksWords ? "admin.stats.validation.similarQueryRequired" : "admin.stats.outputEmpty");
 }
 
 } // namespace

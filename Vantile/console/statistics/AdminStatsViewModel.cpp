@@ -279,7 +279,9 @@ Task<> AdminStatsViewModel::loadReport(AdminStatsReportKind kind) {
 
 Task<> AdminStatsViewModel::openReport(AdminStatsReportKind kind) {
     const bool isThere = report.get() && kindOf(*report.get()) == kind && shownReportKey == reportKey();
-    if (!isThere) co_await loadReport(kind);
+    // Whoever has yet to write the words to compare has done nothing wrong.
+    const bool lacksWords = kind == AdminStatsReportKind::similarQueries && !trimmedNonEmpty(similarQueryText.get());
+    if (!isThere && !lacksWords) co_await loadReport(kind);
 }
 
 Task<> AdminStatsViewModel::loadMore(AdminStatsReportKind kind) {
