@@ -91,8 +91,8 @@ TEST(ConsolePromotions, AreFiltered) {
     // Another type has other galleries.
     AdminContextStore::shared()->selectedProjectType = V2ProjectType::calendar;
     screen.until(u"Gallery: Any"_s);
-    screen.until(u"🎄 Christmas"_s);
-    body = sent();
+    for (body = sent(); body.isNull(); body = sent())
+        screen.wait(0.1);
     AdminContextStore::shared()->selectedProjectType = V2ProjectType::template_;
     EXPECT_EQ(body["projectType"], Value(u"calendar"_s));
     EXPECT_TRUE(body["galleryId"].isNull());
