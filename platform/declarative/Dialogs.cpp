@@ -131,6 +131,7 @@ private:
         UIViewController* const screen = tree->controller();
         if (!screen) return;
         alert = make<UIAlertController>(now.title, now.message, now.style);
+        alert->tint = environment().tint;
         // What was chosen happens first, then the question is over.
         const auto answered = [this, own = alert, clear = now.presented.clear](const std::function<void()>& choice) {
             const std::function<void()> finish = whileHere([this, own] {

@@ -26,7 +26,7 @@ UIColor color(const char* name) {
 // The button of an answer, with its text at one side if it asks for that, and a check mark.
 class AnswerButton final : public UIButton {
 public:
-    AnswerButton(const UIButtonConfiguration& look, const UIAlertAction& action)
+    AnswerButton(const UIButtonConfiguration& look, const UIAlertAction& action, const UIColor& tint)
         : UIButton(look, action.title)
         , alignment(action.titleTextAlignment) {
         if (action.titleTextColor) setTitleColor(*action.titleTextColor);
@@ -37,7 +37,7 @@ public:
         if (!action.isChecked) return;
         check = make<UIImageView>(UIImage::system(QStringLiteral("checkmark")));
         check->setContentMode(UIViewContentMode::scaleAspectFit);
-        check->setTintColor(color("systemYellow"));
+        check->setTintColor(tint);
         addSubview(check);
     }
 
@@ -150,9 +150,12 @@ Ref<UIView> UIAlertController::buttons() {
         UIButtonConfiguration look = UIButtonConfiguration::quiet();
         look.backgroundColor = color("systemGray").withAlphaComponent(0.3);
         if (action->style == Action::destructive) look = UIButtonConfiguration::danger();
-        if (action->style == Action::default_ && hasNextStep) look = UIButtonConfiguration::nextStep();
+        if (action->style == Action::default_ && hasNextStep) {
+            look = UIButtonConfiguration::nextStep();
+            look.backgroundColor = tint;
+        }
         look.contentInsets = {0, titleMargin, 0, titleMargin};
-        const auto button = make<AnswerButton>(look, *action);
+        const auto button = make<AnswerButton>(look, *action, tint);
         button->on(UIControlEvents::touchUpInside,
                    weakly(this, [action](UIAlertController& self) { self.perform(action); }));
         (action->style == Action::cancel ? safe : others).push_back(button);

@@ -44,6 +44,9 @@ public:
 
     static constexpr double width = 326;
 
+    // Of the next step and of check marks.
+    UIColor tint = UIColor::named(QStringLiteral("systemYellow"));
+
     UIAlertController(const QString& title, const QString& message, Style style);
 
     Style preferredStyle() const { return ownStyle; }

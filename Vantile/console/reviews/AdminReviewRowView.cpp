@@ -94,5 +94,5 @@ View AdminReviewRowView(const AdminReviewListItem& review, bool selectionMode) {
         if (words && !words->isEmpty()) lines.push_back(Text(*words).font(Caption).foreground(quiet()).lineLimit(1));
     }
     lines.push_back(chips(review));
-    return AdminRowLines(header(review), std::move(lines), !selectionMode);
+    return AdminRowLines(header(review), std::move(lines), !selectionMode).foreground(UIColor::named(u"label"_s));
 }
