@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr double headerHeight = 68, disc = 36;
+constexpr double headerHeight = 68, grabberHeight = 16, disc = 36;
 
 struct Sheet {
     QString title;
@@ -57,7 +57,8 @@ struct Sheet {
         const View header = ZStack({Text(title).font(Headline).lineLimit(1).minimumScaleFactor(0.8).padding(88, 0),
                                     HStack({cancel, Spacer(), when(bool(save), done)})})
                                 .padding(16, 0)
-                                .frame({}, headerHeight);
+                                .frame({}, headerHeight - grabberHeight)
+                                .padding({grabberHeight, 0, 0, 0});
         const View grabber = Capsule().fill(UIColor::gray(1, 0.3)).frame(64, 4).padding({8, 0, 0, 0});
         const View rows = SheetList(sections)
                               .environment(rowSurface, UIColor::named(QStringLiteral("toolbarItemBackgroundColor")))

@@ -40,7 +40,7 @@ View List(Views views) {
 }
 
 View SheetList(Views views) {
-    return list({.dress = dressed<4>}, std::move(views));
+    return list({.dress = dressed<8>}, std::move(views));
 }
 
 View SectionTitle(const Words& title, const QString& note) {
