@@ -12,6 +12,8 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+using Item = AdminReviewBulkSendViewModel::Item;
+
 const char* const silentFilm = "Love the fonts, but my video came out without sound. I tried three times.";
 
 QString textOf(const JSONValue& value) {
@@ -209,8 +211,69 @@ TEST(ConsoleReviews, AreAnsweredInTheToneOfTheirApp) {
     EXPECT_TRUE(screen.shows("Short, please.")) << "the sheet stays open";
 }
 
+// What was sent is never sent again, whatever goes wrong after it.
+TEST(ConsoleReviews, KeepWhatIsStillToBeSent) {
+    Catalogue::renew();
+    const Console somebodySignedIn{Text(QString())};
+    const auto key = [](const QString& id) { return AdminReviewKey{u"vantile"_s, AdminReviewStore::appstore, id}; };
+    const auto model =
+        make<AdminReviewBulkSendViewModel>(std::vector{key(u"11873302001"_s), key(u"gone"_s), key(u"11869950318"_s)});
+    waitFor(model->load());
+    ASSERT_EQ(model->items->size(), 2u);
+    EXPECT_EQ(model->statusMessage.get(), u"Reviews that did not load: 1"_s);
+    const QString written = model->items->front().id, blank = model->items->back().id;
+    const auto item = [&](const QString& id) { return *std::ranges::find(model->items.get(), id, &Item::id); };
+    EXPECT_TRUE(item(written).includeInBatch);
+    EXPECT_FALSE(item(blank).includeInBatch) << "there is nothing to send";
+
+    // A choice is told to the server again after somebody has changed their mind.
+    const auto chosen = [] {
+        std::vector<JSONValue> indexes;
+        for (const JSONValue& body : Console::allSent(u"admin/reviews/enrichment/setSelectedVariant"_s))
+            indexes.push_back(body["variantIndex"]);
+        return indexes;
+    };
+    Console::sent({});
+    Catalogue::trouble(u"fail=admin/reviews/sendResponseBatch"_s);
+    model->selectVariant(2, written);
+    EXPECT_EQ(item(written).draftText, item(written).variants[2].textOriginal);
+    EXPECT_FALSE(waitFor(model->sendSelected()));
+    EXPECT_TRUE(model->errorMessage.get());
+    EXPECT_TRUE(item(written).includeInBatch);
+    model->selectVariant(9, written);
+    EXPECT_EQ(item(written).selectedVariantIndex, 0);
+    EXPECT_FALSE(waitFor(model->sendSelected()));
+    EXPECT_EQ(chosen(), (std::vector{Value(2), Value(0)}));
+    Catalogue::trouble();
+
+    // The first batch goes out, the second one doesn't.
+    model->setIncluded(true, blank);
+    model->setEditBeforeSend(true, blank);
+    model->setDraftText(u" Danke! "_s, blank);
+    model->errorMessage = model->statusMessage = std::nullopt;
+    {
+        // The first value is the present one.
+        const Token sending = model->items.sink([isSent = false](const auto&) mutable {
+            if (std::exchange(isSent, true)) Catalogue::trouble(u"fail=admin/reviews/sendResponseBatch"_s);
+        });
+        EXPECT_FALSE(waitFor(model->sendSelected()));
+    }
+    Catalogue::trouble();
+    EXPECT_EQ(model->statusMessage.get(), u"Sent: 1, left out: 0, failed: 0\nReviews that did not load: 1"_s);
+    EXPECT_TRUE(model->errorMessage.get());
+    EXPECT_TRUE(item(written).hasResponse);
+    EXPECT_FALSE(item(written).includeInBatch);
+    EXPECT_EQ(item(blank).draftText, u" Danke! "_s);
+    Console::sent({});
+    EXPECT_TRUE(waitFor(model->sendSelected()));
+    EXPECT_EQ(textOf(Console::sent(u"admin/reviews/sendResponseBatch"_s)),
+              uR"({"reviewKeys":[{"appKey":"vantile","externalReviewId":"11869950318","store":"appstore"}],)"
+              uR"("source":"draft"})");
+}
+
 // One store refuses a reply: it alone goes out again.
 TEST(ConsoleReviews, AreAnsweredTogetherOnce) {
+    Catalogue::renew();
     Console screen{NavigationStack(AdminReviewsView())};
     screen.until(silentFilm);
     screen.tap("Choose several");

@@ -90,8 +90,11 @@ Task<> AdminReviewBulkSendViewModel::load() {
         next.push_back(now->second);
     }
     items = next;
-    if (const std::size_t failures = reviewKeys.size() - loaded.size(); failures > 0)
-        statusMessage = format(localized(u"admin.reviews.bulk.loadPartial"_s), {QString::number(failures)});
+    if (const std::size_t failures = reviewKeys.size() - loaded.size(); failures > 0) {
+        const QString text = format(localized(u"admin.reviews.bulk.loadPartial"_s), {QString::number(failures)});
+        // What has just been sent is told, too.
+        statusMessage = statusMessage.get() ? *statusMessage.get() + u'\n' + text : text;
+    }
     isLoading = false;
 }
 
