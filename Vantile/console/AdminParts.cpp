@@ -22,8 +22,8 @@ UIColor quiet() {
 } // namespace
 
 View adminScreenChrome(const View& screen, const QString& title) {
-    // Below the bar, and below a field for what is sought.
-    const View line = View(UIColor::gray(1, 0.08)).frame({}, 0.5);
+    // Below the bar, and below a field for what is sought. A finer one could fall into the last pixel of the bar.
+    const View line = View(UIColor::gray(1, 0.04)).frame({}, 1);
     return screen.safeAreaInset(Top, line).toolbarBackground(BarBackground::visible).navigationTitle(title);
 }
 

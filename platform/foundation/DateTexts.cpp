@@ -31,6 +31,8 @@ struct Formatters {
         }
         dayAndMonth = inUTC(icu::DateFormat::createInstanceForSkeleton(u"MMMd", gregorian, error));
         monthAndYear = inUTC(icu::DateFormat::createInstanceForSkeleton(u"yMMMM", gregorian, error));
+        // A title: it begins with a capital letter, whatever the language does within a sentence.
+        monthAndYear->setContext(UDISPCTX_CAPITALIZATION_FOR_STANDALONE, error);
     }
 
     icu::Locale gregorian;

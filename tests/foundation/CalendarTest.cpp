@@ -118,7 +118,7 @@ TEST(DateTexts, SpeakThePersonsLanguage) {
     }
     const LocaleOverride russian("ru_RU", "Europe/Moscow");
     EXPECT_EQ(texts(), QString::fromUtf8("02.03.2025|2 мар. 2025 г.|02.03.2025, 00:30|2 мар. 2025 г., 00:30|2 мар.|"
-                                         "март 2025 г.|02 мар., 2025|02032025|2025-03-02|январь|вс|ВПВСЧПС"));
+                                         "Март 2025 г.|02 мар., 2025|02032025|2025-03-02|январь|вс|ВПВСЧПС"));
 }
 
 } // namespace
