@@ -141,10 +141,15 @@ void EditorViewController::forgetThumbnail() {
     if (FileManager::fileExists(file)) FileManager::removeItem(file);
 }
 
+bool EditorViewController::isThrowaway() const {
+    return triesMovingLetters && project->numberOfPages == 1 && page()->previewModels->size() < 2 &&
+           !page()->backgroundModel.get() && !page()->backdropModel.get();
+}
+
 void EditorViewController::finishClosing() {
     editorView->undoManager()->removeAllActions();
     std::function<void()> cleanUp;
-    if (isThrowaway || project->isEmpty()) {
+    if (isThrowaway() || project->isEmpty()) {
         ProjectManager::shared()->deleteProject(project->url());
     } else {
         // The page loses its pictures in this, and is seen until the screen has gone.

@@ -53,7 +53,7 @@ EditorViewController::EditorViewController(const Ref<Project>& project, const Re
     : BaseEditorViewController(project, make<EditorView>(UIScreen::main().bounds()))
     , editorView(as<EditorView>(baseEditorView))
     , initialItem(initialItem)
-    , isThrowaway(as<AnimatedImageFontModel>(initialItem) != nullptr)
+    , triesMovingLetters(as<AnimatedImageFontModel>(initialItem) != nullptr)
     , navigationView(make<UIView>())
     , headerView(make<UIView>())
     , headerLabel(make<UILabel>())

@@ -153,14 +153,16 @@ private:
     void askAfterFailure(const Error& reason);
     // They may only turn out to be so when they are needed.
     void tellOfUnreadablePages();
+    // Nobody keeps a page that was only begun to try letters that move. With anything else on it, it is somebody's
+    // work.
+    bool isThrowaway() const;
     void finishClosing();
 
     const Ref<EditorView> editorView;
     Ref<ItemModel> initialItem;
     std::vector<PickedAsset> initialAssets;
     bool hasAppeared = false;
-    // Nobody keeps a page that was only begun to try letters that move.
-    const bool isThrowaway;
+    const bool triesMovingLetters;
     const Ref<UIView> navigationView;
     const Ref<UIView> headerView;
     const Ref<UILabel> headerLabel;

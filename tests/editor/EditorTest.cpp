@@ -1,5 +1,7 @@
 #include "tests/editor/EditorTest.h"
 
+#include "Vantile/browser/MainViewController.h"
+
 #include <QFile>
 
 TEST_F(EditorTest, aStoryIsMadeAndFoundAgain) {
@@ -268,4 +270,18 @@ TEST_F(EditorTest, layersAndMenus) {
     screen.wait(0.5);
     EXPECT_TRUE(page().backgroundModel.get());
     closeEditor();
+}
+
+TEST_F(EditorTest, lettersThatMoveMayBeTriedWithoutAProject) {
+    for (const bool addsMore : {false, true}) {
+        as<MainViewController>(screen.window().rootViewController())->openItem(ItemsManager::shared()->item("Jelly"));
+        waitFor("the editor opens", [&] { return editor() != nullptr; });
+        screen.wait(0.6);
+        screen.type("JUMP");
+        screen.press(UIKey::Code::escape);
+        screen.wait(0.5);
+        if (addsMore) addPhoto("Photo", "boat.jpg");
+        closeEditor();
+        EXPECT_EQ(ProjectManager::shared()->tempProject.get() != nullptr, addsMore) << "that is somebody's work";
+    }
 }
