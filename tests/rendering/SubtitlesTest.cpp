@@ -176,6 +176,19 @@ TEST_F(SubtitlesPictures, FollowTheirWordsFontAndCase) {
     EXPECT_EQ(images.size(), 1U);
 }
 
+TEST_F(SubtitlesPictures, AreThereFromTheFirstPictureOn) {
+    for (const auto& segment : subtitles->segments) {
+        segment->timestamp -= speech[0].start;
+        segment->endTimestamp -= speech[0].start;
+    }
+    element->additionalInfo->subtitles = subtitles;
+    for (const Effect effect : {Effect::none, Effect::word}) {
+        subtitles->style->animationEffect = effect;
+        EXPECT_GT(amount(seen(0), spoken), 0) << int(effect);
+        EXPECT_GT(amount(exported(element, scale, 0), spoken), 0) << int(effect);
+    }
+}
+
 // An hour is as good as a minute.
 TEST_F(SubtitlesPictures, AreThereInLongFilms) {
     for (const auto& segment : subtitles->segments) {

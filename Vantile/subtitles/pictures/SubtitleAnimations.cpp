@@ -116,6 +116,8 @@ Ref<CAKeyframeAnimation> Recipe::keyframes(const char* keyPath, const std::vecto
         if (transition > 0) add(times[i] + transition / 2, values[i + 1]);
     }
     add(duration, values.back());
+    // What begins with the film belongs to its first picture.
+    if (transition == cut && times.front() < cut) std::fill_n(animation->values.begin(), 2, values[1]);
     animation->timingFunctions = timing;
     animation->beginTime = AVCoreAnimationBeginTimeAtZero;
     animation->duration = duration;
