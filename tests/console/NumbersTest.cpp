@@ -94,7 +94,7 @@ struct Rows {
                                          .tint = AdminColor::green()}}),
              projectRankedList("admin.stats.report.topProjects", lines, s->actions),
              projectSampleList("admin.stats.workspace.content.latestPublished", samples, s->actions),
-             rankedList("admin.stats.report.topTags", {{u"1"_s, u"Quiet days"_s, u"12K"_s, u"Projects: 3"_s}}),
+             rankedList("admin.stats.report.topTags", {{u"Quiet days"_s, u"12K"_s, u"Projects: 3"_s}}),
              AdminStatsFilterChipLabel{"admin.stats.filter.timeRange", u"Month"_s, u"calendar"_s}});
         const View rows = List({Section("Result", {projectRankRow(0, lines[1], {u"Metric: 3184"_s, detail}, s->actions),
                                                    projectRankRow(1, lines[0], {detail}, s->actions)})});

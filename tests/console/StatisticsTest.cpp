@@ -108,26 +108,32 @@ TEST_F(ConsoleStats, ComeTogetherOrNotAtAll) {
 TEST_F(ConsoleStats, ChangeWithWhatIsMended) {
     Console screen{NavigationStack(AdminStatsView())};
     screen.until(u"Overview"_s);
+    const int published = figure(screen, "Published").toInt();
+    scrollTo(screen, "loose-threads");
+    screen.tap({338, screen.place(u"loose-threads"_s).midY()});
+    screen.tap("Publish now");
+
     scrollTo(screen, "Uploads that failed");
     const int uploads = figure(screen, "Failed uploads").toInt();
-    const int tasks = figure(screen, "Failed tasks").toInt();
     EXPECT_GT(uploads, 0);
     Catalogue::trouble(u"refuse=admin/projects/uploads/retry"_s);
     screen.tap("Try again");
     screen.closeAlert("forbidden: Not for you today.");
     Catalogue::trouble();
     EXPECT_EQ(figure(screen, "Failed uploads").toInt(), uploads);
-    Console::sent({});
     screen.tap("Try again");
     screen.untilGone(u"Uploads that failed"_s);
     EXPECT_EQ(figure(screen, "Failed uploads").toInt(), uploads - 1);
 
-    scrollTo(screen, "Index again");
+    const int tasks = figure(screen, "Failed tasks").toInt();
     screen.tap("Index again");
-    screen.untilGone(u"Refreshing"_s);
-    screen.drag({195, 400}, {0, 400});
-    screen.wait(0.6);
-    EXPECT_LT(figure(screen, "Failed tasks").toInt(), tasks);
+    screen.untilGone(u"project-embed"_s);
+    EXPECT_EQ(figure(screen, "Failed tasks").toInt(), tasks - 1);
+
+    for (int i = 0; i < 20 && !screen.shows(u"Catalog at a glance"_s); ++i)
+        screen.fling({195, 300}, {0, 400});
+    screen.wait(2);
+    EXPECT_EQ(figure(screen, "Published").toInt(), published + 1);
 }
 
 TEST_F(ConsoleStats, LeadToReports) {

@@ -38,7 +38,6 @@ QString tagDisplayName(const AdminStatsAPI::TopTagsResponse::Item& item);
 
 // The first, the second, … of something that is no project; those have ProjectRankedLine.
 struct RankedLine {
-    QString id;
     QString title;
     QString value;
     QString detail;

@@ -37,8 +37,7 @@ View resetChip(const Model& model) {
         .buttonStyle(ButtonStyle::plain);
 }
 
-// Those that run out at the right fade, so that nobody takes them for the last
-// ones.
+// Chips that run on at the right fade, so that nobody takes them for the last ones.
 View fadingOut(const View& row) {
     constexpr double length = 24;
     const GradientFill end{.colors = {UIColor::white(), UIColor::gray(1, 0)}, .start = {0, 0.5}, .end = {1, 0.5}};
@@ -51,8 +50,11 @@ QString filterSummary(const AdminStatsViewModel& model) {
     QStringList parts{title(model.timeRange.get()), title(model.platformFilter.get()), title(model.paidFilter.get()),
                       localized(model.includeTest ? u"admin.stats.filters.includeTest.on"_s
                                                   : u"admin.stats.filters.includeTest.off"_s)};
-    if (const auto days = model.period().requested().dateRange)
-        parts << dateText(days->from, DateStyle::Medium) + u" — "_s + dateText(days->to, DateStyle::Medium);
+    if (const auto days = model.period().requested().dateRange) {
+        QString range = dateText(days->from, DateStyle::Medium) + u" — "_s + dateText(days->to, DateStyle::Medium);
+        // On one line, wherever that is.
+        parts << range.replace(u' ', QChar::Nbsp);
+    }
     return parts.join(u"  •  "_s);
 }
 

@@ -111,7 +111,7 @@ View contentCard(const AdminStatsContext& s, const Content& summary) {
                 text("admin.stats.detail.recentScore", {compactText(item.recent), decimalText(item.score, 1)})};
         });
     const auto tags = lines(highlights.topTags, 6, [](const AdminStatsAPI::TopTagsResponse::Item& item) {
-        return RankedLine{QString::number(item.tagId), tagDisplayName(item), compactText(item.metric),
+        return RankedLine{tagDisplayName(item), compactText(item.metric),
                           text("admin.stats.detail.projectsCount", {item.uniqueProjects})};
     });
     const Lines latest = lines(highlights.latestPublished, 5, [&](const V2Project& project) {
@@ -138,26 +138,21 @@ View contentCard(const AdminStatsContext& s, const Content& summary) {
 }
 
 View searchCard(const AdminStatsContext& s, const Search& summary) {
-    const auto queries = [](const auto& items, const auto& detail, const char* prefix) {
+    const auto queries = [](const auto& items, const auto& detail) {
         return lines(items, 5, [&](const AdminStatsAPI::TopQueriesResponse::Item& item) {
-            return RankedLine{QLatin1StringView(prefix) + item.normalizedQuery, item.query, compactText(item.hitCount),
-                              detail(item)};
+            return RankedLine{item.query, compactText(item.hitCount), detail(item)};
         });
     };
-    const auto popular = queries(
-        summary.highlights.popular, [](const auto& item) { return item.modelName; }, "");
-    const auto recent = queries(
-        summary.highlights.recent,
-        [](const auto& item) {
-            return item.lastHitAt ? dateTimeText(*item.lastHitAt, DateStyle::Medium)
-                                  : localized(u"admin.stats.workspace.search.noHitDate"_s);
-        },
-        "recent-");
+    const auto popular = queries(summary.highlights.popular, [](const auto& item) { return item.modelName; });
+    const auto recent = queries(summary.highlights.recent, [](const auto& item) {
+        return item.lastHitAt ? dateTimeText(*item.lastHitAt, DateStyle::Medium)
+                              : localized(u"admin.stats.workspace.search.noHitDate"_s);
+    });
     const auto models =
         lines(summary.modelBreakdown, summary.modelBreakdown.size(), [](const Search::ModelBreakdownItem& item) {
             // Whatever comes, there is a whole number for it.
             const auto count = qint64(std::clamp(item.queries, -1e18, 1e18));
-            return RankedLine{item.id(), item.modelName, compactText(item.totalHits),
+            return RankedLine{item.modelName, compactText(item.totalHits),
                               text("admin.stats.workspace.search.modelBreakdownRow", {count, item.dimension})};
         });
     return statsCard(

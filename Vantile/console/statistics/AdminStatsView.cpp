@@ -83,8 +83,7 @@ View AdminStatsView::body(const Ref<State>& s) const {
     const auto load = [model] { return model->loadDashboard(); };
     const View filters =
         View(AdminStatsFilterBar{model}).padding({0, 0, 2, 0}).background(UIColor::named(u"systemGroupedBackground"_s));
-    // The line below the bar goes with the contents, so that none stands above
-    // the filters while they are pinned.
+    // The line below the bar goes with the contents, so that none stands above the filters while they are pinned.
     const View line = View(UIColor::gray(1, 0.08)).frame({}, 0.5);
     const View cards =
         LazyVStackWithPinnedHeaders(14, {headerCard(model), Section(filters, dashboardSections(s))}).padding(16, 12);

@@ -4,8 +4,8 @@
 #include "Vantile/console/statistics/AdminStatsViewModel.h"
 #include "platform/declarative/View.h"
 
-// The catalogue at a glance: how it is used, what it holds, what is missing,
-// and how the backend is doing.
+// The catalogue at a glance: how it is used, what it holds, what is missing, and how the backend is
+// doing.
 struct AdminStatsView {
     struct State : ObservableObject {
         const Ref<AdminStatsViewModel> model = make<AdminStatsViewModel>();
