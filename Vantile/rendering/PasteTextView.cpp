@@ -45,7 +45,10 @@ Ref<UIMenu> PasteTextView::editMenu(NSRange range, const UIMenuElements& suggest
 
 void PasteTextView::layoutSubviews() {
     const bool isComposing = textInput() && textInput()->hasMarkedText();
-    if (std::exchange(wasComposing, isComposing) || isComposing) setBounds({{}, sizeThatFits({widestText, 0})});
+    const bool isOther = std::exchange(wasComposing, isComposing) != isComposing;
+    if (isOther || isComposing) setBounds({{}, sizeThatFits({widestText, 0})});
+    const auto told = caretDelegate.lock();
+    if (isOther && told) told->composingDidChange();
     UITextView::layoutSubviews();
 }
 

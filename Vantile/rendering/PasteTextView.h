@@ -13,6 +13,8 @@ class CaretTextViewDelegate {
 public:
     virtual void applyFont(const Ref<TextFontModel>& font) = 0;
     virtual void applyColor(const std::optional<Gradient>& color) = 0;
+    // An input method begins to compose letters, which are no part of the text yet, or has ended.
+    virtual void composingDidChange() {}
 
 protected:
     ~CaretTextViewDelegate() = default;

@@ -182,8 +182,10 @@ void PreviewCalligraphyTextView::updateTextViewSize() {
 }
 
 void PreviewCalligraphyTextView::updatePathText() {
-    // Without letters there is no shape, but there is a caret.
-    const bool hasShape = settings->pathInfo->isActive() && !textView->attributedText().isEmpty();
+    // Without letters there is no shape, but there is a caret. Letters that are still composed are seen in a row.
+    const UITextInput* input = textView->textInput();
+    const bool hasShape =
+        settings->pathInfo->isActive() && !textView->attributedText().isEmpty() && !(input && input->hasMarkedText());
     textView->setHidden(hasShape);
     tightTextView->setHidden(!hasShape);
     letterCaret->setEnabled(hasShape);
@@ -360,6 +362,12 @@ void PreviewCalligraphyTextView::applyColor(const std::optional<Gradient>& chose
     const auto color = chosen ? chosen : font->tintColor.get();
     applyToSelection(
         {.foregroundColor = color ? gradientPatternColor(color->type, color->color, {0, 0, 1, 1}) : UIColor::white()});
+}
+
+void PreviewCalligraphyTextView::composingDidChange() {
+    if (!settings->pathInfo->isActive()) return;
+    updatePathText();
+    layoutContent();
 }
 
 // What differs from the look of the whole text, in the places of the letters as typed.

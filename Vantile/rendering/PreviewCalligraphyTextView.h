@@ -44,6 +44,7 @@ public:
     // For the selected letters.
     void applyFont(const Ref<TextFontModel>& font) override;
     void applyColor(const std::optional<Gradient>& color) override;
+    void composingDidChange() override;
     // After a change of the font.
     void reloadTextStyle();
 

@@ -167,6 +167,16 @@ TEST_F(TypingTest, aTextOnAShapeIsEditedWhereItsLettersStand) {
     screen.tap(beside(2, 0));
     screen.type(QStringLiteral("all"));
     EXPECT_EQ(words.get(), u"all in hills") << "two clicks select the word";
+
+    // What an input method composes is seen, though not on the shape.
+    inner->textView->textInput()->setMarkedText(QStringLiteral("ni"), {2, 0});
+    screen.wait(0.1);
+    EXPECT_FALSE(inner->textView->isHidden());
+    screen.save("canvas-typing-shape-composed");
+    screen.type(QStringLiteral("ne"));
+    screen.wait(0.1);
+    EXPECT_TRUE(inner->textView->isHidden());
+    EXPECT_EQ(words.get(), u"allne in hills");
     inner->textView->clear();
     screen.wait(0.1);
     EXPECT_FALSE(inner->textView->isHidden()) << "a text without letters has its usual caret";
