@@ -42,6 +42,6 @@ void Catalogue::trouble(const QString& query) {
     ask(QStringLiteral("trouble?") + query);
 }
 
-void Catalogue::renew() {
-    ask(QStringLiteral("renew"));
+void Catalogue::renew(int records) {
+    ask(QStringLiteral("renew?records=%1").arg(records));
 }

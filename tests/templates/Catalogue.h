@@ -9,7 +9,7 @@ namespace Catalogue {
 // Gets it into trouble, "fail=feed/get&stall=projects/search", and out of it again when there is none.
 void trouble(const QString& query = {});
 
-// Takes back what other tests have changed.
-void renew();
+// Takes back what other tests have changed. Every list then has at least so many records.
+void renew(int records = 0);
 
 } // namespace Catalogue

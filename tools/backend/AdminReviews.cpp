@@ -217,6 +217,7 @@ const Calls calls{
      [](Call& call) {
          QJsonObject record = find(call, call.body).toObject();
          record.remove(u"refusals");
+         record.remove(u"copyOf");
          return Answer{record};
      }},
     {"admin/reviews/ai/enrich", write},

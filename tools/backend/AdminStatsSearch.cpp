@@ -70,6 +70,7 @@ QJsonArray listed(QJsonArray queries, qint64 limit) {
     for (auto query : queries) {
         QJsonObject row = query.toObject();
         row.remove(u"firstHitDaysAgo");
+        row.remove(u"copyOf");
         query = row;
     }
     return queries;

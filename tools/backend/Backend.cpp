@@ -101,6 +101,7 @@ HttpReply Backend::answer(const HttpRequest& request) {
     }
 
     if (request.path == u"/renew") {
+        records.least = request.query.queryItemValue(u"records"_s).toLongLong();
         records.forgetChanges();
         return json({{u"success"_s, true}});
     }

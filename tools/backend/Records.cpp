@@ -67,7 +67,7 @@ void Records::fill(QJsonArray& list) const {
         const auto renumber = [&](QJsonObject& record, const QString& key) {
             if (record.contains(key)) record[key] = record.value(key).toString() + u'-' + QString::number(round);
         };
-        if (copy.contains(u"projectType")) copy[u"copyOf"] = copy.value(u"_id");
+        copy[u"copyOf"] = copy.value(u"_id").toString();
         for (const char* key : {"_id", "userId", "name", "taskId", "query", "normalizedQuery"})
             renumber(copy, QString::fromLatin1(key));
         if (copy.contains(u"identifier")) copy[u"identifier"] = copy.value(u"identifier").toInteger() + round * 1000;
