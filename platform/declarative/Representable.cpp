@@ -43,9 +43,10 @@ protected:
         refresh();
     }
     void refresh() override {
-        const CGSize former = view->intrinsicContentSize();
         watching([this] { as<RepresentedNode>().representation->update(*made, coordinator); });
-        if (view->intrinsicContentSize() != former) invalidateLayout();
+        // What a person chooses changes a control before anybody is told.
+        const CGSize former = std::exchange(knownSize, view->intrinsicContentSize());
+        if (knownSize != former) invalidateLayout();
     }
     CGSize measure(const Proposal& proposal) override {
         const CGSize own = view->intrinsicContentSize();
@@ -86,6 +87,7 @@ private:
     Ref<Object> coordinator, made;
     Ref<UIViewController> controller;
     Ref<UIView> view;
+    CGSize knownSize;
 };
 
 std::unique_ptr<Place> RepresentedNode::makePlace() const {

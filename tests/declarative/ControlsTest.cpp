@@ -1,4 +1,6 @@
 #include "platform/declarative/parts.h"
+#include "platform/foundation/Calendar.h"
+#include "platform/ui/UILabel.h"
 #include "platform/ui/UITextField.h"
 #include "tests/declarative/Screen.h"
 
@@ -158,6 +160,31 @@ struct Filter : ObservableObject {
         co_return true;
     }
 };
+
+TEST(Controls, aDateHasRoomForItsTime) {
+    struct Planned : ObservableObject {
+        Published<Date> day = Calendar::current().date({.year = 2026, .month = 5, .day = 1, .hour = 10, .minute = 20});
+    };
+    const auto planned = make<Planned>();
+    struct Form {
+        Ref<Planned> planned;
+        View body() const { return List({DatePicker("Day", planned->day, DateParts::dayAndTime)}); }
+    };
+    Screen screen(Form{planned});
+    const auto isWhole = [&] {
+        const auto time = as<UILabel>(screen.find("10:20 AM"));
+        return time && time->bounds().width() >= time->intrinsicContentSize().width;
+    };
+    EXPECT_TRUE(isWhole());
+    screen.tap("May 1, 2026");
+    screen.wait(1);
+    screen.tap("28");
+    screen.wait(1);
+    screen.press(UIKey::Code::escape);
+    screen.wait(1);
+    EXPECT_TRUE(screen.shows("May 28, 2026"));
+    EXPECT_TRUE(isWhole());
+}
 
 TEST(Controls, aFilterTellsWhatIsChosenAndOffersTheRest) {
     const auto filter = make<Filter>();

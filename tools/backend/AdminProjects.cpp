@@ -142,11 +142,17 @@ QJsonObject finished(Call& call, QJsonObject upload) {
     const bool isNew = !fields.contains(u"targetProjectId");
     const QJsonValue id = isNew ? upload.value(u"_id") : fields[u"targetProjectId"];
     Call target = call.with({{u"id"_s, id}});
-    QJsonObject changed = isNew ? call.records[u"projects"_s].first().toObject() : project(target);
+    const QJsonArray& others = call.records[u"projects"_s];
+    QJsonObject changed =
+        isNew ? others[call.records[u"uploads"_s].size() % others.size()].toObject() : project(target);
     for (const char* key : {"projectType", "paid", "published", "test", "author", "authorUrl", "tags"}) {
         if (fields.contains(QLatin1String(key))) changed[QLatin1String(key)] = fields[QLatin1String(key)];
     }
     changed[u"_id"] = id;
+    if (isNew) {
+        stamp(changed, {"createdAt"});
+        changed.remove(u"publishedAt");
+    }
     const QJsonObject made = store(call, changed);
 
     upload[u"status"] = u"succeeded"_s;
