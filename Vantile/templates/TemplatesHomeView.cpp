@@ -1,5 +1,6 @@
 #include "Vantile/templates/TemplatesHomeView.h"
 
+#include "Vantile/admin/AdminSessionStore.h"
 #include "Vantile/backend/SearchModel.h"
 #include "Vantile/templates/AppSheetChrome.h"
 #include "Vantile/templates/CatalogueParts.h"
@@ -52,7 +53,9 @@ struct SelectedSection {
 
 struct HomeState : ObservableObject {
     Task<> loadSectionsIfNeeded() {
-        if (viewModel->sections->empty()) co_await viewModel->load();
+        // Whoever runs the catalogue may come back from changing it.
+        const bool mayHaveChanged = AdminSessionStore::shared()->adminKey.get().has_value();
+        if (viewModel->sections->empty() || mayHaveChanged) co_await viewModel->load();
         hasBegun = true;
     }
 

@@ -8,11 +8,15 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-// Requests call some members otherwise than records do.
+// Requests call some members otherwise than records do. What is not translated is called in English what it is called
+// here, since people see translations only.
 Calls::Handler withStoredNames(const Calls::Handler& handler) {
     return [handler](Call& call) {
         QJsonObject body = call.body;
         if (body.contains(u"translations")) body[u"translationsMap"] = body.take(u"translations");
+        const bool isNew = !body.contains(u"id");
+        if ((isNew || body.contains(u"translationsMap")) && body[u"translationsMap"].toObject().isEmpty())
+            body[u"translationsMap"] = QJsonObject{{u"en"_s, body[u"name"]}};
         const QJsonObject range = body.take(u"dateRange").toObject();
         if (!range.isEmpty()) body[u"timeCustomFilter"] = QJsonArray{range[u"from"], range[u"to"]};
         Call stored = call.with(body);
@@ -20,15 +24,11 @@ Calls::Handler withStoredNames(const Calls::Handler& handler) {
     };
 }
 
-const QJsonObject untranslated{{u"translationsMap"_s, QJsonObject()}};
-
 Answer createTag(Call& call) {
     qint64 last = 0;
     for (const auto& tag : call.records[u"tags"_s])
         last = std::max(last, tag[u"identifier"].toInteger());
-    QJsonObject defaults = untranslated;
-    defaults[u"identifier"] = last + 1;
-    return create("tags", defaults)(call);
+    return create("tags", {{u"identifier"_s, last + 1}})(call);
 }
 
 // There is no translator here: the other languages get the text as it is.
@@ -83,7 +83,7 @@ const Calls calls{
     {"admin/tags/autoTranslate", translate("tags")},
     {"admin/tags/retranslate", process},
 
-    {"admin/galleries/create", withStoredNames(create("galleries", untranslated))},
+    {"admin/galleries/create", withStoredNames(create("galleries"))},
     {"admin/galleries/update", withStoredNames(updateById("galleries"))},
     {"admin/galleries/delete", removeById("galleries")},
     {"admin/galleries/preview", preview},
