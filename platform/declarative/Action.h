@@ -12,7 +12,10 @@ public:
     template <class Function>
         requires std::is_invocable_v<Function&>
     Action(Function function) {
-        if constexpr (std::is_same_v<std::invoke_result_t<Function&>, Task<>>) {
+        using Result = std::invoke_result_t<Function&>;
+        static_assert(!isTask<Result> || std::is_same_v<Result, Task<>>,
+                      "the task would never run: await it in a Task<>");
+        if constexpr (std::is_same_v<Result, Task<>>) {
             work = std::move(function);
         } else {
             run = std::move(function);
@@ -26,6 +29,11 @@ public:
     }
 
 private:
+    template <class>
+    static constexpr bool isTask = false;
+    template <class Result>
+    static constexpr bool isTask<Task<Result>> = true;
+
     std::function<void()> run;
     std::function<Task<>()> work;
 };
