@@ -92,9 +92,21 @@ QByteArray ZqImageEncoder::encode() const {
         return files.empty() ? QByteArray() : writeApngFrames(files, loopCount);
     }
     const auto first = pixelsOf(frames[0].read());
-    if (first && type_ == ZqImageType::png) return pngData(first);
-    if (first && type_ == ZqImageType::jpeg) return jpegData(first, quality_);
-    return {};
+    if (!first) return {};
+    switch (type_) {
+    case ZqImageType::png:
+        return pngData(first);
+    case ZqImageType::jpeg:
+        return jpegData(first, quality_);
+    case ZqImageType::tiff:
+        return tiffData(first);
+    case ZqImageType::bmp:
+        return bmpData(first);
+    case ZqImageType::ico:
+        return icoData(first);
+    default:
+        return {};
+    }
 }
 
 bool ZqImageEncoder::encodeToFile(const QString& path) const {

@@ -13,8 +13,8 @@ class UIImage;
 class ZqImageDecoder;
 struct StillFrame;
 
-// Writes still and moving images: add frames, then encode. WebP, PNG and GIF may move, a JPEG holds the first frame;
-// other kinds cannot be written. For one thread at a time.
+// Writes still and moving images: add frames, then encode. WebP, PNG and GIF may move, the others hold the first
+// frame; ICNS and JPEG 2000 cannot be written. For one thread at a time.
 class ZqImageEncoder {
 public:
     explicit ZqImageEncoder(ZqImageType type);

@@ -17,6 +17,14 @@ QByteArray written(const QImage& image, const char* format, int quality) {
     return writer.write(image) ? bytes : QByteArray();
 }
 
+QImage onWhite(const Ref<CGImage>& image) {
+    if (!image->hasAlpha()) return image->pixels();
+    QImage pixels(image->pixels().size(), QImage::Format_RGB32);
+    pixels.fill(Qt::white);
+    QPainter(&pixels).drawImage(0, 0, image->pixels());
+    return pixels;
+}
+
 } // namespace
 
 QByteArray pngData(const Ref<CGImage>& image) {
@@ -34,15 +42,18 @@ QByteArray pngData(const Ref<UIImage>& image) {
 }
 
 QByteArray jpegData(const Ref<CGImage>& image, double quality) {
-    QImage pixels = image->pixels();
-    if (image->hasAlpha()) {
-        pixels = QImage(pixels.size(), QImage::Format_RGB32);
-        pixels.fill(Qt::white);
-        QPainter(&pixels).drawImage(0, 0, image->pixels());
-    }
-    return written(pixels, "jpeg", int(std::lround(std::clamp(quality, 0.0, 1.0) * 100)));
+    return written(onWhite(image), "jpeg", int(std::lround(std::clamp(quality, 0.0, 1.0) * 100)));
 }
 
 QByteArray jpegData(const Ref<UIImage>& image, double quality) {
     return jpegData(upright(image)->cgImage(), quality);
+}
+
+QByteArray bmpData(const Ref<CGImage>& image) {
+    return written(onWhite(image), "bmp", -1);
+}
+
+QByteArray icoData(const Ref<CGImage>& image) {
+    const QSize size = image->pixels().size();
+    return std::max(size.width(), size.height()) > 256 ? QByteArray() : written(image->pixels(), "ico", -1);
 }

@@ -14,3 +14,10 @@ QByteArray pngData(const Ref<UIImage>& image);
 // Quality in 0…1. What is clear becomes white.
 QByteArray jpegData(const Ref<CGImage>& image, double quality);
 QByteArray jpegData(const Ref<UIImage>& image, double quality);
+
+// Losslessly, with alpha.
+QByteArray tiffData(const Ref<CGImage>& image);
+// What is clear becomes white.
+QByteArray bmpData(const Ref<CGImage>& image);
+// At most 256 pixels wide and high.
+QByteArray icoData(const Ref<CGImage>& image);

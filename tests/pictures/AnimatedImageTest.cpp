@@ -72,14 +72,21 @@ TEST(Encoder, WhatItWritesIsReadBack) {
 }
 
 TEST(Encoder, OneFrameIsAStillFile) {
-    for (const ZqImageType type : {ZqImageType::webp, ZqImageType::png, ZqImageType::gif, ZqImageType::jpeg}) {
+    for (const ZqImageType type : {ZqImageType::webp, ZqImageType::png, ZqImageType::gif, ZqImageType::jpeg,
+                                   ZqImageType::tiff, ZqImageType::bmp, ZqImageType::ico}) {
         const QByteArray file = ZqImageEncoder::encodeImage(disc(40, 30, UIColor(1, 0, 0)), type, 1);
         EXPECT_EQ(ZqDetectImageType(file), type);
         const auto image = ZqImage::fromData(file);
         ASSERT_TRUE(image);
         EXPECT_EQ(image->animatedImageFrameCount(), 0);
         EXPECT_TRUE(image->animatedImageData().isEmpty());
+        EXPECT_EQ(image->size(), (CGSize{40, 30}));
+        EXPECT_GT(middle(image).red(), 230) << int(type);
+        EXPECT_LT(middle(image).blue(), 30) << int(type);
+        const bool isOpaque = type == ZqImageType::jpeg || type == ZqImageType::bmp;
+        EXPECT_EQ(alphaOfCorner(image), isOpaque ? 255 : 0) << int(type);
     }
+    EXPECT_TRUE(ZqImageEncoder::encodeImage(disc(257, 1, UIColor::black()), ZqImageType::ico, 1).isEmpty());
     EXPECT_TRUE(ZqImageEncoder(ZqImageType::webp).encode().isEmpty());
     EXPECT_TRUE(ZqImageEncoder::encodeImage(disc(16384, 1, UIColor::black()), ZqImageType::webp, 1).isEmpty());
 }

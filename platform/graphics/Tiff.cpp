@@ -1,3 +1,5 @@
+#include "platform/graphics/CGImage.h"
+#include "platform/graphics/ImageData.h"
 #include "platform/graphics/ImageSources.h"
 
 #include <tiffio.h>
@@ -7,9 +9,9 @@
 
 namespace {
 
-// The bytes as the file that the library wants to read.
+// The bytes as the file that the library wants to read or write.
 struct Memory {
-    const QByteArray& data;
+    QByteArray data;
     toff_t position = 0;
 
     static tmsize_t read(thandle_t self, void* target, tmsize_t wanted) {
@@ -26,7 +28,14 @@ struct Memory {
         const toff_t start = origin == SEEK_SET ? 0 : origin == SEEK_CUR ? memory.position : toff_t(memory.data.size());
         return memory.position = start + offset;
     }
-    static tmsize_t write(thandle_t, void*, tmsize_t) { return 0; }
+    static tmsize_t write(thandle_t self, void* source, tmsize_t count) {
+        auto& memory = *static_cast<Memory*>(self);
+        const auto end = qsizetype(memory.position) + count;
+        if (memory.data.size() < end) memory.data.resize(end, 0);
+        std::memcpy(memory.data.data() + memory.position, source, std::size_t(count));
+        memory.position = toff_t(end);
+        return count;
+    }
     static int close(thandle_t) { return 0; }
     static toff_t size(thandle_t self) { return toff_t(static_cast<Memory*>(self)->data.size()); }
 };
@@ -120,4 +129,28 @@ Ref<CGImageSource> openTiff(const QByteArray& data) {
     TIFFGetFieldDefaulted(file.tiff, TIFFTAG_ORIENTATION, &orientation);
     return make<TiffSource>(data, std::max<int>(TIFFNumberOfDirectories(file.tiff), 1),
                             orientationFromExif(orientation));
+}
+
+QByteArray tiffData(const Ref<CGImage>& image) {
+    const QImage pixels = image->pixels().convertToFormat(QImage::Format_RGBA8888_Premultiplied);
+    Memory memory;
+    TIFF* const tiff = TIFFClientOpen("", "w", &memory, Memory::read, Memory::write, Memory::seek, Memory::close,
+                                      Memory::size, nullptr, nullptr);
+    if (!tiff) return {};
+    const std::uint16_t premultiplied = EXTRASAMPLE_ASSOCALPHA;
+    TIFFSetField(tiff, TIFFTAG_IMAGEWIDTH, std::uint32_t(pixels.width()));
+    TIFFSetField(tiff, TIFFTAG_IMAGELENGTH, std::uint32_t(pixels.height()));
+    TIFFSetField(tiff, TIFFTAG_BITSPERSAMPLE, 8);
+    TIFFSetField(tiff, TIFFTAG_SAMPLESPERPIXEL, 4);
+    TIFFSetField(tiff, TIFFTAG_EXTRASAMPLES, 1, &premultiplied);
+    TIFFSetField(tiff, TIFFTAG_PHOTOMETRIC, PHOTOMETRIC_RGB);
+    TIFFSetField(tiff, TIFFTAG_PLANARCONFIG, PLANARCONFIG_CONTIG);
+    TIFFSetField(tiff, TIFFTAG_COMPRESSION, COMPRESSION_LZW);
+    TIFFSetField(tiff, TIFFTAG_ROWSPERSTRIP, TIFFDefaultStripSize(tiff, 0));
+    bool isWritten = true;
+    for (int y = 0; y < pixels.height() && isWritten; ++y)
+        isWritten = TIFFWriteScanline(tiff, const_cast<uchar*>(pixels.constScanLine(y)), std::uint32_t(y)) > 0;
+    isWritten = isWritten && TIFFFlush(tiff);
+    TIFFClose(tiff);
+    return isWritten ? memory.data : QByteArray();
 }
