@@ -114,7 +114,7 @@ protected:
     }
 
 private:
-    bool isPressed() const { return button->isHighlighted(); }
+    bool isPressed() const { return button->isHighlighted() || hasOpenMenu; }
 
     UIButtonConfiguration quiet() const {
         UIButtonConfiguration look = UIButtonConfiguration::quiet();
@@ -149,10 +149,17 @@ private:
         if (!now.menu) return Action(now.action)();
         MenuContents contents(environment());
         contents.add(now.menu);
-        MenuView::open(contents.menu(), *button, button->bounds());
+        const auto closed = whileHere([this] {
+            hasOpenMenu = false;
+            showState();
+        });
+        hasOpenMenu = bool(MenuView::open(contents.menu(), *button, button->bounds(), closed));
+        showState();
     }
 
     const Ref<ButtonView> button = make<ButtonView>();
+    // It stays pressed meanwhile.
+    bool hasOpenMenu = false;
 };
 
 std::unique_ptr<Place> ButtonNode::makePlace() const {

@@ -24,46 +24,45 @@ struct FormScreen {
             return [form, what] { form->log.append(QString::fromUtf8(what)); };
         };
         const View name = TextField("Name", form->name).focused(form->focus, Field::name).onSubmit(log("submit"));
-        return VStack(
-                   Leading, 16,
-                   {
-                       Text("Form").font(LargeTitle),
-                       name,
-                       when(form->isPublic,
-                            [&] { return TextField("Mail", form->mail).focused(form->focus, Field::mail); }),
-                       Toggle("Public", form->isPublic),
-                       Picker("Period", form->period, std::vector<TaggedOption<int>>{{1, "Week"}, {2, "Month"}},
-                              PickerStyle::segmented),
-                       HStack(12,
-                              {
-                                  Button("Quiet", log("quiet")).buttonStyle(ButtonStyle::bordered),
-                                  Button("Delete", log("delete"), ButtonRole::destructive)
-                                      .buttonStyle(ButtonStyle::bordered),
-                              }),
-                       HStack(12,
-                              {
-                                  Button("Word", log("word")),
-                                  Button("Off", log("off")).disabled(),
-                                  Menu("Menu",
-                                       [form = form, log] {
-                                           return Views{
-                                               Button("Edit", QStringLiteral("pencil"), log("edit")),
-                                               Button("Blocked", log("blocked")).disabled(),
-                                               Divider(),
-                                               Toggle("Shown to all", form->isPublic),
-                                               Picker("Period", form->period,
-                                                      std::vector<TaggedOption<int>>{{1, "Week"}, {2, "Month"}}),
-                                               Divider(),
-                                               Button("Remove", log("remove"), ButtonRole::destructive),
-                                           };
-                                       }),
-                                  Button("Own", log("own")).buttonStyle([](const View& label, bool isPressed) {
-                                      return label.padding(12, 8).background(
-                                          Capsule().strokeBorder(isPressed ? UIColor::white() : UIColor::gray(0.5), 2));
-                                  }),
-                              }),
-                       Button("Next", log("next")).buttonStyle(ButtonStyle::prominent),
-                   })
+        return VStack(Leading, 16,
+                      {
+                          Text("Form").font(LargeTitle),
+                          name,
+                          when(form->isPublic,
+                               [&] { return TextField("Mail", form->mail).focused(form->focus, Field::mail); }),
+                          Toggle("Public", form->isPublic),
+                          Picker("Period", form->period, std::vector<TaggedOption<int>>{{1, "Week"}, {2, "Month"}},
+                                 PickerStyle::segmented),
+                          HStack(12,
+                                 {
+                                     Button("Quiet", log("quiet")).buttonStyle(ButtonStyle::bordered),
+                                     Button("Delete", log("delete"), ButtonRole::destructive)
+                                         .buttonStyle(ButtonStyle::bordered),
+                                 }),
+                          HStack(12,
+                                 {
+                                     Button("Word", log("word")),
+                                     Button("Off", log("off")).disabled(),
+                                     Menu("Menu",
+                                          [form = form, log] {
+                                              return Views{
+                                                  Button("Edit", QStringLiteral("pencil"), log("edit")),
+                                                  Button("Blocked", log("blocked")).disabled(),
+                                                  Divider(),
+                                                  Toggle("Shown to all", form->isPublic),
+                                                  Picker("Period", form->period,
+                                                         std::vector<TaggedOption<int>>{{1, "Week"}, {2, "Month"}}),
+                                                  Divider(),
+                                                  Button("Remove", log("remove"), ButtonRole::destructive),
+                                              };
+                                          }),
+                                     Button("Own", log("own")).buttonStyle([](const View& label, bool isPressed) {
+                                         return label.padding(12, 8).background(Capsule().strokeBorder(
+                                             isPressed ? UIColor::white() : UIColor::gray(0.5), 2));
+                                     }),
+                                 }),
+                          Button("Next", log("next")).buttonStyle(ButtonStyle::prominent),
+                      })
             .padding();
     }
 };
@@ -92,6 +91,19 @@ TEST(Controls, buttonsAndMenusAct) {
     EXPECT_TRUE(screen.shows("Mail"));
     screen.tap("Month");
     EXPECT_EQ(form->period, 2);
+}
+
+TEST(Controls, AMenuKeepsItsButtonPressed) {
+    const auto look = [](const View& label, bool isPressed) {
+        return VStack({label, when(isPressed, [] { return Text("pressed"); })});
+    };
+    Screen screen{Menu("Sort", [] { return Views{Button("By name", Action())}; }).buttonStyle(look)};
+    screen.tap("Sort");
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows("pressed"));
+    screen.tap("By name");
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows("pressed"));
 }
 
 TEST(Controls, aContextMenuDoesNotPressWhatLiesBelow) {

@@ -46,8 +46,12 @@ View projectActionsMenu(const Actions& actions, const V2Project& project) {
                           .font(UIFont::system(symbolBox(22).pointSize))
                           .foreground(UIColor::named(u"secondaryLabel"_s))
                           .frame(36, 36);
-    return Menu(sign, [actions, project] { return projectActionsMenuItems(actions, project); })
-        .buttonStyle(ButtonStyle::plain)
+    const auto disc = [](const View& label, bool isPressed) {
+        return label.background(when(isPressed, [] { return Circle().fill(UIColor::gray(1, 0.08)); }));
+    };
+    return Menu(sign.opacity(actions->isPerforming ? 0.4 : 1),
+                [actions, project] { return projectActionsMenuItems(actions, project); })
+        .buttonStyle(disc)
         .disabled(actions->isPerforming)
         .accessibilityLabel(localized(u"admin.projectAnalytics.actions"_s));
 }

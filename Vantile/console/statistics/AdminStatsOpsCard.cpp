@@ -51,7 +51,7 @@ View failureRow(const QString& title, const QString& reason, const View& kind, c
                   {VStack(Leading, 3,
                           {Text(title).font(UIFont::system(15, UIFontWeight::medium)),
                            Text(reason).font(Caption).foreground(quiet()).lineLimit(2)}),
-                   Spacer(), kind, repair})
+                   Spacer(), VStack(Trailing, 4, {kind, repair.fixedSize()})})
         .padding(10)
         .background(RoundedRectangle(14).fill(UIColor::gray(1, 0.04)));
 }
