@@ -174,8 +174,10 @@ struct Analytics {
 };
 
 TEST(ConsoleAnalytics, TellAllAboutAProject) {
+    Catalogue::trouble(u"slow=admin/stats/projects/detail"_s);
     Console screen{NavigationStack(AdminProjectAnalyticsView{project(u"friday"_s), month(u"friday"_s)})};
     EXPECT_TRUE(screen.shows("Loading"));
+    Catalogue::trouble();
     screen.until(u"Performance"_s);
     screen.save("admin-analytics");
     EXPECT_EQ(Console::allSent(u"admin/stats/projects/detail"_s).size(), 1u);
