@@ -42,6 +42,12 @@ std::vector<QUrl> copies(const std::vector<QUrl>& files) {
     return result;
 }
 
+// Who takes one file after the other finds them together.
+QUrl& lastFolder() {
+    static QUrl folder;
+    return folder;
+}
+
 } // namespace
 
 UIDocumentPickerViewController::UIDocumentPickerViewController(const QStringList& documentTypes)
@@ -51,11 +57,15 @@ UIDocumentPickerViewController::UIDocumentPickerViewController(const QStringList
 void UIDocumentPickerViewController::viewDidLoad() {
     UINavigationController::viewDidLoad();
     view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
-    const QUrl start = directoryURL.isEmpty() ? QUrl::fromLocalFile(QDir::homePath()) : directoryURL;
+    const QUrl home = QUrl::fromLocalFile(QDir::homePath());
     // The way back leads to the rest of the computer.
-    setViewControllers({make<FileListController>(*this, QUrl::fromLocalFile(QDir::rootPath())),
-                        make<FileListController>(*this, start)},
-                       false);
+    std::vector<QUrl> folders{QUrl::fromLocalFile(QDir::rootPath()), directoryURL.isEmpty() ? home : directoryURL};
+    if (directoryURL.isEmpty() && lastFolder() != home && FileManager::fileExists(lastFolder()))
+        folders.push_back(lastFolder());
+    std::vector<Ref<UIViewController>> lists;
+    for (const QUrl& folder : folders)
+        lists.push_back(make<FileListController>(*this, folder));
+    setViewControllers(lists, false);
 }
 
 bool UIDocumentPickerViewController::accepts(const QUrl& file) const {
@@ -75,6 +85,7 @@ void UIDocumentPickerViewController::toggle(const QUrl& file) {
 
 void UIDocumentPickerViewController::choose(const std::vector<QUrl>& urls) {
     if (std::exchange(isDone, true)) return;
+    if (!urls.empty()) lastFolder() = urls.front().adjusted(QUrl::RemoveFilename | QUrl::StripTrailingSlash);
     dismiss(true, [self = Ref(this), urls] {
         const auto tell = [](UIDocumentPickerViewController& picker, const std::vector<QUrl>& answer) {
             if (const auto told = picker.delegate.lock()) told->documentPickerDidPickDocuments(picker, answer);

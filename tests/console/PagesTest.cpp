@@ -1,6 +1,7 @@
 // Lists that are longer than a page.
 
 #include "Vantile/console/galleries/AdminGalleriesView.h"
+#include "Vantile/console/reviews/AdminReviewsView.h"
 #include "Vantile/console/tags/AdminTagsView.h"
 #include "tests/console/Console.h"
 
@@ -20,14 +21,18 @@ TEST_F(LongLists, GoOnWithWhatTheyShow) {
     const struct {
         View view;
         QString path;
+        int page;
         const char* first;
         const char* tile;
         const char* option; // lets nothing through
         const char* empty;
     } cases[]{
-        {AdminTagsView(), u"tags/search"_s, "🎧 Music", "Visibility: All", "Hidden", "No tags yet"},
-        {AdminGalleriesView(), u"galleries/search"_s, "🛋️ Lazy weekends", "Test: Live", "Test",
+        {AdminTagsView(), u"tags/search"_s, 50, "🎧 Music", "Visibility: All", "Hidden", "No tags yet"},
+        {AdminGalleriesView(), u"galleries/search"_s, 50, "🛋️ Lazy weekends", "Test: Live", "Test",
          "No galleries yet"},
+        {AdminReviewsView(), u"admin/reviews/search"_s, 40,
+         "Love the fonts, but my video came out without sound. I tried three times.", "State of the reply: All",
+         "Rejected", "No reviews yet"},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.path.toStdString());
@@ -38,14 +43,14 @@ TEST_F(LongLists, GoOnWithWhatTheyShow) {
         // The third page begins behind the second. It is still on its way when the filter changes, and belongs to
         // nothing any more.
         std::vector<JSONValue> offsets;
-        for (int i = 0; i < 200 && (offsets.empty() || offsets.back() != Value(100)); ++i) {
+        for (int i = 0; i < 200 && (offsets.empty() || offsets.back() != Value(2 * each.page)); ++i) {
             screen.fling({195, 600}, {0, -500});
             screen.wait(1);
             runUntil([n = 0]() mutable { return ++n > 20; });
             for (const JSONValue& body : Console::allSent(each.path))
                 offsets.push_back(body["offset"]);
         }
-        EXPECT_EQ(offsets, (std::vector{Value(0), Value(50), Value(100)}));
+        EXPECT_EQ(offsets, (std::vector{Value(0), Value(each.page), Value(2 * each.page)}));
         for (int i = 0; i < 200 && !screen.shows(each.tile); ++i)
             screen.fling({195, 200}, {0, 500});
         screen.wait(1);

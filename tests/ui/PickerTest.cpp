@@ -115,6 +115,14 @@ TEST(PickerTest, documentsAreChosenFolderByFolder) {
         screen.wait(0.35);
         EXPECT_EQ(log->cancelled, 1);
 
+        // Nobody has to find the folder of the last file again.
+        root->present(make<UIDocumentPickerViewController>(QStringList{QStringLiteral("orvane.pellamproj")}), true);
+        screen.wait(0.35);
+        EXPECT_TRUE(screen.shows("Summer"));
+        EXPECT_TRUE(screen.shows("Sea.PELLAMPROJ"));
+        screen.press(UIKey::Code::escape);
+        screen.wait(0.35);
+
         const auto picker = open();
         picker->asCopy = true;
         picker->choose({appendingPathComponent(folder, QStringLiteral("Rain.pellamproj"))});

@@ -292,3 +292,15 @@ const Calls calls{
 };
 
 } // namespace
+
+void publishDue(Call& call) {
+    static const QString start = now();
+    const QJsonArray drafts = call.records[u"drafts"_s];
+    for (const auto& draft : drafts) {
+        const QString day = draft[u"scheduledAt"].toString();
+        if (day.isEmpty() || day < start || day > now()) continue;
+        QJsonObject project = draft.toObject();
+        project[u"published"] = true;
+        store(call, project);
+    }
+}

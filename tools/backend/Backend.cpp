@@ -143,6 +143,7 @@ HttpReply Backend::call(const HttpRequest& request, const QString& path, bool is
     calls.append(QJsonObject{{u"path"_s, path}, {u"body"_s, call.body}});
     if (calls.size() > 1000) calls.removeFirst();
     if (!isCarriedOut) return {};
+    publishDue(call);
     const auto* handler = Calls::find(path);
     const Answer answer = handler ? (*handler)(call) : answerFromFile(call);
     QJsonObject envelope{{u"success"_s, true}};

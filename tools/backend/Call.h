@@ -67,5 +67,8 @@ void stamp(QJsonObject& record, std::initializer_list<const char*> dates);
 // A project as replies show it. Stored ones also have the words that searches go by.
 QJsonObject shown(QJsonObject project);
 
+// A project whose day comes while the server runs is published then.
+void publishDue(Call& call);
+
 // Where the record stands; a Refusal when there is none.
 qsizetype placeOf(const QJsonArray& list, const QString& id);
