@@ -30,6 +30,11 @@ void MenuContents::add(const View& view, const std::function<void(Environment&)>
     environment = outer;
 }
 
+void MenuContents::add(const Ref<UIMenuElement>& entry) {
+    if (const Ref<UIAction> action = as<UIAction>(entry)) action->tint = environment.tint;
+    groups.back().entries.push_back(entry);
+}
+
 void MenuContents::divide(const QString& nextTitle) {
     groups.push_back({nextTitle, {}});
 }

@@ -20,7 +20,7 @@ public:
     void add(const View& view, const std::function<void(Environment&)>& change);
     // The entries after this one stand in a group of their own.
     void divide(const QString& nextTitle = {});
-    void add(const Ref<UIMenuElement>& entry) { groups.back().entries.push_back(entry); }
+    void add(const Ref<UIMenuElement>& entry);
 
     Ref<UIMenu> menu() const;
 

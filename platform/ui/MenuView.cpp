@@ -103,7 +103,7 @@ public:
                 const auto end =
                     make<UIImageView>(UIImage::system(sign, symbolBox(iconSize, UIImageSymbolWeight::semibold)));
                 end->setContentMode(UIViewContentMode::center);
-                end->setTintColor(isMenu ? color("tertiaryLabel") : color("systemYellow"));
+                end->setTintColor(isMenu ? color("tertiaryLabel") : action->tint);
                 end->setFrame({frame.width() - signMargin - iconSize, 0, iconSize, frame.height()});
                 addSubview(end);
             }

@@ -34,6 +34,8 @@ public:
     // Shown in place of the title.
     NSAttributedString attributedTitle;
     bool isOn = false;
+    // Of the mark that says so.
+    UIColor tint = UIColor::named(QStringLiteral("systemYellow"));
     bool isDestructive = false;
     bool isDisabled = false;
     // In an alert: leaves everything as it is.
