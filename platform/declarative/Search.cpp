@@ -10,6 +10,8 @@ namespace {
 struct SearchView {
     struct Coordinator : Object, UISearchBarDelegate {
         void searchBarTextDidChange(UISearchBar&, const QString& text) override { write(text); }
+        // Whoever seeks nothing more wants to see everything again.
+        void searchBarTextWasCleared(UISearchBar&) override { submit(); }
         std::function<void(const QString&)> write;
         Action submit;
     };
@@ -30,6 +32,7 @@ struct SearchView {
         c->write = [text = text](const QString& next) { text.set(next); };
         c->submit = submit;
         bar.setPlaceholder(prompt);
+        bar.searchTextField()->setTintColor(env().tint);
         if (bar.text() != text.get()) bar.setText(text.get());
     }
 };
@@ -40,7 +43,8 @@ struct SearchBar {
 
     View body() const {
         const BarBackground* const around = env()[barBackgroundKey];
-        if (around && *around == BarBackground::black) return field.padding({1, 20, 15, 20}).background(UIColor::black());
+        if (around && *around == BarBackground::black)
+            return field.padding({1, 20, 15, 20}).background(UIColor::black());
         return field.padding({0, 16, 8, 16})
             .background(
                 Material().overlay(UIColor::named(QStringLiteral("settingsBackground")).withAlphaComponent(0.86)));

@@ -74,7 +74,11 @@ void UISearchBar::textFieldDidEndEditing(UITextField&) {
 }
 
 void UISearchBar::textChanged() {
-    if (const auto told = delegate.lock()) told->searchBarTextDidChange(*this, text());
+    const Ref<UIView> alive(this);
+    const bool isCleared = std::exchange(isClearing, false);
+    const auto told = delegate.lock();
+    if (told) told->searchBarTextDidChange(*this, text());
+    if (told && isCleared) told->searchBarTextWasCleared(*this);
 }
 
 void UISearchBar::cancelled() {

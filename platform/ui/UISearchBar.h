@@ -9,6 +9,8 @@ class UISearchBarDelegate {
 public:
     virtual void searchBarTextDidBeginEditing(UISearchBar&) {}
     virtual void searchBarTextDidChange(UISearchBar&, const QString& /*text*/) {}
+    // By the cross in the field, after the change.
+    virtual void searchBarTextWasCleared(UISearchBar&) {}
     // However the bar has lost the focus.
     virtual void searchBarTextDidEndEditing(UISearchBar&) {}
     virtual void searchBarCancelButtonClicked(UISearchBar&) {}
@@ -42,10 +44,12 @@ public:
 private:
     void textFieldDidBeginEditing(UITextField&) override;
     void textFieldDidEndEditing(UITextField&) override;
+    bool textFieldShouldClear(UITextField&) override { return isClearing = true; }
     void textChanged();
     void cancelled();
 
     const Ref<UITextField> field;
     const Ref<UIButton> cancel;
     bool isCancelShown = false;
+    bool isClearing = false;
 };

@@ -32,7 +32,7 @@ TEST_F(LongLists, GoOnWithWhatTheyShow) {
          "No galleries yet"},
         {AdminReviewsView(), u"admin/reviews/search"_s, 40,
          "Love the fonts, but my video came out without sound. I tried three times.", "State of the reply: All",
-         "Rejected", "No reviews yet"},
+         "Rejected", "Nothing found"},
     };
     for (const auto& each : cases) {
         SCOPED_TRACE(each.path.toStdString());

@@ -85,6 +85,17 @@ TEST(ConsoleReviews, AreFoundByWhatTheyNeed) {
     EXPECT_EQ(
         Console::sentText(u"admin/reviews/search"_s),
         uR"({"answered":"unanswered","hasAi":"all","limit":40,"offset":0,"responseOutdated":"all","store":"all"})");
+    const double searchField = screen.place(u"Search reviews"_s).midY();
+    screen.tap("Search reviews");
+    screen.type(u"kettle"_s);
+    EXPECT_TRUE(Console::sent(u"admin/reviews/search"_s).isNull());
+    screen.press(UIKey::Code::enter);
+    screen.until(u"Nothing found"_s);
+    // The cross that clears the field brings all back.
+    screen.tap({356, searchField});
+    screen.until(silentFilm);
+    Console::sent({});
+
     choose(screen, "Reply: Unanswered", "Unanswered");
     EXPECT_TRUE(Console::sent(u"admin/reviews/search"_s).isNull()) << "it was chosen already";
 
@@ -105,7 +116,7 @@ TEST(ConsoleReviews, AreFoundByWhatTheyNeed) {
     screen.type(u" nothing "_s);
     EXPECT_TRUE(Console::sent(u"admin/reviews/search"_s).isNull());
     screen.press(UIKey::Code::enter);
-    screen.until(u"No reviews yet"_s);
+    screen.until(u"Nothing found"_s);
     EXPECT_EQ(Console::sent(u"admin/reviews/search"_s)["appKey"], Value(u"nothing"_s));
 }
 

@@ -63,9 +63,11 @@ View list(const Ref<State>& s) {
             return AdminGalleryDetailView{gallery, model};
         });
     };
+    const bool isSearching = !model->query->trimmed().isEmpty();
+    const char* const emptyText = isSearching ? "admin.projects.search.empty" : "admin.galleries.empty";
     return List({filters(model), batch,
                  Section("admin.galleries.listSection",
-                         {PagedRows(model->items.get(), model->paging("admin.galleries.empty"), row)})});
+                         {PagedRows(model->items.get(), model->paging(emptyText), row)})});
 }
 
 } // namespace

@@ -37,8 +37,10 @@ View list(const Ref<State>& s) {
             return AdminTagDetailView{tag, model};
         });
     };
+    const bool isSearching = !model->query->trimmed().isEmpty();
+    const char* const emptyText = isSearching ? "admin.projects.search.empty" : "admin.tags.empty";
     const View tags =
-        Section("admin.tags.listSection", {PagedRows(model->items.get(), model->paging("admin.tags.empty"), row)});
+        Section("admin.tags.listSection", {PagedRows(model->items.get(), model->paging(emptyText), row)});
     const View bar = when(!model->items->empty(), [&] {
         const auto toTop = [s, first = model->items->front().id] { s->scroll.scrollTo(first, Top, true); };
         const Action more = model->hasMore ? Action([model] { return model->loadMore(); }) : Action();
