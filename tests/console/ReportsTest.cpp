@@ -253,4 +253,19 @@ TEST(ConsoleReports, ComeAnewAfterWhatChangesThem) {
     Catalogue::trouble();
 }
 
+TEST(ConsoleReports, GiveTheAnswerAsItCame) {
+    UserDefaults defaults;
+    const auto model = make<AdminStatsViewModel>(defaults);
+    const auto actions = make<AdminStatsActionsViewModel>([] { return Task<>::sleep(0); });
+    const auto report = std::make_shared<const AdminStatsReport>(TopQueries{{{.query = u"Wind"_s, .hitCount = 40}}});
+    const AdminStatsReportResult result{report, u"nothing"_s, SortMode::rank, true};
+    Screen screen{List({Section(View(), {AdminStatsReportResultView(result, *model, actions)})})};
+    EXPECT_TRUE(screen.shows("Nothing found"));
+    screen.tap("Raw answer");
+    screen.tap({100, 150});
+    screen.shortcut('a');
+    screen.shortcut('c');
+    EXPECT_EQ(UIPasteboard::general().string(), rawReportBody(*report));
+}
+
 } // namespace

@@ -93,64 +93,72 @@ QString symbol(AdminStatsLocalSortMode mode) {
 AdminStatsTopProjectRows localTopProjectRows(const std::vector<AdminStatsAPI::TopProjectsResponse::Item>& items,
                                              const QString& searchText, AdminStatsLocalSortMode sortMode) {
     using Item = AdminStatsAPI::TopProjectsResponse::Item;
-    const auto rows =
-        localRows(items, searchText, sortMode, [](const Item& item) { return projectRow(item, item.metric); });
-    return {rows, sum(rows, &Item::metric), sum(rows, &Item::downloads), sum(rows, &Item::favorites)};
+    auto rows = localRows(items, searchText, sortMode, [](const Item& item) { return projectRow(item, item.metric); });
+    const double metric = sum(rows, &Item::metric), downloads = sum(rows, &Item::downloads),
+                 favorites = sum(rows, &Item::favorites);
+    return {std::move(rows), metric, downloads, favorites};
 }
 
 AdminStatsTrendingProjectRows
 localTrendingProjectRows(const std::vector<AdminStatsAPI::TrendingProjectsResponse::Item>& items,
                          const QString& searchText, AdminStatsLocalSortMode sortMode) {
     using Item = AdminStatsAPI::TrendingProjectsResponse::Item;
-    const auto rows =
-        localRows(items, searchText, sortMode, [](const Item& item) { return projectRow(item, item.score); });
-    return {rows, average(rows, &Item::delta), average(rows, &Item::ratio), highest(rows, &Item::score)};
+    auto rows = localRows(items, searchText, sortMode, [](const Item& item) { return projectRow(item, item.score); });
+    const double delta = average(rows, &Item::delta), ratio = average(rows, &Item::ratio),
+                 score = highest(rows, &Item::score);
+    return {std::move(rows), delta, ratio, score};
 }
 
 AdminStatsTopTagRows localTopTagRows(const std::vector<AdminStatsAPI::TopTagsResponse::Item>& items,
                                      const QString& searchText, AdminStatsLocalSortMode sortMode) {
     using Item = AdminStatsAPI::TopTagsResponse::Item;
-    const auto rows = localRows(items, searchText, sortMode, [](const Item& item) {
+    auto rows = localRows(items, searchText, sortMode, [](const Item& item) {
         const QString name = tagDisplayName(item);
         return Row{{QString::number(item.tagId), name}, item.metric, name};
     });
-    return {rows, sum(rows, &Item::uniqueProjects), sum(rows, &Item::metric)};
+    const qint64 projects = sum(rows, &Item::uniqueProjects);
+    const double metric = sum(rows, &Item::metric);
+    return {std::move(rows), projects, metric};
 }
 
 AdminStatsTopQueryRows localTopQueryRows(const std::vector<AdminStatsAPI::TopQueriesResponse::Item>& items,
                                          const QString& searchText, AdminStatsLocalSortMode sortMode) {
     using Item = AdminStatsAPI::TopQueriesResponse::Item;
-    const auto rows = localRows(items, searchText, sortMode, [](const Item& item) {
+    auto rows = localRows(items, searchText, sortMode, [](const Item& item) {
         return Row{{item.query, item.normalizedQuery, item.modelName}, item.hitCount, item.query};
     });
-    return {rows, sum(rows, &Item::hitCount)};
+    const double hits = sum(rows, &Item::hitCount);
+    return {std::move(rows), hits};
 }
 
 AdminStatsSimilarQueryRows localSimilarQueryRows(const std::vector<AdminStatsAPI::SimilarQueriesResponse::Item>& items,
                                                  const QString& searchText, AdminStatsLocalSortMode sortMode) {
     using Item = AdminStatsAPI::SimilarQueriesResponse::Item;
-    const auto rows = localRows(items, searchText, sortMode, [](const Item& item) {
+    auto rows = localRows(items, searchText, sortMode, [](const Item& item) {
         return Row{{item.query, item.normalizedQuery}, item.score, item.query};
     });
-    return {rows, average(rows, &Item::score), highest(rows, &Item::score)};
+    const double usual = average(rows, &Item::score), best = highest(rows, &Item::score);
+    return {std::move(rows), usual, best};
 }
 
 AdminStatsLowPerformerRows localLowPerformerRows(const std::vector<AdminStatsAPI::LowPerformersResponse::Item>& items,
                                                  const QString& searchText, AdminStatsLocalSortMode sortMode) {
     using Item = AdminStatsAPI::LowPerformersResponse::Item;
-    const auto rows =
+    auto rows =
         localRows(items, searchText, sortMode, [](const Item& item) { return projectRow(item, item.downloads); });
-    return {rows, sum(rows, &Item::downloads), sum(rows, &Item::favorites)};
+    const double downloads = sum(rows, &Item::downloads), favorites = sum(rows, &Item::favorites);
+    return {std::move(rows), downloads, favorites};
 }
 
 AdminStatsTaglessRows localTaglessRows(const std::vector<V2Project>& items, const QString& searchText,
                                        AdminStatsLocalSortMode sortMode) {
     // Without a date they count as the oldest.
     constexpr double never = -std::numeric_limits<double>::infinity();
-    const auto rows = localRows(items, searchText, sortMode, [](const V2Project& project) {
+    auto rows = localRows(items, searchText, sortMode, [](const V2Project& project) {
         const auto date = project.publishedAt ? project.publishedAt : project.createdAt;
         return Row{fieldsOf(project), date ? date->timeIntervalSince1970() : never, project.id};
     });
     const auto hasPreview = [](const V2Project& project) { return project.previewUrl || project.imageUrl; };
-    return {rows, std::ranges::count_if(rows, hasPreview)};
+    const qint64 withPreview = std::ranges::count_if(rows, hasPreview);
+    return {std::move(rows), withPreview};
 }
