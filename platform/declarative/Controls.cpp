@@ -10,6 +10,7 @@
 #include "platform/ui/UIActivityIndicatorView.h"
 #include "platform/ui/UIColorPickerViewController.h"
 #include "platform/ui/UIDatePicker.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UIProgressView.h"
 #include "platform/ui/UISlider.h"
 #include "platform/ui/UIStepper.h"
@@ -126,15 +127,26 @@ struct ProgressBar {
     }
 };
 
+// Esc ends the writing first: it would close the screen, and what is written with it.
+class AreaView final : public UITextView {
+public:
+    bool keyPressed(const UIKey& key) override {
+        if (key.code != UIKey::Code::escape || !isFirstResponder()) return UITextView::keyPressed(key);
+        return resignFirstResponder();
+    }
+};
+
 struct EditorView {
     struct Coordinator : Object, UITextViewDelegate {
         void textViewDidChange(UITextView& view) override { write(view.text()); }
         std::function<void(const QString&)> write;
     };
     Binding<QString> text;
+    // Above and below what is written.
+    double inset;
 
     Ref<UITextView> makeUIView(const Ref<Coordinator>& c) const {
-        const auto view = make<UITextView>();
+        const auto view = make<AreaView>();
         view->UITextView::delegate = c.get();
         return view;
     }
@@ -146,8 +158,7 @@ struct EditorView {
         view.setFont(env().text.font);
         view.setTextColor(env().foreground);
         view.setTintColor(env().tint);
-        // A row has its own room around it.
-        if (env().isInRow) view.setTextContainerInset({});
+        view.setTextContainerInset({inset, 0, inset, 0});
     }
 };
 
@@ -174,7 +185,7 @@ struct GrowingText {
                 .padding(0, inset / 2)
                 .allowsHitTesting(false);
         });
-        return measure.overlay(EditorView{text}).overlay(hint, TopLeading);
+        return measure.overlay(EditorView{text, inset / 2}).overlay(hint, TopLeading);
     }
 };
 
@@ -288,7 +299,7 @@ View ColorPicker(const Words& title, const Binding<UIColor>& color, bool support
 }
 
 View TextArea(const Binding<QString>& text, double minimumHeight) {
-    return View(EditorView{text})
+    return View(EditorView{text, 0})
         .frame({.minHeight = minimumHeight, .maxHeight = minimumHeight})
         .listRowInsets({12, 16, 12, 16});
 }

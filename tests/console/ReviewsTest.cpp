@@ -151,6 +151,8 @@ TEST(ConsoleReviews, AreAnsweredByWhatWasChosenOrWritten) {
     screen.shortcut('a');
     screen.type(u" Come by, we love bread! "_s);
     screen.save("admin-review-draft");
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.6);
     Catalogue::trouble(u"fail=admin/reviews/enrichment/updateDraft"_s);
     screen.tap("Save draft");
     screen.closeAlert("That didn't work");
