@@ -151,6 +151,7 @@ QJsonObject finished(Call& call, QJsonObject upload) {
     changed[u"_id"] = id;
     if (isNew) {
         stamp(changed, {"createdAt"});
+        changed[u"availablePlatforms"] = QJsonArray{fields[u"targetPlatform"].toString(u"ios"_s)};
         changed.remove(u"publishedAt");
     }
     const QJsonObject made = store(call, changed);
