@@ -67,7 +67,7 @@ View section(const Ref<Model>& model, const Item& item) {
 Task<bool> send(Ref<Model> model, Action onSent, Action onCompleted) {
     const qint64 before = model->sentCount;
     const bool isComplete = co_await model->sendSelected();
-    if (model->sentCount > before) onSent();
+    if (isComplete || model->sentCount > before) onSent();
     if (isComplete) onCompleted();
     co_return isComplete;
 }
