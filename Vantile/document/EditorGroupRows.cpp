@@ -127,6 +127,12 @@ EditorGroupModel::GroupPosition EditorGroupModel::dropPosition(int source, int d
         if (row < 0 || row >= int(others.size())) return this;
         return placeOf(*this, others[row]).group;
     };
+    const auto emptyFolder = [&](int row) -> const EditorGroupModel* {
+        const auto found = row < int(others.size()) ? childGroup(others[row]) : nullptr;
+        return found && found->tree->empty() && found->additionalInfo->isExpanded ? found.get() : nullptr;
+    };
+    // A new folder lies in front of everything: what is to go in comes from below.
+    if (!folder && movingUpward && gap < source && emptyFolder(gap)) return {.groupID = emptyFolder(gap)->id};
     const EditorGroupModel* const above = parent(gap - 1);
     const EditorGroupModel* const below = parent(gap);
     if (below != this) {
@@ -135,8 +141,7 @@ EditorGroupModel::GroupPosition EditorGroupModel::dropPosition(int source, int d
     }
     if (!folder && !movingUpward && gap > 0) {
         if (above != this) return beside(*this, others[gap - 1], true, moved);
-        const auto empty = childGroup(others[gap - 1]);
-        if (empty && empty->tree->empty() && empty->additionalInfo->isExpanded) return {.groupID = empty->id};
+        if (emptyFolder(gap - 1)) return {.groupID = emptyFolder(gap - 1)->id};
     }
     if (gap < int(others.size())) return beside(*this, others[gap], false, moved);
     return beside(*this, above == this ? others[gap - 1] : above->id, true, moved);

@@ -11,6 +11,8 @@
 #include "platform/foundation/Analytics.h"
 #include "platform/ui/UISheetPresentationController.h"
 
+#include <cmath>
+
 namespace {
 
 // From the points of a drawing to those of the page on which it lies.
@@ -44,6 +46,16 @@ void replaceDrawing(EditorPreviewModel& element, const PKDrawing& drawing, CGSiz
     element.item = make<Drawing>(drawing);
     element.normFrame = place.frame;
     element.transform = place.transform;
+}
+
+// As on the page, where it turns and grows with the element.
+void castShadow(CALayer& ink, const PreviewRenderView& edited) {
+    const CALayer& shown = *edited.snapshotLayer();
+    const CGAffineTransform way = edited.model->globalTransform().affine();
+    ink.setShadowOpacity(shown.shadowOpacity());
+    ink.setShadowColor(shown.shadowColor());
+    ink.setShadowOffset(applying(shown.shadowOffset(), way));
+    ink.setShadowRadius(shown.shadowRadius() * std::hypot(way.a, way.b));
 }
 
 // As if the person had finished. What they have rubbed out stays until then.
@@ -90,6 +102,7 @@ void BaseEditorViewController::showDrawingToolbar(const Ref<PreviewRenderView>& 
         const PKDrawing drawing = as<Drawing>(edited->item())->drawing;
         canvas->setDrawing(drawing.transformed(wayOntoPage(*edited->model, drawing, size)));
         canvas->setAlpha(edited->additionalInfo()->alpha);
+        castShadow(*canvas->layer(), *edited);
         edited->setAlpha(0);
         edited->setShowOutline(false);
     }

@@ -76,24 +76,36 @@ Ref<SCNPreviewView> AREditorView::node(const Ref<PreviewView>& preview) const {
 }
 
 void AREditorView::updateNodes() {
+    std::erase_if(nodes, [&](const auto& entry) {
+        const auto& [view, node] = entry;
+        if (std::ranges::find(previews.get(), view) != previews->end()) return false;
+        if (std::erase(riding, node) == 0)
+            formerPlaces[node->preview->model->id] = {node->worldTransform(), node->rootNode->eulerAngles(),
+                                                      node->rootNode->scale()};
+        node->stopRaycast();
+        node->removeFromParentNode();
+        return true;
+    });
     int order = 2;
     for (const auto& view : previews.get()) {
         auto& node = nodes[view];
         if (!node) {
             node = make<SCNPreviewView>(view);
-            riding.push_back(node);
+            enter(node);
         }
         node->setRenderingOrder(order++);
     }
-    std::erase_if(nodes, [&](const auto& entry) {
-        const auto& [view, node] = entry;
-        if (std::ranges::find(previews.get(), view) != previews->end()) return false;
-        node->stopRaycast();
-        node->removeFromParentNode();
-        std::erase(riding, node);
-        return true;
-    });
     updateRiding();
+}
+
+void AREditorView::enter(const Ref<SCNPreviewView>& node) {
+    const auto former = formerPlaces.find(node->preview->model->id);
+    if (former == formerPlaces.end()) return riding.push_back(node);
+    arView->rootNode->addChildNode(node);
+    node->setTransform(former->second.place);
+    node->rootNode->setEulerAngles(former->second.angles);
+    node->rootNode->setScale(former->second.scale);
+    node->updateAnchor(*arView);
 }
 
 void AREditorView::updateRiding() {

@@ -71,6 +71,7 @@ private:
     void sessionWasInterrupted() override;
 
     void updateNodes();
+    void enter(const Ref<SCNPreviewView>& node);
     void updateRiding();
     void updateFocusSquare();
     static void settle(SCNPreviewView& node, const CATransform3D& place);
@@ -79,7 +80,14 @@ private:
     // To look around and to walk: until the person has done it.
     void setShowsHowToMove(bool shows);
 
+    // Of a thing that was taken away: undo brings it back there.
+    struct FormerPlace {
+        CATransform3D place;
+        SCNVector3 angles, scale;
+    };
+
     std::map<Ref<PreviewView>, Ref<SCNPreviewView>> nodes;
+    std::map<QString, FormerPlace> formerPlaces;
     std::vector<Ref<SCNPreviewView>> riding;
     bool hidesInternalControls = false;
     bool hasMoved = false, showsHowToMove = false;

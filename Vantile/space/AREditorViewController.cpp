@@ -16,6 +16,7 @@
 #include "platform/foundation/Bundle.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
+#include "platform/foundation/UndoManager.h"
 #include "platform/graphics/ImageData.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "platform/graphics/UIImage.h"
@@ -137,7 +138,11 @@ void AREditorViewController::updateControls() {
 
 bool AREditorViewController::keyPressed(const UIKey& key) {
     const Ref<PreviewView> selected = editorView->focusedPreview->preview;
-    if (headerStyle().kind != HeaderStyle::navigation) {
+    if (!isTyping() && (key.isShortcut(u'z') || key.isShortcut(u'y'))) {
+        const auto history = editorView->undoManager();
+        key.isShortcut(u'z') && !key.shift ? history->undo() : history->redo();
+        updateTool();
+    } else if (headerStyle().kind != HeaderStyle::navigation) {
         if (key.code != UIKey::Code::escape) return BaseEditorViewController::keyPressed(key);
         finishTool();
     } else if (selected && key.code == UIKey::Code::escape) {

@@ -149,7 +149,8 @@ void ColorPickerView::configureHeader() {
 
 void ColorPickerView::updateBlendButton() {
     const Ref<ToolbarHeaderView>& header = headerView();
-    if (!header || !fontSupportsBlendmode) return;
+    // Other panels use it, too.
+    if (!header || !superview() || !fontSupportsBlendmode) return;
     header->setAction(QString(), UIImage::system(QStringLiteral("swirl.circle.righthalf.filled"), symbolBox(20)),
                       weakly(this, [](ColorPickerView& self) {
                           self.showsBlendModes = !self.showsBlendModes;

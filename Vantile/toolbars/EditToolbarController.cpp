@@ -15,6 +15,7 @@
 #include "Vantile/items/PathInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/SubtitleStyleInfo.h"
+#include "Vantile/rendering/ElementLayers.h"
 #include "Vantile/rendering/PreviewContentView.h"
 #include "Vantile/stickers/StickersView.h"
 #include "Vantile/subtitles/model/Subtitles.h"
@@ -129,6 +130,10 @@ void EditToolbarController::preparePanel(ToolbarItems item) {
 }
 
 void EditToolbarController::showControl(ToolbarItems item) {
+    // Their samples show what the element looked like.
+    for (const ToolbarItems effect : {blur, noise, filter, compositionFilter}) {
+        if (effect != item) forgetPanel(effect);
+    }
     preparePanel(item);
     BaseEditToolbarController::showControl(item);
     if (!previewView) return;
@@ -282,7 +287,8 @@ Ref<UIImage> EditToolbarController::sample() const {
 Ref<ToolbarView> EditToolbarController::makeEffects(EffectFamily family) {
     const auto panel = make<FilterView>();
     const Ref<ItemAdditionalInfo> settings = itemSettings();
-    panel->setFilters(offeredEffects(family), sample());
+    const Ref<UIImage> picture = sample();
+    panel->setFilters(offeredEffects(family), picture, picture ? tint(model()->item, picture) : std::nullopt);
     panel->setCurrentFilter(currentEffect(*settings, family));
     panel->filterChanged = weakly(
         this, [settings, family](EditToolbarController& self, const Ref<FilterBasicInfo>& effect, double value,

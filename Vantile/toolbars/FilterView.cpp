@@ -9,6 +9,7 @@
 #include "Vantile/toolbars/PanelSlider.h"
 #include "Vantile/toolbars/base/CenteredSelectionScroller.h"
 #include "Vantile/toolbars/effectSample.h"
+#include "gradients/Tinting.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UILabel.h"
 
@@ -77,10 +78,11 @@ void FilterView::layoutSubviews() {
         {bounds().width() - margin - buttonSize, sliderTop - (buttonSize - 21) / 2, buttonSize, buttonSize});
 }
 
-void FilterView::setFilters(std::vector<Ref<FilterBasicInfo>> next, const Ref<UIImage>& contentImage) {
+void FilterView::setFilters(std::vector<Ref<FilterBasicInfo>> next, const Ref<UIImage>& contentImage,
+                            const std::optional<Gradient>& tint) {
     filters = std::move(next);
     selected = 0;
-    rebuildCells(contentImage);
+    rebuildCells(contentImage, tint);
 }
 
 int FilterView::indexOf(const FilterBasicInfo& filter) const {
@@ -97,7 +99,7 @@ void FilterView::setCurrentFilter(const Ref<FilterBasicInfo>& filter) {
     scroller->selectItem(selected, false);
 }
 
-void FilterView::rebuildCells(const Ref<UIImage>& contentImage) {
+void FilterView::rebuildCells(const Ref<UIImage>& contentImage, const std::optional<Gradient>& tint) {
     const Ref<UIImage> source = contentImage ? contentImage : UIImage::named(QStringLiteral("bigNoneIcon"));
     std::vector<Ref<UIView>> cells;
     for (std::size_t i = 0; i < filters.size(); ++i) {
@@ -110,14 +112,14 @@ void FilterView::rebuildCells(const Ref<UIImage>& contentImage) {
             self.scroller->selectItem(int(i), true);
             self.tell();
         });
-        showPreview(cell, filters[i], source);
+        showPreview(cell, filters[i], source, tint);
         cells.push_back(cell);
     }
     scroller->setItems(cells);
 }
 
 void FilterView::showPreview(const Ref<EffectCell>& cell, const Ref<FilterBasicInfo>& filter,
-                             const Ref<UIImage>& source) const {
+                             const Ref<UIImage>& source, const std::optional<Gradient>& tint) const {
     if (!filter->isActive()) return cell->setImage(UIImage::named(QStringLiteral("bigNoneIcon")), true);
     if (const auto glass = as<GlassinessInfo>(filter)) {
         cell->setImage(UIImage::named(QStringLiteral("blendmodeImage")), false);
@@ -125,9 +127,10 @@ void FilterView::showPreview(const Ref<EffectCell>& cell, const Ref<FilterBasicI
         return cell->backdropView->setHidden(false);
     }
     cell->setImage(filter->typeImage(), true);
-    makeEffectSample(*filter, source, cellSize, weakly(cell.get(), [](EffectCell& self, const Ref<UIImage>& sample) {
-        self.setImage(sample, false);
-    }));
+    makeEffectSample(*filter, source, cellSize,
+                     weakly(cell.get(), [tint](EffectCell& self, const Ref<UIImage>& sample) {
+                         self.setImage(tinted(sample, tint), false);
+                     }));
 }
 
 void FilterView::configureSlider(const FilterBasicInfo& filter) {

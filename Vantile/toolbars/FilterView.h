@@ -8,6 +8,7 @@ class CenteredSelectionScroller;
 class EffectCell;
 class UIControl;
 class UILabel;
+struct Gradient;
 
 // One family of effects: samples of the element's own picture, of which the one under the frame is on, and its
 // strength.
@@ -20,15 +21,18 @@ public:
     std::function<void(const Ref<FilterBasicInfo>& filter, double value, const std::optional<UIColor>& color)>
         filterChanged;
 
-    void setFilters(std::vector<Ref<FilterBasicInfo>> filters, const Ref<UIImage>& contentImage);
+    // The element wears its colour over the effects.
+    void setFilters(std::vector<Ref<FilterBasicInfo>> filters, const Ref<UIImage>& contentImage,
+                    const std::optional<Gradient>& tint = {});
     // That of the element.
     void setCurrentFilter(const Ref<FilterBasicInfo>& filter);
     void layoutSubviews() override;
 
 private:
     int indexOf(const FilterBasicInfo& filter) const;
-    void rebuildCells(const Ref<UIImage>& contentImage);
-    void showPreview(const Ref<EffectCell>& cell, const Ref<FilterBasicInfo>& filter, const Ref<UIImage>& source) const;
+    void rebuildCells(const Ref<UIImage>& contentImage, const std::optional<Gradient>& tint);
+    void showPreview(const Ref<EffectCell>& cell, const Ref<FilterBasicInfo>& filter, const Ref<UIImage>& source,
+                     const std::optional<Gradient>& tint) const;
     void configureSlider(const FilterBasicInfo& filter);
     void tell();
     void endChoosing();

@@ -74,7 +74,10 @@ TEST_F(LayerList, EveryRowLandsWhereTheListShowedIt) {
                     std::erase_if(expected, [&](const QString& row) { return folder->treeContains(row); });
                     expected.insert(std::ranges::find(expected, moved) + 1, folder->tree->begin(), folder->tree->end());
                 } else {
-                    EXPECT_EQ(shown, std::min(destination, movable - 1));
+                    // From below it goes into an empty folder, in front of which it would lie otherwise.
+                    const bool goesIn =
+                        upward && destination < source && text({rows[std::size_t(destination)]}) == u"empty";
+                    EXPECT_EQ(shown, std::min(destination, movable - 1) + goesIn);
                 }
 
                 page->moveItem(moved, position);

@@ -50,6 +50,8 @@ TEST_F(EditorTest, aHandDrawsOnThePage) {
     const CGRect canvas = page().editorFrame, frame = drawn->globalFrame();
     screen.turn(placeOf(*drawn) + CGPoint{0, frame.height() * canvas.height() / 2 - 8}, 3);
     screen.wait(0.5);
+    drawn->additionalInfo->shadowColor = Gradient(UIColor::black());
+    drawn->additionalInfo->shadowEnabled = true;
     const CGPoint middle = placeOf(*drawn);
     const QImage before = screen.picture(1);
     screen.tap("Draw");

@@ -185,9 +185,16 @@ TEST_F(SpaceScreenTest, severalThingsFindTheirPlaces) {
     screen.save("space-multiplied");
     screen.press(UIKey::Code::escape);
     screen.tap(placeOf(0));
+    const CGPoint place = placeOf(0);
     screen.press(UIKey::Code::backspace);
     screen.wait(0.3);
     EXPECT_EQ(things().size(), 1U);
+    screen.shortcut('z');
+    screen.wait(0.3);
+    ASSERT_EQ(things().size(), 2U);
+    EXPECT_FALSE(screen.shows("Place here"));
+    const auto back = std::ranges::find(things(), changed);
+    EXPECT_LT(distance(placeOf(int(back - things().begin())), place), 1) << "it comes back to where it was";
 }
 
 TEST_F(SpaceScreenTest, theRoomIsLeftAsAPictureAndAFilm) {

@@ -213,12 +213,28 @@ TEST_F(EditToolbar, APageGetsABackdropAnotherOneAndNone) {
     screen.save("tools-backdrop-blend");
     EXPECT_NE(seen(), covered);
 
-    tools->setCurrentControl(ToolbarItems::blur);
+    const auto sampleOfBlur = [&](const char* name) {
+        tools->setCurrentControl(ToolbarItems::blur);
+        screen.wait(1);
+        waitForPictures(tools->view());
+        screen.save(name);
+        return screen.picture(1).pixel(340, 844 - 390 + 120);
+    };
+    const QRgb sample = sampleOfBlur("tools-backdrop-blur");
+    tools->setCurrentControl(ToolbarItems::backdrops);
     screen.wait(1);
-    waitForPictures(tools->view());
-    screen.save("tools-backdrop-blur");
-    page->setBackdropModel(nullptr);
+    screen.tap({225, 844 - 390 + 200});
     screen.wait(1);
+    EXPECT_NE(sampleOfBlur("tools-backdrop-blur-other"), sample) << "samples show what is there now";
+    tools->setCurrentControl(ToolbarItems::backdrops);
+    screen.wait(1);
+    screen.tap({145, 844 - 390 + 200});
+    screen.wait(1);
+    screen.save("tools-backdrop-other");
+    // The eraser.
+    screen.tap({361, 844 - 390 + 42});
+    screen.wait(1);
+    EXPECT_FALSE(page->backdropModel.get());
     EXPECT_TRUE(screen.shows("Colors / Gradients"));
     EXPECT_FALSE(screen.shows("Blur"));
 }
