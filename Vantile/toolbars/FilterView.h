@@ -2,13 +2,13 @@
 
 #include "Vantile/items/FilterBasicInfo.h"
 #include "Vantile/toolbars/base/ToolbarView.h"
+#include "gradients/Gradient.h"
 
 class BigSlider;
 class CenteredSelectionScroller;
 class EffectCell;
 class UIControl;
 class UILabel;
-struct Gradient;
 
 // One family of effects: samples of the element's own picture, of which the one under the frame is on, and its
 // strength.

@@ -193,8 +193,8 @@ TEST_F(SpaceScreenTest, severalThingsFindTheirPlaces) {
     screen.wait(0.3);
     ASSERT_EQ(things().size(), 2U);
     EXPECT_FALSE(screen.shows("Place here"));
-    const auto back = std::ranges::find(things(), changed);
-    EXPECT_LT(distance(placeOf(int(back - things().begin())), place), 1) << "it comes back to where it was";
+    const int back = things()[0] == changed ? 0 : 1;
+    EXPECT_LT(distance(placeOf(back), place), 1) << "it comes back to where it was";
 }
 
 TEST_F(SpaceScreenTest, theRoomIsLeftAsAPictureAndAFilm) {
