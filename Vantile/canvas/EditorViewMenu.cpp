@@ -13,7 +13,9 @@ Ref<PreviewRenderView> EditorView::hitForMenu(CGPoint point) {
 
 Ref<UIContextMenuConfiguration> EditorView::configurationForMenu(UIContextMenuInteraction&, CGPoint location) {
     const auto asked = delegate.lock();
-    if (!asked || focusedPreview->status & FocusInfoOptions::pinned) return nullptr;
+    // Whoever moves an item by a few points, and slowly, does not hold it for its menu.
+    const bool isMoved = movingPreviewState && !isWheel;
+    if (!asked || isMoved || focusedPreview->status & FocusInfoOptions::pinned) return nullptr;
     const auto held = hitForMenu(location);
     menuItem = held;
     if (!held) return asked->canvasMenu();

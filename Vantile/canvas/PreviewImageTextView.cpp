@@ -17,6 +17,7 @@
 #include "platform/layers/CAShapeLayer.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -97,6 +98,9 @@ void PreviewImageTextView::rebuildLetterViews(const NSAttributedString& text) {
     // Room for the caret of an empty text.
     bounds = centered({0, 0, bounds.width(), std::max(bounds.height(), generator->letterSize)}, ::center(bounds));
     textView->setBounds({{}, bounds.size});
+    // Its own letters may be wider, but its lines, in which the keys move, are those of the pictures.
+    const double beside = (bounds.width() - std::ceil(generator->usedTextRect(text).width()) - 1) / 2;
+    textView->setTextContainerInset({0, beside, 0, beside});
     lettersView->setFrame({{}, bounds.size});
 
     // Where letters overlap, the later one lies on top, unless the font wants it the other way round.

@@ -45,6 +45,8 @@ public:
     Published<Ref<EditorPreviewModel>> backdropModel;
     Published<Ref<EditorPreviewModel>> backgroundModel;
     Published<std::optional<QString>> focusedModelID;
+    // An element or a folder, also when the canvas has let go of it meanwhile.
+    void select(const QString& id);
     Published<CMTime> currentTime = CMTime(1, 1000);
 
     // The content has changed, by an operation or by an undo.

@@ -19,6 +19,11 @@ void EditorModel::addModel(const Ref<EditorPreviewModel>& model, const Ref<Edito
     treeDidChange();
 }
 
+void EditorModel::select(const QString& id) {
+    focusedModelID = std::nullopt;
+    focusedModelID = id;
+}
+
 void EditorModel::removeModel(const Ref<EditorPreviewModel>& model) {
     registerPageUndo();
     if (const auto group = groupWith(model->id)) group->removeChild(model->id);

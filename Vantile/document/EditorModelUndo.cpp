@@ -101,7 +101,7 @@ void EditorModel::restorePageSnapshot(const PageSnapshot& snapshot) {
 
     const auto returned =
         std::ranges::find_if(restored, [&](const auto& model) { return !known.contains(model->undoID); });
-    if (returned != restored.end()) focusedModelID = (*returned)->id;
+    if (returned != restored.end()) select((*returned)->id);
     treeDidChange();
 }
 

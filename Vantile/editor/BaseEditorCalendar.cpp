@@ -10,7 +10,6 @@
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/store/Project.h"
-#include "platform/foundation/Analytics.h"
 #include "platform/foundation/Calendar.h"
 #include "platform/foundation/Clock.h"
 #include "platform/foundation/Coder.h"
@@ -40,7 +39,7 @@ void end(const Ref<PreviewRenderView>& edited) {
 // A new calendar comes onto the page when it is saved.
 void BaseEditorViewController::presentCalendarEditor(const Ref<PreviewRenderView>& edited) {
     finishTool();
-    reportEvent(QStringLiteral("Editor"), {{"ShowCalendarController", QString()}});
+    reportScreen("ShowCalendarController");
     if (edited) edited->model->modelChangeState = EditorPreviewModelState::editing;
     const Ref<CalendarInfo> calendar = edited ? edited->model->additionalInfo->calendar.get() : thisMonth();
     const auto screen = make<CalendarViewController>(calendar);

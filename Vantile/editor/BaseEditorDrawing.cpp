@@ -8,7 +8,6 @@
 #include "Vantile/items/Drawing.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/rendering/PreviewRenderView.h"
-#include "platform/foundation/Analytics.h"
 #include "platform/ui/UISheetPresentationController.h"
 
 #include <cmath>
@@ -80,7 +79,7 @@ void BaseEditorViewController::pencilToolbarDidDraw() {
 }
 
 void BaseEditorViewController::nodePickerDidSelectDrawing() {
-    reportEvent(QStringLiteral("Editor"), {{"ShowDrawingController", QString()}});
+    reportScreen("ShowDrawingController");
     showDrawingToolbar(nullptr);
 }
 

@@ -45,13 +45,7 @@ CGRect besideOthers(const EditorModel& page, const CGRect& frame) {
 
 void BaseEditorViewController::add(const Ref<EditorPreviewModel>& model) {
     page()->addModel(model);
-    select(model->id);
-}
-
-void BaseEditorViewController::select(const QString& id) {
-    // The page may have told of it before there was a view.
-    page()->focusedModelID = std::nullopt;
-    page()->focusedModelID = id;
+    page()->select(model->id);
 }
 
 void BaseEditorViewController::addTextItem(const Ref<FontModel>& font, const QString& text) {

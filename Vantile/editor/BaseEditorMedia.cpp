@@ -1,4 +1,3 @@
-#include "Vantile/app/AnalyticsProvider.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/BaseEditorViewController.h"
@@ -37,7 +36,7 @@ bool isSame(const PickedAsset& asset, const std::optional<QString>& id) {
 
 void BaseEditorViewController::presentBackgroundPicker() {
     finishTool();
-    AnalyticsProvider::reportEvent("Editor", "ShowBackgroundController");
+    reportScreen("ShowBackgroundController");
     const Ref<EditorPreviewModel> background = page()->backgroundModel;
     std::optional<QString> shown;
     PhotoPicker picker;
@@ -83,8 +82,9 @@ void BaseEditorViewController::chooseLength(const PickedAsset& asset, std::funct
 
 void BaseEditorViewController::presentPhotoStickerPicker() {
     finishTool();
-    AnalyticsProvider::reportEvent("Editor", "ShowPhotoStickerController");
-    PhotoPicker picker{.maxCount = mostPhotos, .filter = PHPickerFilter::images};
+    reportScreen("ShowPhotoStickerController");
+    // In a room, each one is put down before the next one comes.
+    PhotoPicker picker{.maxCount = editsPage() ? mostPhotos : 1, .filter = PHPickerFilter::images};
     picker.assetsPicked =
         weakly(this, [](auto& self, const std::vector<PickedAsset>& assets) { self.photoStickersPicked(assets); });
     const auto screen = make<UIHostingController>(picker);
@@ -119,7 +119,7 @@ void BaseEditorViewController::presentPhotoReplacement(const Ref<PreviewRenderVi
     const auto sticker = as<Sticker>(view->item());
     if (!sticker) return;
     finishTool();
-    AnalyticsProvider::reportEvent("Editor", "ShowAssetChangeController");
+    reportScreen("ShowAssetChangeController");
     PhotoPicker picker{.filter = PHPickerFilter::images};
     if (sticker->assetID) picker.preselectedAssetIdentifiers = {*sticker->assetID};
     picker.assetsPicked = weakly(this, [view](auto& self, const std::vector<PickedAsset>& assets) {

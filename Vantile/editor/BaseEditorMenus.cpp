@@ -60,7 +60,7 @@ void BaseEditorViewController::addTwin(const Ref<EditorPreviewModel>& element, c
     const Ref<EditorGroupModel> folder = shown->groupWith(element->id);
     shown->addModel(copy, folder);
     shown->moveItem(copy->id, {folder->id, element->id, 0});
-    select(copy->id);
+    page()->select(copy->id);
 }
 
 void BaseEditorViewController::duplicate(const PreviewView& item) {
@@ -204,7 +204,7 @@ void BaseEditorViewController::presentRenameFolderAlert(const Ref<EditorGroupMod
 void BaseEditorViewController::duplicateFolder(const EditorGroupModel& folder) {
     const auto copy = twin(folder);
     page()->addGroup(copy, 0);
-    select(copy->id);
+    page()->select(copy->id);
 }
 
 void BaseEditorViewController::presentDeleteFolderAlert(const Ref<EditorGroupModel>& folder) {

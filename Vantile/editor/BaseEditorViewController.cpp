@@ -1,6 +1,7 @@
 #include "Vantile/editor/BaseEditorViewController.h"
 
 #include "OrvaneKit/OrvaneAlert.h"
+#include "Vantile/app/AnalyticsProvider.h"
 #include "Vantile/canvas/BaseEditorView.h"
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
 #include "Vantile/catalogue/model/ItemType.h"
@@ -15,7 +16,6 @@
 #include "Vantile/toolbars/SmallToolbarView.h"
 #include "Vantile/toolbars/base/SmallToolbarAction.h"
 #include "Vantile/toolbars/makeEditToolbar.h"
-#include "platform/foundation/Analytics.h"
 #include "platform/foundation/NotificationCenter.h"
 #include "platform/ui/UIPasteboard.h"
 #include "platform/ui/UISheetPresentationController.h"
@@ -167,7 +167,7 @@ void BaseEditorViewController::showEditToolbar(const Ref<PreviewView>& item, Too
 
 void BaseEditorViewController::openRotate3DToolbar(const Ref<PreviewView>& item) {
     finishTool();
-    reportEvent(QStringLiteral("Editor"), {{"ShowRotate3DController", QString()}});
+    reportScreen("ShowRotate3DController");
     hideCarousel();
     const auto toolbar = make<Rotate3DToolbarController>();
     toolbar->previewModel = item->placebleModel;
@@ -228,14 +228,14 @@ void BaseEditorViewController::presentPicker() {
 }
 
 void BaseEditorViewController::nodePickerDidSelectFonts() {
-    reportEvent(QStringLiteral("Editor"), {{"ShowFontsController", QString()}});
+    reportScreen("ShowFontsController");
     const auto fonts = make<SelectItemsToolbarController>(ItemType::staticImage, page()->videoAsset.get() != nullptr);
     fonts->selectionDelegate = this;
     presentAddToolbar(fonts);
 }
 
 void BaseEditorViewController::nodePickerDidSelectStickers() {
-    reportEvent(QStringLiteral("Editor"), {{"ShowStickerpackController", QString()}});
+    reportScreen("ShowStickerpackController");
     const auto stickers =
         make<SelectStickersToolbarController>(page()->videoAsset.get() != nullptr, UIPasteboard::general().image());
     stickers->selectionDelegate = this;
@@ -243,14 +243,14 @@ void BaseEditorViewController::nodePickerDidSelectStickers() {
 }
 
 void BaseEditorViewController::nodePickerDidSelectBackgrounds(const Ref<BackgroundModel>& chosen) {
-    reportEvent(QStringLiteral("Editor"), {{"ShowBackdropController", QString()}});
+    reportScreen("ShowBackdropController");
     const auto backdrops = make<BackdropToolbarController>(page(), ToolbarItems::backdrops);
     if (chosen) backdrops->setBackdrop(make<Backdrop>(chosen, std::nullopt, chosen->tintColor()));
     presentAddToolbar(backdrops);
 }
 
 void BaseEditorViewController::showComponentsToolbar(const QString& category) {
-    reportEvent(QStringLiteral("Editor"), {{"ShowComponentsController", QString()}});
+    reportScreen("ShowComponentsController");
     const auto components = make<ComponentsToolbarController>(category);
     components->selectionDelegate = this;
     presentAddToolbar(components);
@@ -272,6 +272,10 @@ void BaseEditorViewController::presentAddToolbar(const Ref<BaseEditToolbarContro
     baseEditorView->clearFocus();
     baseEditorView->setOverviewMode(OverviewMode::on);
     presentToolbar(toolbar, {.kind = EditMode::create});
+}
+
+void BaseEditorViewController::reportScreen(const char* name) const {
+    AnalyticsProvider::reportEvent(editsPage() ? "Editor" : "AREditor", name);
 }
 
 void BaseEditorViewController::showFailure(const Error& error) {

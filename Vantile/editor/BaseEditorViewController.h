@@ -119,8 +119,6 @@ protected:
 
     // Selected from then on.
     void add(const Ref<EditorPreviewModel>& model);
-    // An element or a folder.
-    void select(const QString& id);
     void presentPicker();
     void showAddSheet() override { presentPicker(); }
     // Beside the page, which stays in use. `finish` runs when the tool closes.
@@ -148,6 +146,8 @@ protected:
     // To open the collage again that a clip, or the photo behind the page, was made of.
     void addCollageEntry(UIMenuElements& entries, std::optional<int> clip);
 
+    // A person has opened one of the tools.
+    void reportScreen(const char* name) const;
     // What could not be done, and why.
     void showFailure(const Error& error);
 

@@ -18,7 +18,7 @@
 
 void BaseEditorViewController::presentCollages() {
     finishTool();
-    AnalyticsProvider::reportEvent("Editor", "ShowCollageController");
+    reportScreen("ShowCollageController");
     const auto layouts = make<AllCollagesVC>();
     layouts->model->selectCategory(page()->aspectRatio());
     presentCollageScreen(CollageScreenController::stack(layouts), layouts->customShareHandler, std::nullopt);

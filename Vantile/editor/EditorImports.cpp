@@ -61,7 +61,7 @@ void EditorViewController::takeFilms(std::vector<PickedAsset> films) {
 // What was copied last, wherever that was.
 void EditorViewController::pasteClipboard() {
     UISelectionFeedbackGenerator().selectionChanged();
-    if (const auto pasted = EditorClipboard::paste(*page())) return select(*pasted);
+    if (const auto pasted = EditorClipboard::paste(*page())) return page()->select(*pasted);
     const UIPasteboard& pasteboard = UIPasteboard::general();
     if (const auto files = pasteboard.files(); !files.empty()) {
         UIApplication::shared().openDocuments(files);

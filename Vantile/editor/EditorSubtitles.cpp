@@ -77,7 +77,7 @@ void EditorViewController::closeSubtitles() {
     if (isClosing) return;
     if (const Ref<EditorPreviewModel> words = page()->subtitlesModel()) {
         UISelectionFeedbackGenerator().selectionChanged();
-        select(words->id);
+        page()->select(words->id);
     }
 }
 

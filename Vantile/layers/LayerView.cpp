@@ -348,26 +348,20 @@ void LayerView::moveRow(UITableView&, IndexPath from, IndexPath) {
     minimizedGroup->lastMovePosition = std::nullopt;
     const QString id = rowID(from), focused = focusedID();
     page()->moveItem(id, *position);
-    if (!focused.isEmpty() && focusedID() != focused) select(focused);
+    if (!focused.isEmpty() && focusedID() != focused) page()->select(focused);
     // The rows of a folder come after it.
     rowIDs.clear();
     reloadLayers();
 }
 
-// Also when the canvas has let go of it meanwhile.
-void LayerView::select(const QString& id) {
-    page()->focusedModelID = std::nullopt;
-    page()->focusedModelID = id;
-}
-
 void LayerView::didSelectRow(UITableView&, IndexPath row) {
     const QString id = rowID(row);
     if (const auto folder = group(id)) {
-        select(id);
+        page()->select(id);
         return toggle(*folder, row);
     }
     const auto listed = element(id);
-    if (listed && !isGround(*listed)) select(id);
+    if (listed && !isGround(*listed)) page()->select(id);
 }
 
 // What it holds comes and goes below it.

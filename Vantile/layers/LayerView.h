@@ -64,7 +64,6 @@ private:
     bool updateRows();
     void updateVisibility();
     void toggle(const EditorGroupModel& folder, IndexPath row);
-    void select(const QString& id);
     // Of the item with which the person is busy.
     QString focusedID() const;
     void showFocus();

@@ -285,6 +285,19 @@ TEST(GesturesTest, whatIsHeldHasItsMenu) {
     EXPECT_EQ(ask({100, 100}), "") << "while another tool has it";
 }
 
+TEST(GesturesTest, aSlowDragOfAFewPointsOpensNoMenu) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({100, 100});
+    screen.touchDown(screen.at(100, 100));
+    screen.wait(0.1);
+    screen.moveTo(screen.at(105, 100));
+    screen.wait(1);
+    screen.moveTo(screen.at(107, 100));
+    screen.touchUp();
+    EXPECT_TRUE(screen.listener->log.isEmpty()) << screen.listener->log.join(u' ').toStdString();
+    EXPECT_AT(screen.middle(*item), (CGPoint{107, 100}));
+}
+
 TEST(GesturesTest, allThatFingersDoCanBeTakenBack) {
     for (unsigned seed = 1; seed <= 6; ++seed) {
         SCOPED_TRACE(seed);

@@ -122,6 +122,24 @@ TEST_F(TypingTest, lettersThatAFontLacksAreRefused) {
     EXPECT_EQ(model->additionalInfo->currentText.get(), u"A") << "a mouse selects all that it passes";
 }
 
+TEST_F(TypingTest, keysMoveAlongTheLinesThatAreSeen) {
+    for (const char* font : {"Montserrat-ExtraBold", "Marshmallow", "Chalk"}) {
+        SCOPED_TRACE(font);
+        const auto model = add(font, {});
+        type(model, QStringLiteral("will it be\nso"));
+        screen.press(UIKey::Code::home);
+        screen.type(QStringLiteral("2"));
+        screen.press(UIKey::Code::up);
+        screen.press(UIKey::Code::home);
+        screen.type(QStringLiteral("1"));
+        screen.press(UIKey::Code::end);
+        screen.type(QStringLiteral("3"));
+        EXPECT_EQ(model->additionalInfo->currentText.get(), u"1will it be3\n2so");
+        endTyping();
+        screen.page().removeModel(model);
+    }
+}
+
 TEST_F(TypingTest, theStripChangesTheLookWhileTyping) {
     const auto model = add("Montserrat-ExtraBold", QStringLiteral("Hi"));
     const auto text = type(model, {});

@@ -44,9 +44,8 @@ protected:
         screen.tap("Photo");
         see(name);
         screen.wait(0.5);
+        // One at a time, which is put down next.
         screen.tap(name);
-        screen.wait(0.3);
-        screen.tap("Add");
         waitFor("the picker closes", [&] { return !room()->presentedViewController(); });
         screen.wait(0.5);
     }
