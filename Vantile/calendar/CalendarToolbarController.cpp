@@ -11,6 +11,7 @@
 #include "Vantile/toolbars/ColorPickerView.h"
 #include "Vantile/toolbars/FontsView.h"
 #include "platform/foundation/Analytics.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UIScreen.h"
 
 CalendarToolbarController::CalendarToolbarController(const Ref<CalendarInfo>& calendar)
@@ -68,4 +69,10 @@ void CalendarToolbarController::setupControls() {
     using enum ToolbarItems;
     setAvailableControls(
         {calendarStyle, calendarFont, calendarAlignment, calendarColor, calendarActiveDay, calendarSettings});
+}
+
+bool CalendarToolbarController::keyPressed(const UIKey& key) {
+    if (key.code != UIKey::Code::escape || !leave) return BaseEditToolbarController::keyPressed(key);
+    leave();
+    return true;
 }

@@ -13,12 +13,16 @@ public:
 
     static constexpr double height = 420;
 
+    // After Esc. The toolbar belongs to the screen of the month.
+    std::function<void()> leave;
+
     CGSize preferredSize() const override;
     std::vector<UISheetPresentationController::Detent> detents() const override;
 
 protected:
     void setupControls() override;
     void showControl(ToolbarItems item) override;
+    bool keyPressed(const UIKey& key) override;
 
 private:
     Ref<ToolbarView> makePanel(ToolbarItems item);

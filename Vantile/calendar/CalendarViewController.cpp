@@ -135,6 +135,7 @@ void CalendarViewController::presentCalendarToolbar() {
     toolbar->pullUpDelegate = this;
     toolbar->pagePicture = [month = monthView] { return month->picture(fewestPixels); };
     toolbar->isModalInPresentation = true;
+    toolbar->leave = weakly(this, [](auto& self) { self.close(); });
     toolbar->view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
     const auto sheet = toolbar->sheetPresentationController();
     sheet->setDetents(toolbar->detents());

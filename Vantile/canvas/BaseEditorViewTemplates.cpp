@@ -49,7 +49,9 @@ void BaseEditorView::showTemplate(const Ref<PreviewView>& preview, const Ref<Pre
 
     const auto element = as<PreviewRenderView>(preview);
     placeTemplate(*template_, *(element ? element->model : before ? before->model : template_->model));
-    const auto zoom = currentCanvasTransform();
+    // Its middle has gone along already.
+    CGAffineTransform zoom = currentCanvasTransform();
+    zoom.tx = zoom.ty = 0;
     if (!zoom.isIdentity())
         template_->setTransform3D(template_->layer()->transform().concatenating(CATransform3D::from(zoom)));
     template_->setHidden(false);

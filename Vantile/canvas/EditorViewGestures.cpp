@@ -310,7 +310,8 @@ void EditorView::updateDeleteZone() {
         // The item itself may have been thrown away.
         if (const auto edited = std::exchange(editedGroup, nullptr))
             edited->modelChangeState = EditorPreviewModelState::finished;
-        if (std::ranges::find(previews.get(), preview) == previews->end()) {
+        const auto isGone = [&](const auto& views) { return std::ranges::find(views, preview) == views.end(); };
+        if (isGone(previews.get()) && isGone(groups.get())) {
             clearFocus();
         } else if (status & inGesture) {
             focusedPreview = EditorFocusPreviewInfo{status & ~(inGesture | byWheel), preview, template_};

@@ -248,7 +248,5 @@ void StickersView::pickSymbol() {
         if (sticker && self.symbolChanged) self.symbolChanged(*sticker);
         self.showSymbol(symbol, true);
     });
-    const auto picker = make<UIHostingController>(SymbolPickerView{{}, picked});
-    picker->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
-    top->present(picker, true);
+    top->present(makeSymbolPicker({{}, picked}), true);
 }

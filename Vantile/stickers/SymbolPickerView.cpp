@@ -1,6 +1,7 @@
 #include "Vantile/stickers/SymbolPickerView.h"
 
 #include "PellamFoundation/HexColors.h"
+#include "platform/declarative/UIHostingController.h"
 #include "platform/declarative/clearButton.h"
 #include "platform/declarative/declarative.h"
 #include "platform/foundation/Bundle.h"
@@ -9,6 +10,7 @@
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/symbolBox.h"
+#include "platform/ui/UIKey.h"
 
 #include <algorithm>
 
@@ -134,6 +136,27 @@ View bar(const Ref<SymbolPickerView::State>& s) {
 }
 
 } // namespace
+
+namespace {
+
+class SymbolPickerController final : public UIHostingController {
+public:
+    using UIHostingController::UIHostingController;
+
+    bool keyPressed(const UIKey& key) override {
+        if (key.code != UIKey::Code::escape) return UIHostingController::keyPressed(key);
+        dismiss(true);
+        return true;
+    }
+};
+
+} // namespace
+
+Ref<UIViewController> makeSymbolPicker(const SymbolPickerView& view) {
+    const auto picker = make<SymbolPickerController>(view);
+    picker->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+    return picker;
+}
 
 SymbolPickerView::State::State()
     : sections(loadSections()) {}

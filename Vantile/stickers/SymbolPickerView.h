@@ -3,9 +3,9 @@
 #include "platform/declarative/ScrollProxy.h"
 #include "platform/declarative/View.h"
 
-// All symbols by their kind, to choose one from. It closes itself:
-//
-//     present(make<UIHostingController>(SymbolPickerView{QStringLiteral("leaf"), chosen}), true);
+class UIViewController;
+
+// All symbols by their kind, to choose one from. It closes itself.
 struct SymbolPickerView {
     QString selectedSymbol;
     std::function<void(const QString& name)> symbolSelected;
@@ -13,6 +13,9 @@ struct SymbolPickerView {
     struct State;
     View body(const Ref<State>& s) const;
 };
+
+// It fills the screen.
+Ref<UIViewController> makeSymbolPicker(const SymbolPickerView& view);
 
 struct SymbolSection {
     QString title; // the key of its text

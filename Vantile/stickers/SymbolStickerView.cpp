@@ -4,13 +4,13 @@
 #include "Vantile/imports/temporaryPicture.h"
 #include "Vantile/stickers/SymbolPickerView.h"
 #include "Vantile/stickers/SymbolSticker.h"
-#include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/graphics/symbolBox.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UIMenu.h"
+#include "platform/ui/UIViewController.h"
 
 namespace {
 
@@ -92,9 +92,7 @@ void SymbolStickerView::showSymbolPicker() {
         self.symbol.id = name;
         self.regenerateSticker();
     });
-    const auto picker = make<UIHostingController>(SymbolPickerView{symbol.id, picked});
-    picker->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
-    top->present(picker, true);
+    top->present(makeSymbolPicker({symbol.id, picked}), true);
 }
 
 void SymbolStickerView::regenerateSticker() {

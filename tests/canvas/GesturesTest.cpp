@@ -255,6 +255,20 @@ TEST(GesturesTest, linkedElementsMoveTogether) {
     EXPECT_AT(screen.middle(*other), before);
 }
 
+TEST(GesturesTest, aFolderStaysSelected) {
+    CanvasScreen screen;
+    const auto folder = screen.group({screen.addSquare({100, 200}), screen.addSquare({200, 300})});
+    screen.forgetUndo();
+    screen.page().select(folder->id);
+    screen.wait(0.5);
+    screen.drag(screen.at(240, 340), {-40, -40});
+    EXPECT_LT(folder->transform->m11, 0.9);
+    EXPECT_EQ(screen.selected(), folder->id);
+    screen.canvas->undoManager()->undo();
+    EXPECT_EQ(folder->transform->m11, 1);
+    EXPECT_EQ(screen.selected(), folder->id);
+}
+
 TEST(GesturesTest, aFingerTurnsAnItemInSpace) {
     CanvasScreen screen;
     const auto item = screen.addSquare({180, 320}, 160);

@@ -97,6 +97,15 @@ TEST_F(TypingTest, aTextStaysInItsPlace) {
     }
 }
 
+TEST_F(TypingTest, aTextIsTypedInItsPlaceOnAnEnlargedPage) {
+    const auto model = add("Montserrat-ExtraBold", QStringLiteral("make a wish"));
+    screen.pinch(screen.at(60, 560), 4, true);
+    const auto view = screen.view(*model);
+    const CGPoint shown = view->convertTo(nullptr, center(view->bounds()));
+    const auto text = type(model, {});
+    EXPECT_AT(text->convertTo(nullptr, center(text->bounds())), shown);
+}
+
 TEST_F(TypingTest, lettersThatAFontLacksAreRefused) {
     const auto model = add("Chalk", {});
     type(model, QStringLiteral("HI"));

@@ -106,4 +106,8 @@ TEST_F(CalendarElement, leavesNothingBehindWhenItIsGivenUp) {
     screen.tap("Redo");
     screen.wait(0.5);
     EXPECT_TRUE(elements().empty());
+
+    openNewCalendar();
+    screen.press(UIKey::Code::escape);
+    waitFor("Esc leads back", [&] { return !editor()->presentedViewController(); });
 }

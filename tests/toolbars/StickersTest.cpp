@@ -35,10 +35,11 @@ protected:
 
 TEST_F(Stickers, ASymbolIsSoughtAndChosen) {
     QString chosen;
-    root->present(make<UIHostingController>(
-                      SymbolPickerView{QStringLiteral("tree"), [&](const QString& name) { chosen = name; }}),
-                  false);
-    screen.wait(0.5);
+    const auto open = [&] {
+        root->present(makeSymbolPicker({QStringLiteral("tree"), [&](const QString& name) { chosen = name; }}), false);
+        screen.wait(0.5);
+    };
+    open();
     screen.save("symbols");
     screen.tap("Search symbols");
     screen.type("heart");
@@ -48,6 +49,10 @@ TEST_F(Stickers, ASymbolIsSoughtAndChosen) {
     screen.tap("heart.fill");
     screen.wait(1);
     EXPECT_EQ(chosen, "heart.fill");
+    EXPECT_FALSE(screen.shows("Choose a symbol"));
+    open();
+    screen.press(UIKey::Code::escape);
+    screen.wait(1);
     EXPECT_FALSE(screen.shows("Choose a symbol"));
 }
 
