@@ -65,5 +65,6 @@ void SelectStickersToolbarController::setPeelStarted(bool hasStarted) {
     if (peelStarted == hasStarted) return;
     peelStarted = hasStarted;
     stickersView->requestsFullScreen = hasStarted;
-    view()->setAlpha(hasStarted ? 0 : 1);
+    // With the shadow of the sheet.
+    presentationController()->containerView()->setAlpha(hasStarted ? 0 : 1);
 }
