@@ -13,13 +13,12 @@ namespace {
 // With this strength "auto" does exactly what it found best.
 constexpr double usualAutoStrength = 25;
 
-Ref<BasePicture> pictureOf(const Ref<UIImage>& image) {
-    const Ref<CGImage> pixels = image ? upright(image)->cgImage() : nullptr;
+Ref<BasePicture> pictureOf(const Ref<CGImage>& pixels) {
     return pixels ? make<BasePicture>(pixels) : nullptr;
 }
 
-Ref<BasePicture> pictureOf(const std::optional<QByteArray>& data) {
-    return data ? pictureOf(UIImage::fromData(*data)) : nullptr;
+Ref<BasePicture> pictureOf(const Ref<UIImage>& image) {
+    return pictureOf(image ? upright(image)->cgImage() : nullptr);
 }
 
 Ref<CGImage> painted(const Ref<CIImage>& image) {
@@ -83,12 +82,13 @@ void EditSession::load(const Ref<UIImage>& photo) {
     start({.picture = picture});
 }
 
-void EditSession::restore(const EditState& state) {
+void EditSession::restore(const StoredEdit& edit) {
     if (!original) return;
+    const EditState& state = edit.state;
     const auto orOriginal = [&](const Ref<BasePicture>& picture) { return picture ? picture : original; };
     start({.adjustments = {.values = state.values},
-           .picture = orOriginal(pictureOf(state.bakedBasePNG)),
-           .cropSource = state.cropState ? orOriginal(pictureOf(state.cropBasePNG)) : nullptr,
+           .picture = orOriginal(pictureOf(edit.bakedBase)),
+           .cropSource = state.cropState ? orOriginal(pictureOf(edit.cropBase)) : nullptr,
            .cropState = state.cropState});
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "PhotoEditorKit/BasePicture.h"
-#include "PhotoEditorKit/model/EditState.h"
+#include "PhotoEditorKit/StoredEdit.h"
 
 #include <functional>
 #include <vector>
@@ -36,7 +36,7 @@ public:
     // A photo without a bitmap changes nothing.
     void load(const Ref<UIImage>& photo);
     // As the loaded photo was left.
-    void restore(const EditState& state);
+    void restore(const StoredEdit& edit);
     // Of a loaded photo: the whole base with the adjustments of the present step.
     FinishedEdit finished() const;
     bool hasPhoto() const { return original != nullptr; }

@@ -14,7 +14,6 @@
 #include "PhotoEditorKit/photoEditorText.h"
 #include "PhotoEditorKit/scrim.h"
 #include "platform/filters/CIImage.h"
-#include "platform/foundation/Coder.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
@@ -52,10 +51,10 @@ QString sharedText(const char* key, const QString& words) {
 
 } // namespace
 
-PhotoEditorViewController::PhotoEditorViewController(const Ref<UIImage>& image, const std::optional<QByteArray>& state,
+PhotoEditorViewController::PhotoEditorViewController(const Ref<UIImage>& image, std::optional<StoredEdit> state,
                                                      LaunchMode launchMode)
     : pendingImage(image)
-    , pendingState(state)
+    , pendingState(std::move(state))
     , launchMode(launchMode)
     , edits(make<EditSession>())
     , photoView(make<MetalImageView>())
@@ -91,13 +90,7 @@ void PhotoEditorViewController::viewDidLoad() {
     tilesView->select(AdjustmentKind::auto_, false);
     fitPreview();
     if (const auto image = std::exchange(pendingImage, nullptr)) edits->load(image);
-    if (const auto data = std::exchange(pendingState, std::nullopt)) {
-        try {
-            edits->restore(decodeJSON<EditState>(*data));
-        } catch (const Error&) {
-            // The edit then begins with the bare photo.
-        }
-    }
+    if (const auto state = std::exchange(pendingState, std::nullopt)) edits->restore(*state);
     begin(Mode::adjust);
 }
 

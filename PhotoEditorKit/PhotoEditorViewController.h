@@ -1,6 +1,7 @@
 #pragma once
 
 #include "PhotoEditorKit/ModeToolbar.h"
+#include "PhotoEditorKit/StoredEdit.h"
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/screens/PHPickerViewController.h"
 
@@ -39,7 +40,7 @@ public:
     enum class LaunchMode { adjust, crop, cleanUp };
 
     // `state` is what the editor has told about the photo before.
-    PhotoEditorViewController(const Ref<UIImage>& image, const std::optional<QByteArray>& state, LaunchMode launchMode);
+    PhotoEditorViewController(const Ref<UIImage>& image, std::optional<StoredEdit> state, LaunchMode launchMode);
     ~PhotoEditorViewController() override;
 
     Weak<PhotoEditorViewControllerDelegate> delegate;
@@ -104,7 +105,7 @@ private:
     void frameTook(double seconds);
 
     Ref<UIImage> pendingImage;
-    std::optional<QByteArray> pendingState;
+    std::optional<StoredEdit> pendingState;
     const LaunchMode launchMode;
     bool didLaunch = false, didOfferPhotos = false;
 

@@ -38,7 +38,8 @@ namespace {
 // Left to itself, each thread keeps the memory of pictures that went long ago: half a gigabyte after some minutes of
 // playing.
 void keepMemorySmall() {
-    mallopt(M_ARENA_MAX, 4);
+    // With few places the main loop waits up to a second for threads that decode films.
+    mallopt(M_ARENA_MAX, 16);
     // Pictures go back at once. Those that are needed again and again have memory of their own.
     mallopt(M_MMAP_THRESHOLD, 1 << 17);
     mallopt(M_TRIM_THRESHOLD, 1 << 20);

@@ -18,6 +18,7 @@
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIMenu.h"
+#include "platform/ui/UINavigationBar.h"
 #include "platform/ui/UINavigationController.h"
 
 #include <algorithm>
@@ -87,6 +88,7 @@ void AllCollagesVC::viewDidLoad() {
     for (const Ref<UIView>& part :
          std::vector<Ref<UIView>>{contentCollectionView, scrim, categoriesCollectionView, addPhotosButton})
         view()->addSubview(part);
+    view()->bringSubviewToFront(bar);
     addBar();
     showState();
     updateAddPhotosButton();

@@ -79,6 +79,8 @@ Ref<UIMenu> magnetMenus() {
 } // namespace
 
 UIMenuElements EditorViewController::moreMenu() {
+    // Another program may have copied something since.
+    updateMoreButton();
     const auto copied = EditorClipboard::picture();
     const auto paste =
         action("editor.more.paste", "clipboard", weakly(this, [](auto& self) { self.pasteClipboard(); }));

@@ -5,6 +5,7 @@
 #include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/editor/EditorClipboard.h"
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/store/Project.h"
@@ -46,6 +47,14 @@ UIButtonConfiguration disc(UIButtonConfiguration look) {
     look.cornerRadius = discSize / 2;
     return look;
 }
+
+// It is yellow after copying, and says why.
+class MoreButton : public UIButton {
+public:
+    QString accessibilityValue() const override {
+        return EditorClipboard::picture() ? localized(QStringLiteral("editor.more.copied")) : QString();
+    }
+};
 
 } // namespace
 
@@ -133,7 +142,7 @@ void EditorViewController::addHeader() {
     redoButton = addButton("arrow.uturn.forward", "editor.redo", 122, &EditorViewController::redo);
     subtitlesButton = addButton("captions.bubble", "viewer.subtitles", -162, &EditorViewController::subtitlesButtonPressed);
     carouselButton = addButton("pages", "editor.pages", -118, &EditorViewController::toggleCarousel);
-    moreButton = addButton("ellipsis", "editor.more", -74, nullptr);
+    moreButton = addButton("ellipsis", "editor.more", -74, nullptr, make<MoreButton>());
     moreButton->setMenu(
         make<UIMenu>(UIMenuElements{make<UIDeferredMenuElement>([weak = Weak<EditorViewController>(this)] {
             const auto self = weak.lock();
@@ -174,9 +183,9 @@ void EditorViewController::setSharingIsNext(bool isNext) {
 }
 
 Ref<UIButton> EditorViewController::addButton(const char* symbol, const char* name, double middle,
-                                              void (EditorViewController::*action)()) {
+                                              void (EditorViewController::*action)(), const Ref<UIButton>& button) {
     const double x = middle < 0 ? navigationView->bounds().width() + middle : middle;
-    const auto button = make<UIButton>(CGRect(x - target / 2, (headerHeight - target) / 2, target, target));
+    button->setFrame({x - target / 2, (headerHeight - target) / 2, target, target});
     button->setImage(UIImage::system(QString::fromLatin1(symbol), symbolBox(24)));
     button->setTintColor(UIColor::white());
     button->setAccessibilityLabel(localized(QString::fromLatin1(name)));

@@ -60,7 +60,7 @@ private:
     void addHeader();
     // A middle below 0 is counted from the right end of the header.
     Ref<UIButton> addButton(const char* symbol, const char* name, double middle,
-                            void (EditorViewController::*action)());
+                            void (EditorViewController::*action)(), const Ref<UIButton>& button = make<UIButton>());
     void setSharingIsNext(bool isNext);
     void layOut();
     // From the lower end of the screen to that of the page's room.

@@ -3,6 +3,7 @@
 #include "OrvaneKit/StyleObject.h"
 #include "PellamFoundation/views/Views.h"
 #include "Vantile/app/AnalyticsProvider.h"
+#include "Vantile/app/Feedback.h"
 #include "Vantile/app/FeedbackFormVC.h"
 #include "Vantile/app/KeysViewController.h"
 #include "Vantile/app/SheetHeader.h"
@@ -121,7 +122,7 @@ void SettingsViewController::viewDidLoad() {
     style(groups).axis(UIStackView::Axis::vertical).spacing(groupGap);
     if (TutorialsManager::shared()->isInitialized && TutorialsManager::shared()->tutorials.size() >= 2)
         addTutorials(*groups);
-    groups->addArrangedSubview(linkRow("Write to us", "text.bubble", presentFeedbackForm));
+    if (Feedback::isPossible()) groups->addArrangedSubview(linkRow("Write to us", "text.bubble", presentFeedbackForm));
     if (CrossPromoViewController::hasAddress())
         groups->addArrangedSubview(
             sorvennaRow(weakly(this, [](SettingsViewController& self) { self.sorvennaPressed(); })));

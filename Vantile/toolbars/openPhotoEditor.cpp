@@ -6,10 +6,12 @@
 #include "PellamFoundation/Images.h"
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/imports/BusySign.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/PhotoEdits.h"
 #include "Vantile/items/Sticker.h"
 #include "platform/foundation/Analytics.h"
+#include "platform/foundation/Task.h"
 #include "platform/graphics/UIImage.h"
 
 namespace {
@@ -70,6 +72,19 @@ private:
     }
 };
 
+void show(const Ref<EditorPreviewModel>& element, const Ref<UIImage>& picture, std::optional<StoredEdit> stored,
+          LaunchMode launchMode, std::function<void()> edited, UIViewController& over) {
+    reportEvent(event, {{"Opened", name(launchMode)}});
+    const auto editor = make<PhotoEditorViewController>(picture, std::move(stored), launchMode);
+    editor->setDoneButtonColors(UIColor::named(QStringLiteral("systemYellow")), UIColor::black());
+    editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+    const auto editing = DelegateWrapper<PhotoEditorViewController, PhotoEditing>::obtain(
+        *editor, [&](PhotoEditing& delegate) { editor->delegate = &delegate; });
+    editing->element = element;
+    editing->edited = std::move(edited);
+    over.present(editor, true);
+}
+
 } // namespace
 
 Ref<UIImage> pictureBeforeEdits(const Ref<TransformableItem>& item) {
@@ -92,13 +107,13 @@ void openPhotoEditor(const Ref<EditorPreviewModel>& element, LaunchMode launchMo
     const Ref<UIImage> picture = pictureBeforeEdits(item);
     const Ref<UIViewController> top = topController();
     if (!picture || !top) return;
-    reportEvent(event, {{"Opened", name(launchMode)}});
-    const auto editor = make<PhotoEditorViewController>(picture, photoEdits(*item), launchMode);
-    editor->setDoneButtonColors(UIColor::named(QStringLiteral("systemYellow")), UIColor::black());
-    editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
-    const auto editing = DelegateWrapper<PhotoEditorViewController, PhotoEditing>::obtain(
-        *editor, [&](PhotoEditing& delegate) { editor->delegate = &delegate; });
-    editing->element = element;
-    editing->edited = std::move(edited);
-    top->present(editor, true);
+    if (!item->photoEditState.get()) return show(element, picture, std::nullopt, launchMode, std::move(edited), *top);
+    Task<>::start([=]() -> Task<> {
+        const BusySign sign;
+        auto stored = co_await onPool([state = *item->photoEditState.get(), folder = item->projectURL] {
+            return StoredEdit::read(withPhotoEditFiles(state, folder));
+        });
+        // The person may have clicked twice, or gone on.
+        if (topController() == top) show(element, picture, std::move(stored), launchMode, edited, *top);
+    });
 }

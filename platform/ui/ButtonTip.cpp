@@ -2,7 +2,7 @@
 
 #include "platform/foundation/Clock.h"
 #include "platform/foundation/Localized.h"
-#include "platform/ui/UIControl.h"
+#include "platform/ui/UIButton.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIWindow.h"
 
@@ -29,13 +29,15 @@ QString nameWithin(const UIView& view) {
 }
 
 // Some bear their name on what they show, or on a view that only holds them. The name of a symbol is told in words.
+// What a button says about its state comes after that.
 QString tipFor(const UIView& button) {
     QString name = nameWithin(button);
     for (const UIView* holder = button.superview(); name.isEmpty() && holder && holder->subviews().size() == 1;
          holder = holder->superview())
         name = holder->accessibilityLabel();
     const QString symbol = "tip." + name, tip = localized(symbol);
-    return tip == symbol ? name : tip;
+    const QString state = dynamic_cast<const UIButton*>(&button) ? button.accessibilityValue() : QString();
+    return (tip == symbol ? name : tip) + (state.isEmpty() ? state : " · " + state);
 }
 
 // The innermost button that lies there, if it only shows a picture.

@@ -172,13 +172,16 @@ void UINavigationController::finish(const Ref<UIViewController>& from, const Ref
 
 // Bar
 
+// A hidden bar leaves the items to whoever shows them in another one.
 void UINavigationController::updateBar(bool animated) {
+    if (isBarHidden) return;
     if (const auto top = topViewController()) bar->show(top->navigationItem(), stack.size() > 1, animated);
 }
 
 void UINavigationController::setNavigationBarHidden(bool isHidden, bool animated) {
     isBarHidden = isHidden;
     if (!isViewLoaded()) return;
+    updateBar(false);
     const auto move = [&] {
         const double height = UINavigationBar::height + roomAboveBar;
         bar->setFrame({0, isHidden ? -height : 0, view()->bounds().width(), height});

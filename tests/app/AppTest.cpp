@@ -79,7 +79,8 @@ TEST_F(AppTest, theFirstScreenLeadsOn) {
     screen.wait(0.5);
     screen.tap("gear");
     screen.wait(0.5);
-    EXPECT_TRUE(screen.shows("Write to us"));
+    EXPECT_TRUE(screen.shows("Reminders"));
+    EXPECT_FALSE(screen.shows("Write to us")) << "no address is set";
     screen.tap("Close");
     screen.wait(0.5);
     EXPECT_TRUE(screen.shows("Create"));

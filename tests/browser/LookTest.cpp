@@ -84,11 +84,11 @@ TEST_F(BrowserTest, looksOfTheWayIn) {
     screen.window().setRootViewController(make<MainViewController>());
     settle();
     screen.save("main-now");
+    qputenv("VANTILE_FEEDBACK", "https://127.0.0.1/bot");
+    qputenv("VANTILE_FEEDBACK_CHAT", "1");
     screen.tap("gear");
     screen.wait(0.5);
     screen.save("way-settings");
-    qputenv("VANTILE_FEEDBACK", "https://127.0.0.1/bot");
-    qputenv("VANTILE_FEEDBACK_CHAT", "1");
     screen.tap("Write to us");
     screen.wait(0.5);
     screen.tap({195, 300});

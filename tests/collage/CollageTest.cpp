@@ -1,3 +1,4 @@
+#include "Vantile/collage/AllCollagesVCModel.h"
 #include "Vantile/collage/CollagePath.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/media/AVAsset.h"
@@ -86,6 +87,20 @@ TEST_F(CollageScreen, aStoredCollageFillsTheCellsThatWereFull) {
     EXPECT_EQ(cell(2, 2)->transform(), CGAffineTransform::scale(0.5, 0.5));
     EXPECT_FALSE(cell(0, 0)->media());
     screen.save("collage-stored");
+}
+
+TEST_F(CollageScreen, theBarOfTheLayoutsWorksAlsoAfterComingBack) {
+    open();
+    screen.tap({100, 200});
+    screen.wait(1);
+    ASSERT_TRUE(editor());
+    screen.tap("Back");
+    screen.wait(1);
+    screen.tap("Favorite");
+    EXPECT_TRUE(layouts->model->isOnlyFavoritesEnabled);
+    screen.tap("Back");
+    screen.wait(1);
+    EXPECT_FALSE(screens->presentingViewController());
 }
 
 TEST_F(CollageScreen, aCellOffersWhatCanBeDoneWithIt) {

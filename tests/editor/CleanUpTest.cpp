@@ -23,7 +23,7 @@ TEST_F(EditorTest, theMainScreenTakesThingsOutOfAPhoto) {
     screen.tap("lawn.png");
     see("Paint what to remove · then Erase");
     screen.wait(0.5);
-    screen.tap("Paint over what should go, then press Erase. Two fingers bring you closer.");
+    screen.tap("Paint over what should go, then press Erase. Ctrl + wheel brings you closer.");
     screen.wait(0.5);
     screen.drag(CGPoint{175, 367}, {40, 0});
     screen.save("clean-up-painted");

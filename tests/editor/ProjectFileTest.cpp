@@ -37,7 +37,7 @@ TEST_F(ProjectFileTest, OpensWhateverIsShownAndIsCopiedAgainOnlyWhenItsProjectHa
     EXPECT_EQ(projectCount(), 1u) << "it is open already";
     EXPECT_EQ(editor()->project, project);
     close();
-    EXPECT_TRUE(screen.shows("Write to us")) << "the person goes on where they were";
+    EXPECT_TRUE(screen.shows("Settings")) << "the person goes on where they were";
 
     restart();
     openAndSee(1);

@@ -131,7 +131,7 @@ TEST_F(FirstRun, settingsLeadToTheTutorials) {
     screen.press(UIKey::Code::escape);
     screen.wait(0.5);
     screen.tap("Back");
-    EXPECT_TRUE(screen.shows("Write to us"));
+    EXPECT_TRUE(screen.shows("Reminders"));
 }
 
 TEST_F(FirstRun, theOtherAppIsOfferedWithAnAddress) {

@@ -189,10 +189,10 @@ TEST_F(EditSessionTest, aPhotoOpensAgainAsItWasLeft) {
     EXPECT_EQ(result, PhotoEditorRenderer::render(original, encodeJSON(state))->cgImage()->pixels());
 
     const auto again = make<EditSession>();
-    again->restore(state);
+    again->restore(StoredEdit(state));
     EXPECT_FALSE(again->hasPhoto());
     again->load(original);
-    again->restore(state);
+    again->restore(StoredEdit(state));
     EXPECT_EQ(again->finished().painted()->cgImage()->pixels(), result);
     EXPECT_EQ(again->cropSource()->size(), (CGSize{400, 300}));
     EXPECT_EQ(again->committedValues(), session->committedValues());

@@ -42,7 +42,8 @@ protected:
     using LaunchMode = PhotoEditorViewController::LaunchMode;
     void open(LaunchMode mode = LaunchMode::adjust) { open(original, mode); }
     void open(const Ref<UIImage>& photo, LaunchMode mode) {
-        editor = make<PhotoEditorViewController>(photo, host->state, mode);
+        editor =
+            make<PhotoEditorViewController>(photo, host->state ? StoredEdit::read(*host->state) : std::nullopt, mode);
         editor->delegate = host;
         editor->setDoneButtonColors(UIColor::named(QStringLiteral("systemYellow")), UIColor::black());
         editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
