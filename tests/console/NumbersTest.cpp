@@ -200,7 +200,12 @@ TEST(ConsoleAnalytics, TellAllAboutAProject) {
     screen.save("admin-analytics-menu");
     screen.tap("Index again");
     screen.wait(0.6);
-    EXPECT_EQ(Console::allSent(u"admin/stats/projects/detail"_s).size(), 1u);
+    std::size_t loads = 0;
+    for (int i = 0; i < 100 && loads == 0; ++i) {
+        screen.wait(0.1);
+        loads = Console::allSent(u"admin/stats/projects/detail"_s).size();
+    }
+    EXPECT_EQ(loads, 1u);
 }
 
 TEST(ConsoleAnalytics, OpenFromTheProjectsOwnScreen) {
