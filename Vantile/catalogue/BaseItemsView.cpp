@@ -56,9 +56,13 @@ void BaseItemsView::setHeaderView(const Ref<ToolbarHeaderView>& header) {
 void BaseItemsView::configureHeader() {
     if (!headerView()) return;
     headerView()->filterButton->setHidden(false);
-    headerView()->searchBar->setHidden(false);
-    headerView()->searchBar->delegate = this;
+    UISearchBar& field = *headerView()->searchBar;
+    field.setHidden(false);
     headerView()->setNeedsLayout();
+    // What was sought in another list means nothing here.
+    const bool isNew = field.delegate.lock().get() != this;
+    field.delegate = this;
+    if (isNew && (isSearching || isSought())) setSearchActive(false);
 }
 
 void BaseItemsView::applyCurrentFilter() {

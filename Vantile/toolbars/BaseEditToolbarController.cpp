@@ -4,6 +4,7 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/rendering/PreviewContentView.h"
 #include "Vantile/toolbars/base/SegmentedCollectionView.h"
+#include "platform/ui/UISearchBar.h"
 
 #include <algorithm>
 #include <cmath>
@@ -100,6 +101,7 @@ std::vector<UISheetPresentationController::Detent> BaseEditToolbarController::de
 }
 
 void BaseEditToolbarController::showControl(ToolbarItems item) {
+    topView->searchBar->resignFirstResponder();
     topView->resetHeader();
     for (const Ref<UIView>& old : std::vector(contentView->subviews()))
         old->removeFromSuperview();
@@ -117,6 +119,8 @@ void BaseEditToolbarController::showControl(ToolbarItems item) {
     panel->setHeaderView(topView);
     contentView->addSubview(panel);
     panel->configureHeader();
+    // Its parts have their places before the sheet moves.
+    UIView::performWithoutAnimation([&] { view()->layoutIfNeeded(); });
 
     const Ref<UISheetPresentationController> sheet =
         presentingViewController() ? sheetPresentationController() : nullptr;

@@ -129,6 +129,26 @@ TEST_F(EditToolbar, ATextGetsAnotherFontItsSettingAndAPlate) {
     }
     screen.drag({200, 546}, {60, 0});
     EXPECT_FALSE(settings->textBackgroundInfo->color.isClear());
+
+    // Each list is searched by itself.
+    const auto show = [&](ToolbarItems panel) {
+        tools->setCurrentControl(panel);
+        screen.wait(1);
+    };
+    show(ToolbarItems::fonts);
+    screen.tap("Search fonts");
+    screen.type("pac");
+    screen.wait(1);
+    EXPECT_FALSE(screen.shows(fonts[0]->localizedName()));
+    tools->setCurrentControl(ToolbarItems::alignment);
+    screen.wait(0.1);
+    screen.save("tools-align-coming");
+    show(ToolbarItems::mask);
+    screen.save("tools-mask");
+    EXPECT_TRUE(screen.shows("Search stickers"));
+    show(ToolbarItems::fonts);
+    EXPECT_TRUE(screen.shows("Search fonts"));
+    EXPECT_TRUE(screen.shows(fonts[0]->localizedName()));
 }
 
 TEST_F(EditToolbar, AnyColorIsChosenAboveThePanel) {
