@@ -60,7 +60,7 @@ View CalendarActiveDayTabView::body() const {
                                .to = 1.6,
                                .valueMultiplier = 100,
                                .additionalPoints = {1},
-                               .valueDescription = [](double value) { return integerText(value * 100) + u'%'; }};
+                               .valueDescription = percentText};
     const View shape = card(VStack(Leading, 14,
                                    {sectionTitle("calendar.shape").padding(16, 0),
                                     ScrollView(Axis::horizontal, HStack(12, std::move(shapes)).padding(16, 0), false),

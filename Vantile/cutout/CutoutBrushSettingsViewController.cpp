@@ -4,7 +4,10 @@
 #include "PellamComponents/FadingView.h"
 #include "Vantile/cutout/BrushCell.h"
 #include "platform/foundation/Localized.h"
+#include "platform/foundation/NumberTexts.h"
 #include "platform/ui/UICollectionViewFlowLayout.h"
+
+#include <cmath>
 
 namespace {
 
@@ -64,8 +67,8 @@ Ref<BigSlider> CutoutBrushSettingsViewController::slider(const char* title, doub
     slider->valueMultiplier = multiplier;
     slider->valueDescription = [multiplier](double value) {
         // 0.57 × 100 is a little less than 57.
-        const QString number = QString::number(int(value * multiplier + 1e-6));
-        return multiplier == 1 ? number : number + u'%';
+        const double whole = std::floor(value * multiplier + 1e-6);
+        return multiplier == 1 ? QString::number(int(whole)) : percentText(whole / multiplier);
     };
     slider->on(UIControlEvents::valueChanged, [&report, slider = slider.get()] {
         if (report) report(slider->value);

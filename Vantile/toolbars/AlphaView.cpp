@@ -2,6 +2,9 @@
 
 #include "PellamComponents/BigSlider.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "platform/foundation/NumberTexts.h"
+
+#include <cmath>
 
 AlphaView::AlphaView()
     : alphaSlider(make<BigSlider>()) {
@@ -9,7 +12,7 @@ AlphaView::AlphaView()
     alphaSlider->valueMultiplier = 100;
     alphaSlider->valueDescription = std::function<QString(double)>(
         // 29 that somebody has typed is a little less than 0.29.
-        [](double value) { return QString::number(int(value * 100 + 1e-6)) + QLatin1Char('%'); });
+        [](double value) { return percentText(std::floor(value * 100 + 1e-6) / 100); });
     alphaSlider->value = 1.0;
     alphaSlider->addTarget(this, &AlphaView::alphaValueChanged, UIControlEvents::valueChanged);
     alphaSlider->addTarget(this, &AlphaView::alphaValueFinished, UIControlEvents::editingDidEnd);

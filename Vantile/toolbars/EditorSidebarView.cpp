@@ -1,29 +1,27 @@
 #include "Vantile/toolbars/EditorSidebarView.h"
 
 #include "Vantile/toolbars/FontSizeView.h"
-#include "platform/ui/UIPanGestureRecognizer.h"
-#include "platform/ui/UITapGestureRecognizer.h"
+#include "platform/ui/UILongPressGestureRecognizer.h"
 
 void EditorSidebarView::setSidebarView(const Ref<FontSizeView>& view) {
     if (const auto former = sidebarView.lock()) former->removeFromSuperview();
     sidebarView = view;
     if (!view) return;
-    for (const Ref<UIGestureRecognizer>& gesture :
-         std::vector<Ref<UIGestureRecognizer>>{make<UITapGestureRecognizer>(this, &EditorSidebarView::handleGesture),
-                                               make<UIPanGestureRecognizer>(this, &EditorSidebarView::handleGesture)}) {
-        gesture->delegate = this;
-        view->addGestureRecognizer(gesture);
-    }
+    const auto press = make<UILongPressGestureRecognizer>(this, &EditorSidebarView::pressed);
+    press->minimumPressDuration = 0;
+    press->cancelsTouchesInView = false;
+    press->delegate = this;
+    view->addGestureRecognizer(press);
     view->setAutoresizingMask(UIViewAutoresizing::flexibleTopMargin | UIViewAutoresizing::flexibleBottomMargin);
     addSubview(view);
     collapse();
 }
 
-void EditorSidebarView::handleGesture(UIGestureRecognizer& gesture) {
+void EditorSidebarView::pressed(UILongPressGestureRecognizer& press) {
     using State = UIGestureRecognizer::State;
-    if (gesture.state() == State::began) {
+    if (press.state() == State::began) {
         expand();
-    } else if (gesture.state() > State::changed) {
+    } else if (press.state() > State::changed) {
         collapse();
     }
 }

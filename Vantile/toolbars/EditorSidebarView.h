@@ -4,6 +4,7 @@
 #include "platform/ui/UIGestureRecognizer.h"
 
 class FontSizeView;
+class UILongPressGestureRecognizer;
 
 // The left edge of the page. Its panel looks out halfway, and comes in as long as a hand is at it.
 class EditorSidebarView final : public PassThroughView, public UIGestureRecognizerDelegate {
@@ -13,12 +14,10 @@ public:
     // In place of the one before.
     void setSidebarView(const Ref<FontSizeView>& view);
 
-    void touchesBegan(const UITouches&, const UIEvent&) override { expand(); }
-    void touchesEnded(const UITouches&, const UIEvent&) override { collapse(); }
     bool shouldRecognizeSimultaneously(const UIGestureRecognizer&, const UIGestureRecognizer&) override { return true; }
 
 private:
-    void handleGesture(UIGestureRecognizer& gesture);
+    void pressed(UILongPressGestureRecognizer& press);
     void expand() { move(true); }
     void collapse() { move(false); }
     void move(bool isActive);
