@@ -135,7 +135,11 @@ void EditorModel::fitTime(const Ref<EditorPreviewModel>& model) {
         if (isAlwaysSeen) {
             setTimes(CMTime::zero, duration);
         } else {
-            setTimes(currentTime, std::min(duration, currentTime.get() + CMTime(3000, 1000)));
+            // Whoever has just watched the film to its end wants to see the new element, too.
+            const CMTime length{3000, 1000}, least{1000, 1000};
+            const CMTime start = duration - currentTime.get() < least ? std::max(CMTime::zero, duration - length)
+                                                                      : currentTime.get();
+            setTimes(start, std::min(duration, start + length));
         }
         settings.timeInitialized = true;
     }

@@ -101,10 +101,9 @@ void ShadowView::layoutSubviews() {
 void ShadowView::moved() {
     if (model()) model()->modelChangeState = EditorPreviewModelState::editing;
     isOn = true;
-    if (!color || color->alpha() == 0) {
-        color = UIColor::black();
-        colorPicker->setCurrentColor(Gradient(*color));
-    }
+    if (!color || color->alpha() == 0) color = UIColor::black();
+    // Also where the shadow had been taken away: only a chosen colour offers to do that again.
+    if (!colorPicker->currentColor()) colorPicker->setCurrentColor(Gradient(*color));
     tell();
 }
 

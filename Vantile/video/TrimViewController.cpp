@@ -100,8 +100,7 @@ void TrimViewController::viewWillDisappear(bool) {
 }
 
 void TrimViewController::showMaxDurationTutorial() {
-    UIWindow* window = view()->window();
-    if (!window || tutorialView.lock()) return;
+    if (tutorialView.lock()) return;
     const auto tutorial = make<TutorialView>();
     tutorial->setTitle(localized(QStringLiteral("viewer.max_duration_tutorial_title")) + durationText(longestClip));
     tutorial->setMessage(localized(QStringLiteral("viewer.max_duration_tutorial_subtitle")));
@@ -111,7 +110,8 @@ void TrimViewController::showMaxDurationTutorial() {
     CGRect frame = tutorial->frame();
     frame.origin.y = titleHost->view()->frame().minY() - margin - frame.height();
     tutorial->setFrame(frame);
-    window->addSubview(tutorial);
+    // Below the question for a length.
+    view()->addSubview(tutorial);
     tutorial->showNotification();
     tutorialView = tutorial;
 }

@@ -18,6 +18,7 @@ TEST(Background, AFilmGivesNewElementsTheirTimes) {
     const auto early = add(*page, 2), late = add(*page, 10);
     EXPECT_EQ(timesOf(*early), Times(2, 5));
     EXPECT_EQ(timesOf(*late), Times(10, 11));
+    EXPECT_EQ(timesOf(*add(*page, 11)), Times(8, 11)) << "when the film has been watched to its end";
     const auto backdrop = makePhoto({});
     page->setBackdropModel(backdrop);
     EXPECT_EQ(timesOf(*backdrop), Times(0, 11));
