@@ -302,7 +302,7 @@ bool EditorViewController::keyPressed(const UIKey& key) {
         Task<>::start([self = Ref(this)] { return self->saveNow(); });
     } else if (videoEditorController && (key.code == UIKey::Code::home || key.code == UIKey::Code::end)) {
         videoEditorController->videoEditorView->goTo(key.code == UIKey::Code::end);
-    } else if (editorView->handleKey(key)) {
+    } else if ((isEscape && smallToolbar->goBack()) || editorView->handleKey(key)) {
         return true;
     } else if (isEscape && layerView->isExpanded()) {
         layerView->collapsePanel();

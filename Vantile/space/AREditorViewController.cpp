@@ -145,6 +145,8 @@ bool AREditorViewController::keyPressed(const UIKey& key) {
     } else if (headerStyle().kind != HeaderStyle::navigation) {
         if (key.code != UIKey::Code::escape) return BaseEditorViewController::keyPressed(key);
         finishTool();
+    } else if (key.code == UIKey::Code::escape && smallToolbar->goBack()) {
+        return true;
     } else if (selected && key.code == UIKey::Code::escape) {
         editorView->clearFocus();
     } else if (key.code == UIKey::Code::escape && layerView->isExpanded()) {

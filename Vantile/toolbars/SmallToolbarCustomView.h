@@ -19,6 +19,8 @@ public:
     // Shown above the page.
     const std::optional<QString>& title() const { return text; }
     void setTitle(const std::optional<QString>& title);
+    // To the step before. False at the first one.
+    virtual bool goBack() { return false; }
 
 private:
     Weak<SmallToolbarView> strip;

@@ -10,7 +10,7 @@ SmallToolbarStepsView::SmallToolbarStepsView()
     backButton->setImage(UIImage::system(QStringLiteral("chevron.left"), {.pointSize = 16}));
     backButton->setTintColor(UIColor::white());
     backButton->setAccessibilityLabel(localized(QStringLiteral("editor.back")));
-    backButton->addTarget(this, &SmallToolbarStepsView::goBack, UIControlEvents::touchUpInside);
+    backButton->on(UIControlEvents::touchUpInside, [this] { goBack(); });
     addSubview(backButton);
 }
 
@@ -21,13 +21,14 @@ void SmallToolbarStepsView::showStep(const Ref<UIView>& step) {
     setNeedsLayout();
 }
 
-void SmallToolbarStepsView::goBack() {
-    if (steps.size() < 2) return;
+bool SmallToolbarStepsView::goBack() {
+    if (steps.size() < 2) return false;
     UISelectionFeedbackGenerator().selectionChanged();
     steps.back()->removeFromSuperview();
     steps.pop_back();
     steps.back()->setHidden(false);
     setNeedsLayout();
+    return true;
 }
 
 void SmallToolbarStepsView::layoutSubviews() {

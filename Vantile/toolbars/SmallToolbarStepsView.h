@@ -10,7 +10,7 @@ class SmallToolbarStepsView : public SmallToolbarCustomView {
 public:
     SmallToolbarStepsView();
 
-    void goBack();
+    bool goBack() override;
     void layoutSubviews() override;
 
 protected:

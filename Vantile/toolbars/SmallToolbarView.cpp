@@ -189,6 +189,12 @@ void SmallToolbarView::closeButtonPressed() {
     if (closeButtonHandler) closeButtonHandler();
 }
 
+bool SmallToolbarView::goBack() {
+    const Ref<SmallToolbarCustomView> shown = panel.lock();
+    if (shown && !shown->goBack()) closeButtonPressed();
+    return shown != nullptr;
+}
+
 void SmallToolbarView::rememberOffset() {
     if (currentModel) currentModel->tempToolbarOffset = scrollView->contentOffset();
 }

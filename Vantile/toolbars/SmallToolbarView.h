@@ -34,6 +34,8 @@ public:
 
     void showCustomView(const Ref<SmallToolbarCustomView>& view, bool showCopy);
     void hideCustomView();
+    // A step back in the panel, or out of it. False without one.
+    bool goBack();
     Ref<SmallToolbarCustomView> customView() const { return panel.lock(); }
     // After a person has closed the panel.
     std::function<void()> closeButtonHandler;

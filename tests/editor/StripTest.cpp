@@ -213,6 +213,14 @@ TEST_F(StripTest, anAnimationIsPlayedOnThePage) {
     screen.wait(1);
     screen.save("strip-arrived");
     EXPECT_TRUE(isSeen()) << "it does not stay away";
+
+    // Esc takes the way back, too.
+    for (const char* place : {"Loop", "Corners", "Backdrop"}) {
+        EXPECT_FALSE(screen.shows(place));
+        screen.press(UIKey::Code::escape);
+        screen.wait(0.4);
+        EXPECT_TRUE(screen.shows(place));
+    }
 }
 
 TEST_F(StripTest, effectsOnTheWayToAnotherAreOneStep) {
