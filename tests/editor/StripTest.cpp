@@ -215,7 +215,7 @@ TEST_F(StripTest, anAnimationIsPlayedOnThePage) {
     EXPECT_TRUE(isSeen()) << "it does not stay away";
 
     // Esc takes the way back, too.
-    for (const char* place : {"Loop", "Corners", "Backdrop"}) {
+    for (const char* place : {"Loop", "Animation", "Backdrop"}) {
         EXPECT_FALSE(screen.shows(place));
         screen.press(UIKey::Code::escape);
         screen.wait(0.4);

@@ -59,7 +59,7 @@ TEST_F(Panels, MovingAShadowTurnsItOn) {
     EXPECT_EQ(told.last(), "black 1 1");
     screen.tap("no color");
     EXPECT_EQ(told.last(), "black 1 0");
-    screen.drag({195, 88}, {20, 0});
+    screen.drag({195, 88}, {80, 0});
     EXPECT_EQ(told.last(), "black 1 1");
     screen.wait(0.5);
     screen.tap("no color");
