@@ -136,9 +136,8 @@ void EditorModel::fitTime(const Ref<EditorPreviewModel>& model) {
             setTimes(CMTime::zero, duration);
         } else {
             // Whoever has just watched the film to its end wants to see the new element, too.
-            const CMTime length{3000, 1000}, least{1000, 1000};
-            const CMTime start = duration - currentTime.get() < least ? std::max(CMTime::zero, duration - length)
-                                                                      : currentTime.get();
+            const CMTime length{3000, 1000}, least{1000, 1000}, now = currentTime, left = duration - now;
+            const CMTime start = left < least && left < now ? std::max(CMTime::zero, duration - length) : now;
             setTimes(start, std::min(duration, start + length));
         }
         settings.timeInitialized = true;
