@@ -6,6 +6,8 @@
 #include "platform/vision/SoftEdges.h"
 #include "platform/vision/SubjectNetwork.h"
 
+#include <optional>
+
 namespace {
 
 constexpr int seenSide = 512;
@@ -28,6 +30,12 @@ double overlap(const cv::Mat& a, const cv::Mat& b) {
 int pieces(const cv::Mat& mask) {
     cv::Mat labels;
     return cv::connectedComponents(mask, labels) - 1;
+}
+
+// Whether the picture ends within it.
+bool isCutOff(const cv::Mat& mask) {
+    const int touching = std::max(cv::countNonZero(mask.col(0)), cv::countNonZero(mask.col(mask.cols - 1)));
+    return touching > mask.rows / 5;
 }
 
 struct Candidate {
@@ -84,7 +92,8 @@ Finding find(SubjectNetwork& network, const cv::Mat& picture, const cv::Mat& lab
     return finding;
 }
 
-Ref<CGImage> maskOf(const Ref<CGImage>& photo, const std::vector<QString>& names) {
+// `forCutOff` names one more, which only has a say about what leaves the picture at a side.
+Ref<CGImage> maskOf(const Ref<CGImage>& photo, std::vector<QString> names, const QString& forCutOff = {}) {
     constexpr double leastWorth = .3;
     const cv::Mat colors = opaqueColors(photo->pixels());
     const cv::Mat picture = fitted(colors, seenSide);
@@ -92,12 +101,18 @@ Ref<CGImage> maskOf(const Ref<CGImage>& photo, const std::vector<QString>& names
     fitted(colors, cutSide).convertTo(lab, CV_32F, 1 / 255.);
     cv::cvtColor(lab, lab, cv::COLOR_BGR2Lab);
 
+    if (!forCutOff.isEmpty()) names.push_back(forCutOff);
     std::vector<SubjectNetwork> networks(names.begin(), names.end());
     std::vector<Finding> findings(networks.size());
     cv::parallel_for_({0, int(networks.size())}, [&](const cv::Range& range) {
         for (int i = range.start; i < range.end; ++i)
             findings[std::size_t(i)] = find(networks[std::size_t(i)], picture, lab);
     });
+    std::optional<Finding> cutOff;
+    if (!forCutOff.isEmpty()) {
+        cutOff = std::move(findings.back());
+        findings.pop_back();
+    }
     Candidate best{{}, leastWorth};
     cv::Mat together(picture.size(), CV_32F, cv::Scalar(0));
     for (Finding& finding : findings) {
@@ -108,6 +123,7 @@ Ref<CGImage> maskOf(const Ref<CGImage>& photo, const std::vector<QString>& names
     if (findings.size() > 1) {
         if (auto found = outlined(together, lab); found.worth > best.worth) best = std::move(found);
     }
+    if (cutOff && cutOff->best.worth > best.worth && isCutOff(cutOff->best.mask)) best = std::move(cutOff->best);
     if (best.mask.empty()) return {};
     // The foot of a glass stands apart when the stem is overlooked: perhaps one of the networks saw that.
     if (findings.size() > 1 && pieces(best.mask) > 1) {
@@ -122,7 +138,7 @@ Ref<CGImage> maskOf(const Ref<CGImage>& photo, const std::vector<QString>& names
 Ref<CGImage> subjectMask(const Ref<CGImage>& photo) {
     if (const cv::Mat mask = seenByInstalledNetwork(photo->pixels()); !mask.empty())
         return make<CGImage>(grayImage(mask));
-    return maskOf(photo, {QStringLiteral("people"), QStringLiteral("things")});
+    return maskOf(photo, {QStringLiteral("people"), QStringLiteral("things")}, QStringLiteral("cropped"));
 }
 
 Ref<CGImage> personMask(const Ref<CGImage>& photo) {

@@ -1,7 +1,8 @@
-"""Teaches a small network to see the thing that a photo is about: learn.py FOLDER START.onnx OUT.onnx MINUTES
+"""Teaches a small network to see the thing that a photo is about: learn.py FOLDER START.onnx OUT.onnx MINUTES CROPPED
 
 Each lesson is a photo that never was: a thing stands on a ground of its own, with floor, shadow, light, blur and noise.
-FOLDER holds what `make-lessons` made. `make` does all of it.
+FOLDER holds what `make-lessons` made. CROPPED is the part of the lessons in which half of the thing is out of the picture.
+`make` does all of it.
 """
 import copy
 import math
@@ -165,7 +166,11 @@ def lesson():
         size = (between(.3, 1.1) if chance(.55) else between(1, 2.2)) if count == 1 else between(.3, .7)
         wide = .4 * max(1, size) if count == 1 else .6
         turn = between(-.35, .35) if chance(.8) else between(-3, 3)
-        found = placed(thing(), size, between(-wide, wide), between(-.75 * wide, 1.25 * wide), turn)
+        x, y = between(-wide, wide), between(-.75 * wide, 1.25 * wide)
+        if count == 1 and chance(cropped):  # half of it, a car that drives out of the picture
+            size = between(.9, 2)
+            x, y = between(.4, 1) * size * (1 if chance(.5) else -1), between(-.3, .3) * size
+        found = placed(thing(), size, x, y, turn)
         covers, there = found[3:4], found[4:5]
         color = toned(found[:3] / covers.clamp(min=.02), .7) * covers
         if chance(.6):
@@ -217,7 +222,7 @@ def learn(network, mean, began, seconds, seed, out):
 
 
 def main():
-    _, _, start, out, minutes = sys.argv
+    _, _, start, out, minutes, _ = sys.argv
     network = Network(start)
     mean = copy.deepcopy(network)  # the mean of the way is better than its end
     network.share_memory()
@@ -230,6 +235,7 @@ def main():
 
 
 if __name__ == '__main__':
+    cropped = float(sys.argv[5])
     things, drawn = raw('things.raw', SIDE, 5), raw('drawn.raw', SIDE, 5)
     grounds = raw('grounds.raw', 640, 3)
     main()
