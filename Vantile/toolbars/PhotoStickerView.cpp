@@ -14,6 +14,7 @@
 #include "Vantile/toolbars/openBackgroundRemoval.h"
 #include "Vantile/toolbars/openPhotoEditor.h"
 #include "platform/declarative/UIHostingController.h"
+#include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIButton.h"
@@ -91,6 +92,17 @@ PhotoStickerView::~PhotoStickerView() {
 void PhotoStickerView::setModel(const Ref<ModelPlaceble>& next) {
     ToolbarView::setModel(next);
     const auto element = as<EditorPreviewModel>(next);
+    // A step of undo brings another item.
+    items = element ? element->item.publisher()
+                          .dropFirst()
+                          .receive(DispatchQueue::main())
+                          .sink(weakly(this, [](PhotoStickerView& self, const auto&) { self.showPhoto(); }))
+                    : Token();
+    showPhoto();
+}
+
+void PhotoStickerView::showPhoto() {
+    const auto element = as<EditorPreviewModel>(model());
     const auto photo = element ? as<TransformableItem>(element->item.get()) : nullptr;
     const auto sticker = as<Sticker>(photo);
     previousID = sticker ? sticker->assetID : std::nullopt;
@@ -141,13 +153,13 @@ void PhotoStickerView::adjustPhoto() {
     const auto element = as<EditorPreviewModel>(model());
     if (element)
         openPhotoEditor(element, PhotoEditorViewController::LaunchMode::adjust,
-                        weakly(this, [](PhotoStickerView& self) { self.setModel(self.model()); }));
+                        weakly(this, [](PhotoStickerView& self) { self.showPhoto(); }));
 }
 
 void PhotoStickerView::removeBackground() {
     UIView::animate(0.5, [&] { hideSubject(); });
     if (const auto element = as<EditorPreviewModel>(model()))
-        openBackgroundRemoval(element, weakly(this, [](PhotoStickerView& self) { self.setModel(self.model()); }));
+        openBackgroundRemoval(element, weakly(this, [](PhotoStickerView& self) { self.showPhoto(); }));
 }
 
 // The subject

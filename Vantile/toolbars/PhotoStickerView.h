@@ -26,6 +26,7 @@ public:
     void layoutSubviews() override;
 
 private:
+    void showPhoto();
     void refreshAspectMenu();
     void replacePhoto();
     void adjustPhoto();
@@ -40,6 +41,7 @@ private:
     const Ref<UIButton> editButton, aspectButton, adjustButton, removeBGButton;
     Ref<StickerView> stickerView;
     TaskHandle search;
+    Token items;
     // Of the photo that is shown, in the library.
     std::optional<QString> previousID;
     UIViewContentMode mode = UIViewContentMode::center;
