@@ -1,5 +1,6 @@
 #include "platform/media/VideoDecoder.h"
 
+#include "platform/foundation/Clock.h"
 #include "platform/media/MediaFile.h"
 #include "platform/media/MediaInput.h"
 #include "platform/media/PixelMemory.h"
@@ -9,7 +10,9 @@
 #include <cmath>
 #include <deque>
 #include <limits>
+#include <mutex>
 #include <optional>
+#include <vector>
 
 namespace {
 
@@ -22,17 +25,61 @@ constexpr Ticks longAgo = std::numeric_limits<Ticks>::min();
 } // namespace
 
 struct VideoDecoder::State {
-    State(const MediaFile& file, int stream, int threads)
-        : input(file)
+    State(const std::shared_ptr<const MediaFile>& file, int stream, int threads)
+        : file(file)
+        , input(*file)
         , stream(stream)
+        , threads(threads)
         , unit(input->streams[stream]->time_base)
-        , codec(openDecoder(file.stream(stream), unit, threads))
-        , origin(av_rescale_q(file.origin(), {1, AV_TIME_BASE}, unit))
-        , firstTick(file.stream(stream).firstTick)
-        , size(int(file.stream(stream).naturalSize.width), int(file.stream(stream).naturalSize.height))
+        , codec(openDecoder(file->stream(stream), unit, threads))
+        , origin(av_rescale_q(file->origin(), {1, AV_TIME_BASE}, unit))
+        , firstTick(file->stream(stream).firstTick)
+        , size(int(file->stream(stream).naturalSize.width), int(file->stream(stream).naturalSize.height))
         , memory(std::make_shared<PixelMemory>(size)) {
         for (unsigned i = 0; i < input->nb_streams; ++i)
             input->streams[i]->discard = int(i) == stream ? AVDISCARD_DEFAULT : AVDISCARD_ALL;
+        if (!isHuge()) return;
+        const std::lock_guard guard(hugeLock);
+        huge.push_back(this);
+    }
+    State(const State&) = delete;
+    State& operator=(const State&) = delete;
+    ~State() {
+        if (!isHuge()) return;
+        const std::lock_guard guard(hugeLock);
+        std::erase(huge, this);
+    }
+
+    // Decoding 8K takes some 500 MB. Whoever decodes such a film has those rest that nobody has asked for a while, such
+    // as a player's while the film is exported.
+    bool isHuge() const { return qint64(size.width()) * size.height() > 10'000'000; }
+
+    // For as long as a picture is read.
+    std::unique_lock<std::mutex> begin() {
+        constexpr double patience = 1;
+        if (!isHuge()) return {};
+        std::unique_lock mine(use);
+        const double now = Clock::current().mediaTime();
+        lastUse = now;
+        {
+            const std::lock_guard guard(hugeLock);
+            for (State* other : huge) {
+                if (other == this) continue;
+                const std::unique_lock theirs(other->use, std::try_to_lock);
+                if (theirs && other->current && now - other->lastUse > patience) other->rest();
+            }
+        }
+        if (!codec) codec = openDecoder(file->stream(stream), unit, threads);
+        return mine;
+    }
+
+    void rest() {
+        codec = nullptr;
+        current = next = nullptr;
+        currentPixels = nextPixels = nullptr;
+        passed.clear();
+        isOver = false;
+        isLost = isRested = true;
     }
 
     Ticks ticks(CMTime time) const {
@@ -90,7 +137,7 @@ struct VideoDecoder::State {
         if (av_seek_frame(input.context(), stream, target, AVSEEK_FLAG_BACKWARD) < 0)
             av_seek_frame(input.context(), stream, 0, AVSEEK_FLAG_BACKWARD | AVSEEK_FLAG_ANY);
         avcodec_flush_buffers(codec.get());
-        isOver = isLost = false;
+        isOver = isLost = isRested = false;
         current = next = nullptr;
         currentStart = nextStart = longAgo;
         passed.clear();
@@ -171,10 +218,11 @@ struct VideoDecoder::State {
         return current ? current : next;
     }
 
+    const std::shared_ptr<const MediaFile> file;
     const MediaInput input;
-    const int stream;
+    const int stream, threads;
     const AVRational unit;
-    const ffmpeg::Codec codec;
+    ffmpeg::Codec codec;
     const Ticks origin, firstTick;
     const QSize size;
     const std::shared_ptr<PixelMemory> memory;
@@ -199,28 +247,38 @@ struct VideoDecoder::State {
     // After a keyframe alone, the decoder has no place in the stream.
     bool isLost = false;
     Ticks currentKeyframe = longAgo;
+
+    std::mutex use;
+    double lastUse = 0;
+    bool isRested = false;
+    static inline std::mutex hugeLock;
+    static inline std::vector<State*> huge;
 };
 
 VideoDecoder::VideoDecoder(const std::shared_ptr<const MediaFile>& file, int stream, int threads)
-    : state(std::make_unique<State>(*file, stream, threads)) {}
+    : state(std::make_unique<State>(file, stream, threads)) {}
 
 VideoDecoder::~VideoDecoder() = default;
 
 Picture VideoDecoder::frameAt(CMTime time) {
+    const auto use = state->begin();
     return state->frameAt(state->ticks(time));
 }
 
 Picture VideoDecoder::frameNear(CMTime time, double seconds) {
+    const auto use = state->begin();
     const Ticks target = state->ticks(time), leeway = state->ticks(seconds);
     const std::optional<Ticks> before = state->keyframeBefore(target), after = state->keyframeAfter(target);
     std::optional<Ticks> nearest = before;
     if (after && (!before || *after - target < target - *before)) nearest = after;
-    if (!nearest || std::abs(*nearest - target) > leeway) return frameAt(time);
+    if (!nearest || std::abs(*nearest - target) > leeway) return state->frameAt(target);
     const Picture picture = state->lonePicture(*nearest);
-    return picture ? picture : frameAt(time);
+    return picture ? picture : state->frameAt(target);
 }
 
 Picture VideoDecoder::nextFrame() {
+    const auto use = state->begin();
+    if (state->isRested) state->frameAt(state->shown);
     if (const Picture known = state->passedNext()) return known;
     if (!state->next && !state->isOver) state->step();
     Picture frame = state->next;

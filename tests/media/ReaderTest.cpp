@@ -4,9 +4,13 @@
 #include "platform/media/AVAudioMix.h"
 #include "platform/media/AVMutableComposition.h"
 #include "platform/media/CVPixelBuffer.h"
+#include "platform/media/MediaFile.h"
 #include "platform/media/SoundRenderer.h"
+#include "platform/media/VideoDecoder.h"
+#include "platform/media/VideoFrame.h"
 #include "tests/media/Clips.h"
 #include "tests/media/Compositors.h"
+#include "tests/support/TestClock.h"
 
 #include <set>
 
@@ -118,4 +122,28 @@ TEST(Reader, OneCompositorMakesAFilmThatAsksForItInOrder) {
     ASSERT_EQ(run(session), AVAssetExportSessionStatus::completed);
     EXPECT_EQ(times.size(), 40u);
     EXPECT_TRUE(std::is_sorted(times.begin(), times.end()));
+}
+
+TEST(Reader, ADecoderOfAHugeFilmGoesOnAfterItsRest) {
+    const Clips clips;
+    TestClock clock;
+    const auto file = std::make_shared<const MediaFile>(clips.film("huge.mov", 6, 30, {4096, 2560}));
+    VideoDecoder decoder(file, 0, 1), other(file, 0, 1);
+    const auto number = [](const std::shared_ptr<const VideoFrame>& frame) {
+        return frame ? numberOn(frame->pixelBuffer()->image()->pixels()) : -1;
+    };
+    const auto rest = [&] {
+        clock.stall(2);
+        EXPECT_EQ(number(other.frameAt({7, 60})), 3);
+    };
+    EXPECT_EQ(number(decoder.nextFrame()), 0);
+    EXPECT_EQ(number(decoder.nextFrame()), 1);
+    rest();
+    EXPECT_EQ(number(decoder.nextFrame()), 2);
+    rest();
+    EXPECT_EQ(number(decoder.frameAt({3, 60})), 1);
+    rest();
+    EXPECT_EQ(number(decoder.frameAt({9, 60})), 4);
+    EXPECT_EQ(number(decoder.nextFrame()), 5);
+    EXPECT_EQ(number(decoder.nextFrame()), -1);
 }
