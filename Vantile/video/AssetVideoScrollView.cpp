@@ -222,13 +222,13 @@ void AssetVideoScrollView::hurryVisibleThumbnails() {
         generateThumbnails(those, segment);
 }
 
-// Side by side, each a stretch of the film. Of 8K only two: each takes hundreds of megabytes.
+// Side by side, each a stretch of the film. Of 8K one after the other: each takes hundreds of megabytes.
 void AssetVideoScrollView::generateThumbnails(const std::vector<CMTime>& times, int index) {
     const Segment& segment = segments[std::size_t(index)];
     const auto tracks = segment.clip.asset->tracks(AVMediaType::video);
     const CGSize size = tracks.empty() ? CGSize() : tracks[0]->naturalSize();
     const std::size_t parallel =
-        size.width * size.height > 10e6 ? 2 : std::clamp(std::thread::hardware_concurrency(), 2U, 8U);
+        size.width * size.height > 10e6 ? 1 : std::clamp(std::thread::hardware_concurrency(), 2U, 8U);
     const std::size_t chunk = std::max((times.size() + parallel - 1) / parallel, leastStretch);
     for (std::size_t start = 0; start < times.size(); start += chunk) {
         const auto generator = make<AVAssetImageGenerator>(segment.clip.asset);

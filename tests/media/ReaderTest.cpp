@@ -127,7 +127,7 @@ TEST(Reader, OneCompositorMakesAFilmThatAsksForItInOrder) {
 TEST(Reader, ADecoderOfAHugeFilmGoesOnAfterItsRest) {
     const Clips clips;
     TestClock clock;
-    const auto file = std::make_shared<const MediaFile>(clips.film("huge.mov", 6, 30, {4096, 2560}));
+    const auto file = std::make_shared<const MediaFile>(clips.film("huge.mov", 6, 30, {4000, 2512}));
     VideoDecoder decoder(file, 0, 1), other(file, 0, 1);
     const auto number = [](const std::shared_ptr<const VideoFrame>& frame) {
         return frame ? numberOn(frame->pixelBuffer()->image()->pixels()) : -1;
