@@ -47,6 +47,8 @@ public:
     Style textAlignment(NSTextAlignment alignment) const { return onLabel(&UILabel::setTextAlignment, alignment); }
     Style numberOfLines(int count) const { return onLabel(&UILabel::setNumberOfLines, count); }
     Style lineBreakMode(NSLineBreakMode mode) const { return onLabel(&UILabel::setLineBreakMode, mode); }
+    // A title that has no room goes on in the next line, in the middle of a word.
+    Style charWrapping() const { return lineBreakMode(NSLineBreakMode::byCharWrapping); }
     // One line, whose letters get smaller before they are cut.
     Style fitTitle() const {
         return onLabel(&UILabel::setAdjustsFontSizeToFitWidth, true)

@@ -34,11 +34,8 @@ JyReorderableLayoutDelegate& JyReorderableLayout::delegate() const {
     return own ? *own : usual;
 }
 
-JyReorderableLayoutDataSource& JyReorderableLayout::dataSource() const {
-    static struct Usual final : JyReorderableLayoutDataSource {
-    } usual;
-    auto* own = dynamic_cast<JyReorderableLayoutDataSource*>(collectionView()->dataSource.lock().get());
-    return own ? *own : usual;
+JyReorderableLayoutDataSource* JyReorderableLayout::dataSource() const {
+    return dynamic_cast<JyReorderableLayoutDataSource*>(collectionView()->dataSource.lock().get());
 }
 
 void JyReorderableLayout::didMoveToCollectionView() {
@@ -55,11 +52,17 @@ void JyReorderableLayout::didMoveToCollectionView() {
     }
 }
 
+void JyReorderableLayout::willLeaveCollectionView() {
+    cancelDrag();
+    collectionView()->removeGestureRecognizer(longPress);
+    collectionView()->removeGestureRecognizer(pan);
+}
+
 std::vector<UICollectionViewLayoutAttributes> JyReorderableLayout::layoutAttributesForElements(const CGRect& rect) {
     auto elements = UICollectionViewFlowLayout::layoutAttributesForElements(rect);
     for (auto& element : elements) {
         if (element.kind == ListElement::Kind::cell && element.indexPath == dragged)
-            element.alpha = dataSource().reorderingItemAlpha(element.indexPath.section);
+            element.alpha = dataSource() ? dataSource()->reorderingItemAlpha(element.indexPath.section) : 0;
     }
     return elements;
 }
@@ -160,11 +163,13 @@ void JyReorderableLayout::cancelDrag() {
 
 double JyReorderableLayout::scrollRate() const {
     const CGRect item = floating->frame(), room = collectionView()->bounds();
-    const UIEdgeInsets padding = dataSource().scrollTriggerPadding(), band = dataSource().scrollTriggerEdgeInsets();
+    auto* asked = dataSource();
+    const UIEdgeInsets padding = asked ? asked->scrollTriggerPadding() : trigerPadding,
+                       band = asked ? asked->scrollTriggerEdgeInsets() : trigerInsets;
     const auto strength = [](double distance, double length) {
         return length > 0 ? std::clamp(1 - distance / length, 0.0, 1.0) : 0;
     };
-    const double speed = dataSource().scrollSpeedValue();
+    const double speed = asked ? asked->scrollSpeedValue() : scrollSpeedValue;
     const double toStart = isVertical() ? strength(item.minY() - room.minY() - padding.top, band.top)
                                         : strength(item.minX() - room.minX() - padding.left, band.left);
     if (toStart > 0) return -speed * toStart;

@@ -48,10 +48,16 @@ class JyReorderableLayout final : public UICollectionViewFlowLayout, public UIGe
 public:
     ~JyReorderableLayout() override;
 
+    // For lists whose data source does not answer.
+    UIEdgeInsets trigerInsets{100, 100, 100, 100};
+    UIEdgeInsets trigerPadding;
+    double scrollSpeedValue = 10;
+
     // Puts the item down where it is by now.
     void cancelDrag();
 
     void didMoveToCollectionView() override;
+    void willLeaveCollectionView() override;
     std::vector<UICollectionViewLayoutAttributes> layoutAttributesForElements(const CGRect& rect) override;
 
     bool gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) override;
@@ -59,7 +65,8 @@ public:
 
 private:
     JyReorderableLayoutDelegate& delegate() const;
-    JyReorderableLayoutDataSource& dataSource() const;
+    // None if the data source has no opinion.
+    JyReorderableLayoutDataSource* dataSource() const;
     bool isVertical() const { return scrollDirection() == ScrollDirection::vertical; }
 
     void held(UILongPressGestureRecognizer& recognizer);

@@ -17,9 +17,6 @@ public:
     Style customSpacing(double spacing, const UIView& after) const {
         return this->with([&](UIStackView& stack) { stack.setCustomSpacing(spacing, after); });
     }
-    Style layoutMargins(const UIEdgeInsets& margins) const {
-        return this->with(&UIStackView::setLayoutMargins, margins);
-    }
     Style layoutMarginsRelativeArrangement(bool isRelative) const {
         return this->with(&UIStackView::setLayoutMarginsRelativeArrangement, isRelative);
     }

@@ -1,6 +1,7 @@
 #include "OrvaneKit/TableViewDelegate.h"
 
 #include "OrvaneKit/DelegateWrapper.h"
+#include "OrvaneKit/EditMenu.h"
 #include "OrvaneKit/ScrollViewAnswers.h"
 #include "platform/foundation/Localized.h"
 #include "platform/ui/UILabel.h"
@@ -25,6 +26,8 @@ Ref<UIView> titleView(const QString& title) {
 class TableViewAnswers : public ScrollViewAnswers<TableViewDelegate>,
                          public UITableViewDelegate,
                          public UITableViewDataSource {
+    using Style = UITableViewCell::EditingStyle;
+
 public:
     int numberOfSections(UITableView&) override { return ask(on.numberOfSections, 1); }
     int numberOfRows(UITableView&, int section) override { return ask(on.numberOfRows, 0, section); }
@@ -34,6 +37,21 @@ public:
     }
     void willDisplayCell(UITableView&, UITableViewCell& cell, IndexPath row) override {
         tell(on.willDisplay, cell, row);
+    }
+    void didEndDisplayingCell(UITableView&, UITableViewCell& cell, IndexPath row) override {
+        tell(on.didEndDisplaying, cell, row);
+    }
+    void willDisplayHeaderView(UITableView&, UIView& view, int section) override {
+        tell(on.willDisplayHeaderView, view, section);
+    }
+    void willDisplayFooterView(UITableView&, UIView& view, int section) override {
+        tell(on.willDisplayFooterView, view, section);
+    }
+    void didEndDisplayingHeaderView(UITableView&, UIView& view, int section) override {
+        tell(on.didEndDisplayingHeaderView, view, section);
+    }
+    void didEndDisplayingFooterView(UITableView&, UIView& view, int section) override {
+        tell(on.didEndDisplayingFooterView, view, section);
     }
 
     Ref<UIView> viewForHeader(UITableView&, int section) override {
@@ -49,13 +67,31 @@ public:
         return ask(on.heightForRowAt, table.rowHeight(), row);
     }
     double heightForHeader(UITableView& table, int section) override {
-        return on.heightForHeaderInSection ? ask(on.heightForHeaderInSection, 0, section)
-                                           : heightOf(viewForHeader(table, section), table);
+        if (on.heightForHeaderInSection) return ask(on.heightForHeaderInSection, 0, section);
+        const double usual = table.sectionHeaderHeight();
+        return usual > 0 ? usual : heightOf(viewForHeader(table, section), table);
     }
     double heightForFooter(UITableView& table, int section) override {
-        return on.heightForFooterInSection ? ask(on.heightForFooterInSection, 0, section)
-                                           : heightOf(viewForFooter(table, section), table);
+        if (on.heightForFooterInSection) return ask(on.heightForFooterInSection, 0, section);
+        const double usual = table.sectionFooterHeight();
+        return usual > 0 ? usual : heightOf(viewForFooter(table, section), table);
     }
+    std::optional<double> estimatedHeightForRow(UITableView& table, IndexPath row) override {
+        return on.estimatedHeightForRowAt ? ask(on.estimatedHeightForRowAt, 0, row)
+                                          : UITableViewDelegate::estimatedHeightForRow(table, row);
+    }
+    std::optional<double> estimatedHeightForHeader(UITableView& table, int section) override {
+        return on.estimatedHeightForHeaderInSection ? ask(on.estimatedHeightForHeaderInSection, 0, section)
+                                                    : UITableViewDelegate::estimatedHeightForHeader(table, section);
+    }
+    std::optional<double> estimatedHeightForFooter(UITableView& table, int section) override {
+        return on.estimatedHeightForFooterInSection ? ask(on.estimatedHeightForFooterInSection, 0, section)
+                                                    : UITableViewDelegate::estimatedHeightForFooter(table, section);
+    }
+    int indentationLevelForRow(UITableView&, IndexPath row) override {
+        return ask(on.indentationLevelForRowAt, 0, row);
+    }
+    void accessoryButtonTapped(UITableView&, IndexPath row) override { tell(on.accessoryButtonTappedForRowWith, row); }
 
     bool shouldHighlightRow(UITableView&, IndexPath row) override { return ask(on.shouldHighlightRowAt, true, row); }
     void didHighlightRow(UITableView&, IndexPath row) override { tell(on.didHighlightRowAt, row); }
@@ -69,18 +105,64 @@ public:
     void didSelectRow(UITableView&, IndexPath row) override { tell(on.didSelectRowAt, row); }
     void didDeselectRow(UITableView&, IndexPath row) override { tell(on.didDeselectRowAt, row); }
 
-    std::vector<UISwipeAction> swipeActionsForRow(UITableView&, IndexPath row) override {
-        if (!ask(on.canEditRowAt, true, row)) return {};
-        if (on.editActionsForRowAt || !on.commitDeletion) return ask(on.editActionsForRowAt, {}, row);
-        return {{.title = localized(QStringLiteral("Delete")),
-                 .handler = [commit = on.commitDeletion, row] { commit(row); }}};
+    std::vector<UISwipeAction> leadingSwipeActionsForRow(UITableView&, IndexPath row) override {
+        return ask(on.leadingSwipeActionsConfigurationForRowAt, {}, row);
     }
+    std::vector<UISwipeAction> swipeActionsForRow(UITableView&, IndexPath row) override {
+        if (on.trailingSwipeActionsConfigurationForRowAt)
+            return ask(on.trailingSwipeActionsConfigurationForRowAt, {}, row);
+        if (!ask(on.canEditRowAt, true, row)) return {};
+        if (on.editActionsForRowAt || !on.commit) return ask(on.editActionsForRowAt, {}, row);
+        if (ask(on.editingStyleForRowAt, Style::delete_, row) != Style::delete_) return {};
+        const auto title = ask(on.titleForDeleteConfirmationButtonForRowAt, {}, row);
+        return {{.title = title ? *title : localized(QStringLiteral("Delete")),
+                 .handler = [commit = on.commit, row] { commit(Style::delete_, row); }}};
+    }
+    void willBeginEditingRow(UITableView&, IndexPath row) override { tell(on.willBeginEditingRowAt, row); }
+    void didEndEditingRow(UITableView&, std::optional<IndexPath> row) override { tell(on.didEndEditingRowAt, row); }
 
-    bool canMoveRow(UITableView&, IndexPath row) override { return ask(on.canMoveRowAt, true, row); }
+    Style editingStyleForRow(UITableView&, IndexPath row) override {
+        return on.commit && ask(on.canEditRowAt, true, row) ? ask(on.editingStyleForRowAt, Style::delete_, row)
+                                                            : Style::none;
+    }
+    bool shouldIndentWhileEditingRow(UITableView&, IndexPath row) override {
+        return ask(on.shouldIndentWhileEditingRowAt, true, row);
+    }
+    void insertRow(UITableView&, IndexPath row) override { tell(on.commit, Style::insert, row); }
+    bool canMoveRow(UITableView&, IndexPath row) override { return on.moveRowAt && ask(on.canMoveRowAt, true, row); }
     IndexPath targetForMove(UITableView&, IndexPath from, IndexPath proposed) override {
         return ask(on.targetIndexPathForMoveFromRowAt, proposed, from, proposed);
     }
     void moveRow(UITableView&, IndexPath from, IndexPath to) override { tell(on.moveRowAt, from, to); }
+
+    Ref<UIContextMenuConfiguration> contextMenuForRow(UITableView&, IndexPath row, CGPoint) override {
+        return ask(on.shouldShowMenuForRowAt, false, row) ? editMenu(row, on.canPerformAction, on.performAction)
+                                                          : nullptr;
+    }
+
+    bool canFocusRow(UITableView&, IndexPath row) override { return ask(on.canFocusRowAt, true, row); }
+    bool shouldUpdateFocus(UITableView&, std::optional<IndexPath> from, std::optional<IndexPath> to) override {
+        return ask(on.shouldUpdateFocus, true, from, to);
+    }
+    void didUpdateFocus(UITableView&, std::optional<IndexPath> from, std::optional<IndexPath> to) override {
+        tell(on.didUpdateFocus, from, to);
+    }
+    std::optional<IndexPath> indexPathForPreferredFocusedView(UITableView&) override {
+        return ask(on.indexPathForPreferredFocusedView, std::nullopt);
+    }
+
+    QStringList sectionIndexTitles(UITableView&) override { return ask(on.sectionIndexTitles, {}); }
+    int sectionForSectionIndexTitle(UITableView&, const QString& title, int index) override {
+        return ask(on.sectionForSectionIndexTitle, index, title, index);
+    }
+
+    bool shouldBeginMultipleSelectionInteraction(UITableView&, IndexPath row) override {
+        return ask(on.shouldBeginMultipleSelectionInteractionAt, false, row);
+    }
+    void didBeginMultipleSelectionInteraction(UITableView&, IndexPath row) override {
+        tell(on.didBeginMultipleSelectionInteractionAt, row);
+    }
+    void didEndMultipleSelectionInteraction(UITableView&) override { tell(on.didEndMultipleSelectionInteraction); }
 
 private:
     static double heightOf(const Ref<UIView>& view, const UITableView& table) {

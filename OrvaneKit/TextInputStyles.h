@@ -36,6 +36,10 @@ public:
     Style typingAttributes(const TextAttributes& attributes) const {
         return this->with(&UITextField::setTypingAttributes, attributes);
     }
+    // Ctrl with B, I and U changes how the selected letters look.
+    Style allowsEditingTextAttributes(bool allows) const {
+        return this->with(&UITextField::setAllowsEditingTextAttributes, allows);
+    }
     // The old text goes when the field gets the focus, or with the first letter that is typed then.
     Style clearsOnBeginEditing(bool clears) const {
         return this->with([clears](UITextField& field) { field.clearsOnBeginEditing = clears; });

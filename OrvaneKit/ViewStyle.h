@@ -1,6 +1,7 @@
 #pragma once
 
 #include "OrvaneKit/ViewEffects.h"
+#include "platform/graphics/UIViewContentMode.h"
 #include "platform/ui/UIBlurEffect.h"
 #include "platform/ui/UIView.h"
 
@@ -59,12 +60,35 @@ public:
     Style setNeedsLayout() const { return with(&UIView::setNeedsLayout); }
     Style layoutIfNeeded() const { return with(&UIView::layoutIfNeeded); }
     Style setNeedsDisplay() const { return with(&UIView::setNeedsDisplay); }
+    Style setNeedsDisplayInRect(const CGRect& part) const { return with(&UIView::setNeedsDisplayInRect, part); }
     Style sizeToFit() const { return with(&UIView::sizeToFit); }
+    // Of a picture that the view paints, once its size changes.
+    Style contentMode(UIViewContentMode mode) const { return with(&UIView::setContentMode, mode); }
+    Style autoresizesSubviews(bool resizes) const {
+        return with([resizes](UIView& view) { view.autoresizesSubviews = resizes; });
+    }
+    Style tintAdjustmentMode(UIView::TintAdjustmentMode mode) const {
+        return with(&UIView::setTintAdjustmentMode, mode);
+    }
+
+    Style layoutMargins(const UIEdgeInsets& margins) const { return with(&UIView::setLayoutMargins, margins); }
+    Style preservesSuperviewLayoutMargins(bool preserves) const {
+        return with(&UIView::setPreservesSuperviewLayoutMargins, preserves);
+    }
+    Style insetsLayoutMarginsFromSafeArea(bool insets) const {
+        return with(&UIView::setInsetsLayoutMarginsFromSafeArea, insets);
+    }
 
     Style tag(int tag) const {
         return with([tag](UIView& view) { view.tag = tag; });
     }
     Style userInteractionEnabled(bool isEnabled) const { return with(&UIView::setUserInteractionEnabled, isEnabled); }
+    Style multipleTouchEnabled(bool isEnabled) const {
+        return with([isEnabled](UIView& view) { view.isMultipleTouchEnabled = isEnabled; });
+    }
+    Style exclusiveTouch(bool isExclusive) const {
+        return with([isExclusive](UIView& view) { view.isExclusiveTouch = isExclusive; });
+    }
     Style addSubview(const Ref<UIView>& view) const { return with(&UIView::addSubview, view); }
     Style insertSubviewAbove(const Ref<UIView>& view, const UIView& sibling) const {
         return with([&](UIView& self) { self.insertSubviewAbove(view, sibling); });
@@ -74,6 +98,17 @@ public:
     }
     Style bringSubviewToFront(const Ref<UIView>& view) const { return with(&UIView::bringSubviewToFront, view); }
     Style sendSubviewToBack(const Ref<UIView>& view) const { return with(&UIView::sendSubviewToBack, view); }
+
+    // What the platform calls by itself, for who has to repeat it.
+    Style layoutSubviews() const { return with(&UIView::layoutSubviews); }
+    Style safeAreaInsetsDidChange() const { return with(&UIView::safeAreaInsetsDidChange); }
+    Style layoutMarginsDidChange() const { return with(&UIView::layoutMarginsDidChange); }
+    Style didAddSubview(const Ref<UIView>& view) const { return with(&UIView::didAddSubview, view); }
+    Style willRemoveSubview(const Ref<UIView>& view) const { return with(&UIView::willRemoveSubview, view); }
+    Style willMoveToSuperview(UIView* view) const { return with(&UIView::willMoveToSuperview, view); }
+    Style didMoveToSuperview() const { return with(&UIView::didMoveToSuperview); }
+    Style willMoveToWindow(UIWindow* window) const { return with(&UIView::willMoveToWindow, window); }
+    Style didMoveToWindow() const { return with(&UIView::didMoveToWindow); }
 
 protected:
     // Does one thing to the view and goes on with the chain.

@@ -251,7 +251,7 @@ void RowView::swiped(UIPanGestureRecognizer& recognizer) {
     using State = UIGestureRecognizer::State;
     if (recognizer.state() == State::began && !open) {
         open = make<SwipedCell>(
-            Ref<ListCell>(this),
+            Ref<ListCell>(this), SwipedCell::Side::right,
             std::vector{UISwipeAction{.title = localized(QStringLiteral("common.delete_button")), .handler = remove}},
             weakly(this, [](RowView& self) { self.open = nullptr; }));
     }

@@ -148,6 +148,12 @@ std::optional<UIFont::Weight> FontCatalogue::systemWeight(const FontFace& face) 
     return std::nullopt;
 }
 
+const FontFace& FontCatalogue::inWeight(const FontFace& face, UIFont::Weight weight) const {
+    const auto own = std::ranges::find_if(content->shipped,
+                                          [&](const ShippedFace& each) { return each.opened.peek().get() == &face; });
+    return own == content->shipped.end() ? face : content->nearest(own->family, int(weight))->open();
+}
+
 const FontFace& FontCatalogue::emoji() const {
     return content->emoji->open();
 }

@@ -21,6 +21,9 @@ public:
     // Of the system's faces only.
     std::optional<UIFont::Weight> systemWeight(const FontFace& face) const;
 
+    // The nearest face of the same family. Fonts that the program does not ship stay as they are.
+    const FontFace& inWeight(const FontFace& face, UIFont::Weight weight) const;
+
     const FontFace& emoji() const;
     // The face that draws what `face` has no letter for; its own when nobody has one.
     const FontFace& substitute(const FontFace& face, std::u32string_view letters) const;

@@ -11,7 +11,7 @@
 // The numbers are stored.
 enum class NSTextAlignment { left, center, right, justified, natural };
 
-enum class NSLineBreakMode { byWordWrapping, byClipping, byTruncatingTail, byTruncatingMiddle };
+enum class NSLineBreakMode { byWordWrapping, byClipping, byTruncatingTail, byTruncatingMiddle, byCharWrapping };
 
 struct NSParagraphStyle {
     NSTextAlignment alignment = NSTextAlignment::natural;

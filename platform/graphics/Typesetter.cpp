@@ -70,7 +70,8 @@ void Typesetter::addParagraph(const Paragraph& paragraph, NSRange range) {
         const qsizetype start = letters.empty() ? range.location : letters[begin].index;
         const bool isLastLine = int(lines.size()) + 1 == maximumLines;
         isTruncated = isLastLine && (isWrapped || hasMore);
-        if (isTruncated && options.lineBreakMode != NSLineBreakMode::byWordWrapping) {
+        if (isTruncated && options.lineBreakMode != NSLineBreakMode::byWordWrapping &&
+            options.lineBreakMode != NSLineBreakMode::byCharWrapping) {
             const NSRange rest{start, range.end() - start};
             addLine(paragraph, {.runs = truncated(paragraph, rest, hasMore), .range = rest});
             return;
@@ -94,8 +95,9 @@ std::size_t Typesetter::lineEnd(const std::vector<Paragraph::Letter>& letters, s
     const double room = options.width * (1 + 1e-6) + 1e-6;
     std::size_t lastChance = begin;
     double width = 0;
+    const bool breaksWords = options.lineBreakMode == NSLineBreakMode::byCharWrapping;
     for (std::size_t i = begin; i < letters.size(); ++i) {
-        if (letters[i].mayStartLine) lastChance = i;
+        if (letters[i].mayStartLine || breaksWords) lastChance = i;
         width += letters[i].width;
         if (width > room && !letters[i].isSpace) return lastChance > begin ? lastChance : std::max(i, begin + 1);
     }

@@ -54,9 +54,18 @@ UIFont UIFont::withFace(const FontFace& face) const {
     return font;
 }
 
-UIFont UIFont::italic() const {
+UIFont UIFont::withWeight(Weight weight) const {
+    return withFace(FontCatalogue::shared().inWeight(*face_, weight));
+}
+
+bool UIFont::isBold() const {
+    constexpr int semibold = 600;
+    return face_->weight() >= semibold;
+}
+
+UIFont UIFont::italic(bool isItalic) const {
     UIFont font = *this;
-    font.isItalic_ = true;
+    font.isItalic_ = isItalic;
     return font;
 }
 

@@ -37,7 +37,10 @@ public:
     UIFont withSize(double pointSize) const;
     // The system font of the same weight in another design; any other font stays as it is.
     UIFont withDesign(Design design) const;
-    UIFont italic() const;
+    // The nearest weight that the program has of the family.
+    UIFont withWeight(Weight weight) const;
+    bool isBold() const;
+    UIFont italic(bool isItalic = true) const;
     UIFont expanded() const;
     UIFont withMonospacedDigits() const;
 

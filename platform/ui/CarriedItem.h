@@ -2,7 +2,7 @@
 
 #include "platform/ui/UIView.h"
 
-class CADisplayLink;
+class EdgeScrolling;
 class UIScrollView;
 
 // A picture of a cell that a finger carries through a list. Near an end of what is in sight the list scrolls on.
@@ -23,7 +23,6 @@ public:
 
 private:
     void place();
-    void scroll(const CADisplayLink& tick);
 
     const Weak<UIScrollView> list;
     const Ref<UIView> view;
@@ -32,6 +31,6 @@ private:
     CGPoint hand;
     // From the finger to the centre.
     CGPoint grip;
-    Ref<CADisplayLink> link;
+    const Ref<EdgeScrolling> scrolling;
     unsigned landings = 0;
 };

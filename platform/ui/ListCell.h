@@ -17,6 +17,9 @@ public:
     bool isHighlighted() const { return highlighted; }
     virtual void setHighlighted(bool isHighlighted) { highlighted = isHighlighted; }
 
+    // All that the cell shows moves aside, as for the actions of a swipe.
+    virtual void shiftContents(double way) { contents->setTransform(CGAffineTransform::translation(way, 0)); }
+
     // Forgets the last item.
     virtual void prepareForReuse() {}
     const QString& reuseIdentifier() const { return identifier; }

@@ -2,9 +2,12 @@
 
 #include "platform/foundation/Clock.h"
 #include "platform/ui/CarriedItem.h"
+#include "platform/ui/EdgeScrolling.h"
 #include "platform/ui/FocusRing.h"
 #include "platform/ui/KeyboardFocus.h"
+#include "platform/ui/SectionIndexView.h"
 #include "platform/ui/UIPanGestureRecognizer.h"
+#include "platform/ui/UIPinchGestureRecognizer.h"
 #include "platform/ui/UIWindow.h"
 
 #include <algorithm>
@@ -28,6 +31,14 @@ CAKeyframeAnimation fade(const CALayer& layer, bool isComing) {
 
 const QString fadeKey = QStringLiteral("list.fade");
 
+// The views of an item or a section go once the others have come to their places.
+void fadeAway(CALayer& layer) {
+    auto going = fade(layer, false);
+    going.isRemovedOnCompletion = false;
+    going.fillMode = CAMediaTimingFillMode::forwards;
+    layer.add(going, fadeKey);
+}
+
 } // namespace
 
 struct ListView::Batch {
@@ -37,7 +48,7 @@ struct ListView::Batch {
     std::set<IndexPath> rising;
     std::vector<std::function<void(bool)>> completions;
     // Out of sight when the movement is over.
-    std::vector<Ref<UIView>> leaving;
+    std::vector<std::pair<Key, Ref<UIView>>> leaving;
     bool isMoving = false;
     // What comes and goes stays in its place on the screen.
     CGPoint scrolled;
@@ -45,7 +56,14 @@ struct ListView::Batch {
 
 ListView::ListView(const CGRect& frame)
     : UIScrollView(frame)
-    , sweep(make<UIPanGestureRecognizer>(this, &ListView::swept)) {
+    , sweep(make<UIPanGestureRecognizer>(this, &ListView::swept))
+    , gather(make<UIPanGestureRecognizer>(this, &ListView::gathered)) {
+    gather->minimumNumberOfTouches = 2;
+    // Two fingers that select go before those that scroll.
+    const auto scrolling = gestureRecognizers();
+    addGestureRecognizer(gather);
+    for (const auto& recognizer : scrolling)
+        addGestureRecognizer(recognizer);
     addGestureRecognizer(sweep);
     addInteraction(make<UIContextMenuInteraction>(this));
 }
@@ -79,9 +97,10 @@ void ListView::load() {
         // Backwards, so that each item finds the cell again that it had.
         const auto old = std::exchange(shown, {});
         for (auto each = old.rbegin(); each != old.rend(); ++each)
-            retire(each->second.view);
+            retire(each->first, each->second.view);
         askForCounts();
         std::erase_if(selected, [&](IndexPath each) { return !exists(each); });
+        reloadSectionIndexTitles();
         isArrangementOutdated = true;
     }
     const CGSize size = bounds().inset(adjustedContentInset()).size;
@@ -100,6 +119,10 @@ int ListView::numberOfSections() {
 int ListView::numberOfItems(int section) {
     load();
     return section >= 0 && section < int(counts.size()) ? counts[std::size_t(section)] : 0;
+}
+
+int ListView::numberOfPlaces(int section) {
+    return numberOfItems(section) + (gap && gap->section == section) - (carried && carried->section == section);
 }
 
 bool ListView::exists(IndexPath item) const {
@@ -124,10 +147,47 @@ void ListView::layoutSubviews() {
         scrollToItem(scroll.item, scroll.position, scroll.animated);
     }
     showElements();
-    if (swiped && indexPathForCell(*swiped->cell()) != swipedItem) swiped = nullptr;
+    placeFixedViews();
+    if (swiped && (!swipedItem || indexPathForCell(*swiped->cell()) != swipedItem)) cover();
+}
+
+void ListView::setBackgroundView(const Ref<UIView>& view) {
+    if (background) background->removeFromSuperview();
+    background = view;
+    if (!view) return;
+    view->layer()->setZPosition(-1);
+    insertSubview(view, 0);
+}
+
+void ListView::placeFixedViews() {
+    if (background) background->setFrame(bounds());
+    if (!indexStrip) return;
+    const CGRect room = bounds().inset(adjustedContentInset());
+    const double width = SectionIndexView::width;
+    indexStrip->setFrame({bounds().maxX() - safeAreaInsets().right - width, room.minY(), width, room.height()});
+}
+
+void ListView::reloadSectionIndexTitles() {
+    const QStringList titles = askForIndexTitles();
+    if (titles.isEmpty() && !indexStrip) return;
+    if (titles.isEmpty()) {
+        std::exchange(indexStrip, nullptr)->removeFromSuperview();
+        return setNeedsArrangement();
+    }
+    if (!indexStrip) {
+        indexStrip = make<SectionIndexView>(weakly(this, [](ListView& self, int number) {
+            self.load();
+            self.goToIndexTitle(number);
+        }));
+        didMakeSectionIndex(*indexStrip);
+        addSubview(indexStrip);
+        setNeedsArrangement();
+    }
+    indexStrip->setTitles(titles);
 }
 
 void ListView::showElements() {
+    settle(bounds());
     ++pass;
     std::vector<std::pair<Key, ListElement>> missing;
     for (const ListElement& element : elementsIn(bounds())) {
@@ -142,15 +202,17 @@ void ListView::showElements() {
                 known->second.view->setAlpha(element.alpha);
         }
     }
+    std::vector<std::pair<Key, Ref<UIView>>> gone;
     for (auto each = shown.begin(); each != shown.end();) {
         if (each->second.pass == pass) {
             ++each;
         } else {
-            const auto gone = *each;
+            gone.emplace_back(each->first, each->second.view);
             each = shown.erase(each);
-            hide(gone.first, gone.second.view);
         }
     }
+    for (const auto& [key, view] : gone)
+        hide(key, view);
     for (const auto& [key, element] : missing)
         show(key, element);
     showFocus();
@@ -188,29 +250,35 @@ void ListView::show(const Key& key, const ListElement& element) {
         if (!batch->renewed.contains(item)) view->layer()->add(fade(*view->layer(), true), fadeKey);
         view->setFrame(frame);
     }
+    if (!isCell) return willDisplaySectionView(*view, key.first, item.section);
     const auto cell = as<ListCell>(view);
-    if (!cell) return;
     cell->setSelected(selected.contains(item));
     willDisplay(*cell, item);
 }
 
 void ListView::hide(const Key& key, const Ref<UIView>& view) {
-    if (!batch || !batch->isMoving) return retire(view);
+    if (!batch || !batch->isMoving) return retire(key, view);
     // It moves on to its place before it goes.
     if (key.first == ListElement::Kind::cell && exists(key.second)) view->setFrame(frameOfItem(key.second));
-    batch->leaving.push_back(view);
+    batch->leaving.emplace_back(key, view);
 }
 
-void ListView::retire(const Ref<UIView>& view) {
+void ListView::retire(const Key& key, const Ref<UIView>& view) {
     if (window()) window()->endEditing(*view);
+    const auto& [kind, item] = key;
+    if (kind != ListElement::Kind::cell) {
+        view->removeFromSuperview();
+        sectionViews.giveBack(view);
+        return didEndDisplayingSectionView(*view, kind, item.section);
+    }
     const auto cell = as<ListCell>(view);
-    if (!cell) return view->removeFromSuperview();
     if (pressed == cell) press(nullptr);
     if (ringed == cell) {
         focusRing = nullptr;
         ringed = nullptr;
     }
     pool.giveBack(cell);
+    didEndDisplaying(*cell, item);
 }
 
 Ref<ListCell> ListView::cellForItem(IndexPath item) const {
@@ -263,7 +331,11 @@ void ListView::scrollToItem(IndexPath item, ScrollPosition position, bool animat
     }
     load();
     if (!exists(item)) return;
-    const CGRect frame = frameOfItem(item);
+    CGRect frame = frameOfItem(item);
+    for (CGRect before = CGRect::null(); !(before == frame); frame = frameOfItem(item)) {
+        before = frame;
+        settle(frame.insetBy(0, -bounds().height()));
+    }
     const UIEdgeInsets room = adjustedContentInset();
     CGPoint offset = contentOffset();
     if (position == ScrollPosition::top) {
@@ -301,7 +373,8 @@ void ListView::performBatchUpdates(const std::function<void()>& changes, std::fu
     if (!wasLoaded || isDataOutdated || !now.change.leads(before, counts)) {
         batch = nullptr;
         reloadData();
-        return animate(0, [] {}, complete);
+        return animate(
+            0, [] {}, complete);
     }
     animateChanges(now, complete);
     batch = nullptr;
@@ -317,6 +390,7 @@ void ListView::animateChanges(Batch& now, std::function<void(bool)> completion) 
     }
     selected = std::move(stillSelected);
     newPlace(focused);
+    newPlace(swipedItem);
     newPlace(carried);
     gap = carried;
     if (!carried) picture = nullptr;
@@ -334,17 +408,16 @@ void ListView::animateChanges(Batch& now, std::function<void(bool)> completion) 
     const auto old = std::exchange(shown, {});
     for (const auto& [key, each] : old) {
         const auto& [kind, item] = key;
-        if (kind != ListElement::Kind::cell) {
-            shown[key] = each;
-        } else if (const auto place = now.change.newPlace(item); !place) {
-            auto going = fade(*each.view->layer(), false);
-            going.isRemovedOnCompletion = false;
-            going.fillMode = CAMediaTimingFillMode::forwards;
-            each.view->layer()->add(going, fadeKey);
-            now.leaving.push_back(each.view);
-        } else if (now.renewed.contains(item)) {
+        const auto section = now.change.renews(item.section) ? std::nullopt : now.change.newSection(item.section);
+        const auto place = kind == ListElement::Kind::cell ? now.change.newPlace(item)
+                           : section                       ? std::optional(IndexPath(0, *section))
+                                                           : std::nullopt;
+        if (!place) {
+            fadeAway(*each.view->layer());
+            now.leaving.emplace_back(key, each.view);
+        } else if (kind == ListElement::Kind::cell && now.renewed.contains(item)) {
             renewed.insert(*place);
-            retire(each.view);
+            retire(key, each.view);
         } else {
             shown[{kind, *place}] = each;
         }
@@ -354,7 +427,7 @@ void ListView::animateChanges(Batch& now, std::function<void(bool)> completion) 
     isArrangementOutdated = true;
     now.isMoving = true;
     // The cells that leave are needed until then.
-    const auto leaving = std::make_shared<std::vector<Ref<UIView>>>();
+    const auto leaving = std::make_shared<std::vector<std::pair<Key, Ref<UIView>>>>();
     animate(
         changeDuration,
         [&] {
@@ -364,15 +437,15 @@ void ListView::animateChanges(Batch& now, std::function<void(bool)> completion) 
             const CGPoint wanted = offsetAfterChange(proposed);
             if (!(wanted == proposed)) setContentOffset(withinContents(wanted));
             now.scrolled = contentOffset() - before;
-            for (const auto& view : now.leaving)
+            for (const auto& [key, view] : now.leaving)
                 view->setFrame(view->frame().offsetBy(now.scrolled.x, now.scrolled.y));
             showElements();
             layoutIfNeeded();
         },
         [self = Ref<ListView>(this), leaving, completion = std::move(completion)](bool finished) {
-            for (const auto& view : *leaving) {
+            for (const auto& [key, view] : *leaving) {
                 view->layer()->removeAnimation(fadeKey);
-                self->retire(view);
+                self->retire(key, view);
             }
             completion(finished);
         });
@@ -404,13 +477,38 @@ void ListView::reloadItems(const std::vector<IndexPath>& items) {
     performBatchUpdates([&] { batch->renewed.insert(items.begin(), items.end()); });
 }
 
+void ListView::insertSections(const std::set<int>& sections) {
+    performBatchUpdates([&] {
+        for (const int section : sections)
+            batch->change.insertSection(section);
+    });
+}
+
+void ListView::deleteSections(const std::set<int>& sections) {
+    performBatchUpdates([&] {
+        for (const int section : sections)
+            batch->change.removeSection(section);
+    });
+}
+
+void ListView::reloadSections(const std::set<int>& sections) {
+    performBatchUpdates([&] {
+        for (const int section : sections)
+            batch->change.renewSection(section);
+    });
+}
+
+void ListView::moveSection(int from, int to) {
+    performBatchUpdates([&] { batch->change.moveSection(from, to); });
+}
+
 // Selection
 
 void ListView::selectItem(std::optional<IndexPath> item, bool animated, ScrollPosition position) {
     const auto select = [&](IndexPath each, bool isSelected) {
         if (const auto cell = cellForItem(each)) cell->setSelected(isSelected);
     };
-    if (!item || !allowsMultipleSelection) {
+    if (!item || !maySelectSeveral()) {
         const auto before = std::exchange(selected, {});
         for (const IndexPath each : before) {
             if (each != item) select(each, false);
@@ -429,7 +527,7 @@ void ListView::deselectItem(IndexPath item) {
 
 void ListView::choose(IndexPath item) {
     const Ref<ListView> alive(this);
-    if (allowsMultipleSelection && selected.contains(item)) {
+    if (maySelectSeveral() && selected.contains(item)) {
         const auto deselected = willDeselect(item);
         if (!deselected || !selected.contains(*deselected)) return;
         deselectItem(*deselected);
@@ -439,7 +537,7 @@ void ListView::choose(IndexPath item) {
     if (!chosen || !exists(*chosen)) return;
     const auto before = selected;
     selectItem(*chosen, false);
-    if (!allowsMultipleSelection) {
+    if (!maySelectSeveral()) {
         for (const IndexPath each : before) {
             if (each != *chosen) didDeselect(each);
         }
@@ -476,6 +574,7 @@ void ListView::touchesBegan(const UITouches& touches, const UIEvent& event) {
     const auto item = cell ? indexPathForCell(*cell) : std::nullopt;
     if (!item || !mayHighlight(*item)) return UIScrollView::touchesBegan(touches, event);
     press(cell);
+    if (!delaysContentTouches) return highlight(*cell, true);
     Clock::current().schedule(event.timestamp() + pressDelay, weakly(this, [expected = presses](ListView& self) {
                                   if (self.presses == expected && self.pressed) self.highlight(*self.pressed, true);
                               }));
@@ -487,8 +586,10 @@ void ListView::touchesEnded(const UITouches& touches, const UIEvent& event) {
     press(nullptr);
     const auto item = indexPathForCell(*cell);
     if (!item || !cell->pointInside(touches.front()->locationIn(cell.get()))) return;
-    focused = item;
+    isFingerThere = true;
     followWithKeys(*this);
+    isFingerThere = false;
+    focused = item;
     isFocusSeen = false;
     showFocus();
     choose(*item);
@@ -502,19 +603,44 @@ void ListView::touchesCancelled(const UITouches& touches, const UIEvent& event) 
 // Swiping
 
 bool ListView::gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) {
-    return &recognizer == sweep.get() ? maySweep() : UIScrollView::gestureRecognizerShouldBegin(recognizer);
+    if (&recognizer == sweep.get()) return maySweep();
+    if (&recognizer != gather.get()) return UIScrollView::gestureRecognizerShouldBegin(recognizer);
+    const auto item = indexPathForItemAt(gather->locationIn(this) - gather->translationIn(this));
+    if (!item || !mayGather(*item)) return false;
+    gathering = Gathering{.first = *item};
+    return true;
 }
 
 bool ListView::maySweep() {
     const CGPoint way = sweep->translationIn(this);
-    if (way.x >= 0 || std::abs(way.y) > -way.x) return false;
-    swipedItem = indexPathForItemAt(sweep->locationIn(this) - way);
-    const auto cell = swipedItem ? cellForItem(*swipedItem) : nullptr;
-    auto actions = cell ? swipeActionsFor(*swipedItem) : std::vector<UISwipeAction>();
+    if (way.x == 0 || std::abs(way.y) > std::abs(way.x)) return false;
+    const auto item = indexPathForItemAt(sweep->locationIn(this) - way);
+    return item && uncover(*item, way.x < 0 ? SwipedCell::Side::right : SwipedCell::Side::left);
+}
+
+bool ListView::uncover(IndexPath item, SwipedCell::Side side) {
+    const auto cell = cellForItem(item);
+    if (!cell) return false;
+    auto actions = side == SwipedCell::Side::right ? swipeActionsFor(item) : leadingSwipeActionsFor(item);
     if (actions.empty()) return false;
-    swiped = nullptr;
-    swiped = make<SwipedCell>(cell, std::move(actions), weakly(this, [](auto& self) { self.swiped = nullptr; }));
+    cover();
+    swipedItem = item;
+    swiped = make<SwipedCell>(cell, side, std::move(actions), weakly(this, [](ListView& self) { self.cover(); }));
+    willUncover(item);
     return true;
+}
+
+void ListView::uncoverActions(IndexPath item) {
+    if (uncover(item, SwipedCell::Side::right)) swiped->open();
+}
+
+void ListView::coverActions() {
+    if (swiped) swiped->close();
+}
+
+void ListView::cover() {
+    if (!std::exchange(swiped, nullptr)) return;
+    didCover(std::exchange(swipedItem, std::nullopt));
 }
 
 void ListView::swept(UIPanGestureRecognizer& recognizer) {
@@ -523,6 +649,50 @@ void ListView::swept(UIPanGestureRecognizer& recognizer) {
     if (recognizer.state() != State::cancelled) swiped->pull(recognizer.translationIn(this).x);
     if (recognizer.state() == State::ended) swiped->release(recognizer.velocityIn(this).x);
     if (recognizer.state() == State::cancelled) swiped->close();
+}
+
+// Selecting with two fingers
+
+void ListView::gathered(UIPanGestureRecognizer& recognizer) {
+    using State = UIGestureRecognizer::State;
+    const Ref<ListView> alive(this);
+    if (!gathering) return;
+    if (recognizer.state() == State::began) {
+        press(nullptr);
+        didBeginGathering(gathering->first);
+        gathering->before = selected;
+        gathering->scrolling =
+            make<EdgeScrolling>(*this, weakly(this, [](ListView& self) { self.gatherUpToFinger(); }));
+    }
+    gathering->finger = recognizer.locationIn(nullptr);
+    gathering->scrolling->follow(gathering->finger);
+    gatherUpToFinger();
+    if (recognizer.state() != State::ended && recognizer.state() != State::cancelled) return;
+    gathering->scrolling->stop();
+    gathering = std::nullopt;
+    didEndGathering();
+}
+
+// What the fingers leave again is as it was before.
+void ListView::gatherUpToFinger() {
+    const auto last = indexPathForItemAt(convertFrom(nullptr, gathering->finger));
+    if (!last) return;
+    std::set<IndexPath> wanted = gathering->before;
+    const auto [from, to] = std::minmax(gathering->first, *last);
+    for (std::optional<IndexPath> each = from; each && *each <= to; each = next(*each, 1))
+        wanted.insert(*each);
+    const auto old = selected;
+    for (const IndexPath each : old) {
+        if (wanted.contains(each)) continue;
+        deselectItem(each);
+        didDeselect(each);
+    }
+    for (const IndexPath each : wanted) {
+        if (old.contains(each) || willSelect(each) != each) continue;
+        selected.insert(each);
+        if (const auto cell = cellForItem(each)) cell->setSelected(true);
+        didSelect(each);
+    }
 }
 
 Ref<UIView> ListView::hitTest(CGPoint point) {
@@ -549,29 +719,39 @@ bool ListView::canBecomeFirstResponder() const {
 
 bool ListView::becomeFirstResponder() {
     if (!UIScrollView::becomeFirstResponder()) return false;
-    const auto visible = indexPathsForVisibleItems();
-    if (!focused || !exists(*focused)) {
+    if (isFingerThere) return true;
+    if (const auto wanted = preferredFocus(); wanted && exists(*wanted)) {
+        focused = wanted;
+    } else if (!focused || !exists(*focused) || !remembersLastFocusedIndexPath) {
+        auto visible = indexPathsForVisibleItems();
+        std::erase_if(visible, [&](IndexPath each) { return !mayFocus(each); });
         const auto chosen =
             std::find_if(visible.begin(), visible.end(), [&](IndexPath each) { return selected.contains(each); });
         if (!visible.empty()) focused = chosen == visible.end() ? visible.front() : *chosen;
     }
+    if (focused && !mayMoveFocus(std::nullopt, focused)) focused = std::nullopt;
     isFocusSeen = true;
     showFocus();
+    if (focused) didMoveFocus(std::nullopt, focused);
     return true;
 }
 
 bool ListView::resignFirstResponder() {
     if (!UIScrollView::resignFirstResponder()) return false;
     showFocus();
+    if (focused && isFocusSeen) didMoveFocus(focused, std::nullopt);
     return true;
 }
 
 void ListView::focus(IndexPath item) {
+    const auto before = isFocusSeen ? focused : std::nullopt;
+    if (!mayMoveFocus(before, item)) return;
     focused = item;
     isFocusSeen = true;
     constexpr double margin = 8;
     scrollRectToVisible(frameOfItem(item).insetBy(-margin, -margin), true);
     showFocus();
+    didMoveFocus(before, item);
 }
 
 void ListView::showFocus() {
@@ -581,19 +761,20 @@ void ListView::showFocus() {
     ringed = cell;
 }
 
+std::optional<IndexPath> ListView::next(IndexPath item, int step) const {
+    IndexPath next(item.item + step, item.section);
+    while (!exists(next)) {
+        next.section += step;
+        if (next.section < 0 || next.section >= int(counts.size())) return std::nullopt;
+        next.item = step > 0 ? 0 : counts[std::size_t(next.section)] - 1;
+    }
+    return next;
+}
+
 // Left and right go in the order of the items, up and down to what lies nearest there.
 std::optional<IndexPath> ListView::neighbour(IndexPath item, UIKey::Code way) {
     using Code = UIKey::Code;
-    if (way == Code::left || way == Code::right) {
-        const int step = way == Code::left ? -1 : 1;
-        IndexPath next(item.item + step, item.section);
-        while (!exists(next)) {
-            next.section += step;
-            if (next.section < 0 || next.section >= int(counts.size())) return std::nullopt;
-            next.item = step > 0 ? 0 : counts[std::size_t(next.section)] - 1;
-        }
-        return next;
-    }
+    if (way == Code::left || way == Code::right) return next(item, way == Code::left ? -1 : 1);
     const CGRect from = frameOfItem(item);
     const double reach = from.height() + bounds().height();
     const CGRect region = way == Code::up ? CGRect(bounds().minX(), from.minY() - reach, bounds().width(), reach)
@@ -627,7 +808,9 @@ bool ListView::keyPressed(const UIKey& key) {
     case Code::right:
     case Code::up:
     case Code::down: {
-        const auto next = neighbour(*focused, key.code);
+        auto next = neighbour(*focused, key.code);
+        while (next && !mayFocus(*next))
+            next = neighbour(*next, key.code);
         if (!next) return UIScrollView::keyPressed(key);
         focus(*next);
         return true;
@@ -701,19 +884,19 @@ void ListView::endCarrying() {
     if (cell) cell->setHidden(false);
 }
 
-// The items between the old and the new place of the carried one have moved up by one.
+// Without the carried one the others move up, and below the gap down again.
 IndexPath ListView::itemAtPlace(IndexPath place) const {
-    if (!carried || place.section != carried->section) return place;
+    if (!carried) return place;
     if (place == *gap) return *carried;
-    if (place >= *carried && place < *gap) return IndexPath(place.item + 1, place.section);
-    if (place <= *carried && place > *gap) return IndexPath(place.item - 1, place.section);
+    if (gap->section == place.section && gap->item < place.item) --place.item;
+    if (carried->section == place.section && carried->item <= place.item) ++place.item;
     return place;
 }
 
 IndexPath ListView::placeOf(IndexPath item) const {
-    if (!carried || item.section != carried->section) return item;
+    if (!carried) return item;
     if (item == *carried) return *gap;
-    if (item > *carried && item <= *gap) return IndexPath(item.item - 1, item.section);
-    if (item < *carried && item >= *gap) return IndexPath(item.item + 1, item.section);
+    if (carried->section == item.section && carried->item < item.item) --item.item;
+    if (gap->section == item.section && gap->item <= item.item) ++item.item;
     return item;
 }

@@ -97,7 +97,9 @@ private:
             const auto other = pin.other.lock();
             if (!other) return;
             if (other.get() != &parent) place(const_cast<UIView&>(*other));
-            value += anchor(pin.theirs, other.get() == &parent ? parent.bounds() : other->frame());
+            const CGRect rect = other.get() == &parent ? parent.bounds() : other->frame();
+            value += pin.theirs < Anchor::leftMargin ? anchor(pin.theirs, rect)
+                                                     : margin(pin.theirs, rect.inset(other->layoutMargins()));
         } else if (!isMeasure) {
             value += anchor(pin.theirs, parent.bounds());
         }
@@ -126,6 +128,8 @@ private:
         case Anchor::height:
             down.length = value;
             break;
+        default:
+            break;
         }
     }
 
@@ -147,8 +151,16 @@ private:
             return rect.midY();
         case Anchor::height:
             return rect.height();
+        default:
+            return 0;
         }
-        return 0;
+    }
+
+    static double margin(Anchor margin, const CGRect& within) {
+        return margin == Anchor::leftMargin    ? within.minX()
+               : margin == Anchor::topMargin   ? within.minY()
+               : margin == Anchor::rightMargin ? within.maxX()
+                                               : within.maxY();
     }
 
     UIView& parent;

@@ -4,7 +4,21 @@
 
 class UIView;
 
-enum class Anchor { left, top, right, bottom, centerX, centerY, width, height };
+enum class Anchor {
+    left,
+    top,
+    right,
+    bottom,
+    centerX,
+    centerY,
+    width,
+    height,
+    // Of another view, which leaves some room there.
+    leftMargin,
+    topMargin,
+    rightMargin,
+    bottomMargin
+};
 
 // Holds an anchor of a view at one of another view, plus a constant that may change. `UIView::pin` makes them.
 class Pin final : public Object {

@@ -14,8 +14,10 @@ constexpr double flick = 300;
 
 } // namespace
 
-SwipedCell::SwipedCell(const Ref<ListCell>& cell, std::vector<UISwipeAction> given, std::function<void()> settled)
+SwipedCell::SwipedCell(const Ref<ListCell>& cell, Side side, std::vector<UISwipeAction> given,
+                       std::function<void()> settled)
     : swiped(cell)
+    , side(side)
     , actions(std::move(given))
     , settled(std::move(settled))
     , clipped(cell->clipsToBounds()) {
@@ -39,18 +41,22 @@ SwipedCell::SwipedCell(const Ref<ListCell>& cell, std::vector<UISwipeAction> giv
 
 SwipedCell::~SwipedCell() {
     strip->removeFromSuperview();
-    swiped->contentView()->setTransform({});
+    swiped->shiftContents(0);
     swiped->setClipsToBounds(clipped);
 }
 
 void SwipedCell::pull(double way) {
-    uncover(std::clamp(start - way, 0.0, swiped->bounds().width()));
+    uncover(std::clamp(start + outward(way), 0.0, swiped->bounds().width()));
 }
 
 void SwipedCell::release(double velocity) {
     if (uncovered > swiped->bounds().width() * wholeSweep) return run(0);
-    const bool opens = velocity < -flick || (velocity < flick && uncovered > openWidth / 2);
-    if (!opens) return close();
+    const double speed = outward(velocity);
+    if (speed > flick || (speed > -flick && uncovered > openWidth / 2)) return open();
+    close();
+}
+
+void SwipedCell::open() {
     start = openWidth;
     slideTo(openWidth);
 }
@@ -73,17 +79,18 @@ void SwipedCell::slideTo(double width, std::function<void()> then) {
         });
 }
 
-// The buttons share what is more than they need.
+// The buttons keep to the contents, and share what is more than they need.
 void SwipedCell::uncover(double width) {
     uncovered = width;
     const CGSize size = swiped->bounds().size;
-    swiped->contentView()->setTransform(CGAffineTransform::translation(-width, 0));
-    strip->setFrame({size.width - width, 0, width, size.height});
+    const bool isRight = side == Side::right;
+    swiped->shiftContents(isRight ? -width : width);
+    strip->setFrame({isRight ? size.width - width : 0, 0, width, size.height});
     const double stretch = std::max(width / openWidth, 1.0);
-    double end = std::max(width, openWidth);
+    double reach = std::max(width, openWidth);
     for (const auto& button : strip->subviews()) {
         const double own = button->intrinsicContentSize().width * stretch;
-        end -= own;
-        button->setFrame({end, 0, own, size.height});
+        button->setFrame({isRight ? reach - own : width - reach, 0, own, size.height});
+        reach -= own;
     }
 }

@@ -132,7 +132,8 @@ void TextEditor::takeBack(bool isUndo) {
     const auto step = isUndo ? history.undo() : history.redo();
     if (!step) return;
     const bool isDone = change({step->location, step->before.length()}, step->after, Step::none);
-    if (!isDone) static_cast<void>(isUndo ? history.redo() : history.undo());
+    if (isDone) return adoptLook();
+    static_cast<void>(isUndo ? history.redo() : history.undo());
 }
 
 // Composing
@@ -404,7 +405,42 @@ bool TextEditor::shortcut(const UIKey& key) {
         // Even then it is not for the page behind the text.
         return true;
     }
+    for (const char16_t letter : {u'b', u'i', u'u'}) {
+        if (!key.isShortcut(letter) || !ownStyle.allowsLooks || !ownStyle.isEditable) continue;
+        endComposing();
+        changeLook(letter);
+        return true;
+    }
     return false;
+}
+
+// All of the letters get the look, unless all have it.
+void TextEditor::changeLook(char16_t letter) {
+    const auto has = [&](const TextAttributes& look) {
+        if (letter == u'u') return look.underlineStyle.value_or(NSUnderlineStyle::none) != NSUnderlineStyle::none;
+        const UIFont font = *filled(look).font;
+        return letter == u'b' ? font.isBold() : font.isItalic();
+    };
+    const auto changed = [&](const TextAttributes& look, bool isOn) {
+        TextAttributes next;
+        const UIFont font = *filled(look).font;
+        if (letter == u'u') {
+            next.underlineStyle = isOn ? NSUnderlineStyle::single : NSUnderlineStyle::none;
+        } else if (letter == u'i') {
+            next.font = font.italic(isOn);
+        } else {
+            next.font = font.withWeight(isOn ? UIFont::Weight::bold : UIFont::Weight::regular);
+        }
+        return look.merging(next);
+    };
+    const NSRange range = selectedRange();
+    if (range.isEmpty()) return setTypingAttributes(changed(typing, !has(typing)));
+    NSAttributedString letters = words.substring(range);
+    const auto runs = letters.runs();
+    const bool isOn = !std::ranges::all_of(runs, [&](const auto& run) { return has(*run.attributes); });
+    for (const auto& run : runs)
+        letters.addAttributes(changed(*run.attributes, isOn), run.range);
+    if (change(range, letters, Step::own)) select(range.location, {range.end()});
 }
 
 // Actions

@@ -46,6 +46,8 @@ public:
         TextAttributes look = {};
         // A single line makes its letters smaller, down to this size, before they are cut off or scroll. 0 = never.
         double smallestSize = 0;
+        // Ctrl with B, I and U makes the selected letters bold, italic or underlined, and takes that away again.
+        bool allowsLooks = false;
     };
 
     TextEditor(TextEditorHost& host, const Style& style);
@@ -128,6 +130,7 @@ private:
     bool moveAcross(const UIKey& key);
     bool moveDown(const UIKey& key);
     bool shortcut(const UIKey& key);
+    void changeLook(char16_t letter);
     // Of the line in which the caret stands.
     Position lineStart() const;
     Position lineEnd() const;

@@ -94,7 +94,14 @@ void TouchDispatcher::cancelTouches() {
 void TouchDispatcher::begin(const TouchStep& step, double time) {
     const Ref<UIView> hit = window.hitTest(step.aim.value_or(step.location));
     if (!hit) return;
+    bool isFirst = true;
+    for (const auto& other : down) {
+        const auto& owner = other->view();
+        if (owner != hit && (owner->isExclusiveTouch || hit->isExclusiveTouch)) return;
+        isFirst = isFirst && owner != hit;
+    }
     const auto touch = make<UITouch>(step.finger, hit, step.location, time, step.hasShift);
+    touch->isKeptFromView = !isFirst && !hit->isMultipleTouchEnabled;
     down.push_back(touch);
     bool isTapKept = false;
     for (UIView* view = hit.get(); view; view = view->superview()) {
@@ -170,6 +177,7 @@ void TouchDispatcher::tellViews(const UIEvent& event) {
         const bool isTaken = std::any_of(engaged.begin(), engaged.end(), [&](const auto& recognizer) {
             return recognizer->isFresh && recognizer->cancelsTouchesInView && haveCommon({touch}, recognizer->known);
         });
+        if (touch->isKeptFromView) continue;
         const bool isNew = touch->phase() == Phase::began;
         if (!isNew && !touch->isWithView) continue;
         touch->isWithView = !isTaken;

@@ -1,6 +1,8 @@
 #include "platform/ui/UICollectionView.h"
 
+#include "platform/foundation/Clock.h"
 #include "platform/ui/CarriedItem.h"
+#include "platform/ui/SectionIndexView.h"
 #include "platform/ui/UILongPressGestureRecognizer.h"
 
 #include <algorithm>
@@ -9,7 +11,20 @@ namespace {
 
 constexpr double holdBeforeDrag = 0.3;
 
+const QString& nameOf(ListElement::Kind kind) {
+    return kind == ListElement::Kind::header ? UICollectionView::elementKindSectionHeader
+                                             : UICollectionView::elementKindSectionFooter;
+}
+
+double pauseFor(UICollectionView::ReorderingCadence cadence) {
+    using Cadence = UICollectionView::ReorderingCadence;
+    return cadence == Cadence::immediate ? 0 : cadence == Cadence::fast ? 0.15 : 0.5;
+}
+
 } // namespace
+
+const QString UICollectionView::elementKindSectionHeader = QStringLiteral("UICollectionElementKindSectionHeader");
+const QString UICollectionView::elementKindSectionFooter = QStringLiteral("UICollectionElementKindSectionFooter");
 
 UICollectionView::UICollectionView(const CGRect& frame, const Ref<UICollectionViewLayout>& layout)
     : ListView(frame)
@@ -50,7 +65,37 @@ Ref<ListCell> UICollectionView::askForCell(IndexPath item) {
 
 Ref<UIView> UICollectionView::askForSectionView(const ListElement& element) {
     const auto asked = dataSource.lock();
-    return asked ? asked->headerForSection(*this, element.indexPath.section) : nullptr;
+    if (!asked) return nullptr;
+    const int section = element.indexPath.section;
+    return element.kind == ListElement::Kind::header ? asked->headerForSection(*this, section)
+                                                     : asked->footerForSection(*this, section);
+}
+
+QStringList UICollectionView::askForIndexTitles() {
+    const auto asked = dataSource.lock();
+    return asked ? asked->indexTitles(*this) : QStringList();
+}
+
+void UICollectionView::goToIndexTitle(int number) {
+    const auto asked = dataSource.lock();
+    if (!asked) return;
+    const IndexPath item = asked->indexPathForIndexTitle(*this, sectionIndex()->titles()[number], number);
+    scrollToItem(item, canMoveDown() ? ScrollPosition::top : ScrollPosition::left, false);
+}
+
+void UICollectionView::setCollectionViewLayout(const Ref<UICollectionViewLayout>& next, bool animated,
+                                               std::function<void(bool)> completion) {
+    if (next != layout) {
+        layout->willLeaveCollectionView();
+        layout->view = nullptr;
+        layout = next;
+        layout->view = this;
+        layout->didMoveToCollectionView();
+        setNeedsArrangement();
+    }
+    if (animated) return performBatchUpdates([] {}, std::move(completion));
+    layoutIfNeeded();
+    if (completion) completion(true);
 }
 
 CGSize UICollectionView::arrange() {
@@ -79,6 +124,39 @@ void UICollectionView::willDisplay(ListCell& cell, IndexPath item) {
     prefetched.erase(item);
     if (const auto told = collectionDelegate())
         told->willDisplayCell(*this, static_cast<UICollectionViewCell&>(cell), item);
+}
+
+void UICollectionView::didEndDisplaying(ListCell& cell, IndexPath item) {
+    if (const auto told = collectionDelegate())
+        told->didEndDisplayingCell(*this, static_cast<UICollectionViewCell&>(cell), item);
+}
+
+void UICollectionView::willDisplaySectionView(UIView& view, ListElement::Kind kind, int section) {
+    if (const auto told = collectionDelegate()) told->willDisplaySupplementaryView(*this, view, nameOf(kind), section);
+}
+
+void UICollectionView::didEndDisplayingSectionView(UIView& view, ListElement::Kind kind, int section) {
+    if (const auto told = collectionDelegate())
+        told->didEndDisplayingSupplementaryView(*this, view, nameOf(kind), section);
+}
+
+bool UICollectionView::mayFocus(IndexPath item) {
+    const auto asked = collectionDelegate();
+    return !asked || asked->canFocusItem(*this, item);
+}
+
+bool UICollectionView::mayMoveFocus(std::optional<IndexPath> from, std::optional<IndexPath> to) {
+    const auto asked = collectionDelegate();
+    return !asked || asked->shouldUpdateFocus(*this, from, to);
+}
+
+void UICollectionView::didMoveFocus(std::optional<IndexPath> from, std::optional<IndexPath> to) {
+    if (const auto told = collectionDelegate()) told->didUpdateFocus(*this, from, to);
+}
+
+std::optional<IndexPath> UICollectionView::preferredFocus() {
+    const auto asked = collectionDelegate();
+    return asked ? asked->indexPathForPreferredFocusedView(*this) : std::nullopt;
 }
 
 bool UICollectionView::mayHighlight(IndexPath item) {
@@ -134,7 +212,7 @@ void UICollectionView::layoutSubviews() {
 // The items of one more screen on either side.
 void UICollectionView::prefetch() {
     const auto told = prefetchDataSource.lock();
-    if (!told) return;
+    if (!told || !isPrefetchingEnabled) return;
     const bool isVertical = canMoveDown();
     const CGRect near = bounds().insetBy(isVertical ? 0 : -bounds().width(), isVertical ? -bounds().height() : 0);
     std::set<IndexPath> wanted;
@@ -156,34 +234,50 @@ void UICollectionView::prefetch() {
 
 bool UICollectionView::gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) {
     if (&recognizer != hold.get()) return ListView::gestureRecognizerShouldBegin(recognizer);
-    const auto asked = dragDelegate.lock();
     const auto item = indexPathForItemAt(recognizer.locationIn(this));
-    if (!asked || !dragInteractionEnabled || !item || !cellForItem(*item)) return false;
-    draggedObject = asked->objectForBeginningDrag(*this, *item);
-    return draggedObject != nullptr;
+    if (!dragInteractionEnabled || !item || !cellForItem(*item)) return false;
+    if (const auto asked = dragDelegate.lock()) {
+        draggedObject = asked->objectForBeginningDrag(*this, *item);
+        return draggedObject != nullptr;
+    }
+    const auto asked = dataSource.lock();
+    return asked && asked->canMoveItem(*this, *item);
 }
 
 void UICollectionView::held(UILongPressGestureRecognizer& recognizer) {
     using State = UIGestureRecognizer::State;
     const CGPoint finger = recognizer.locationIn(nullptr);
     if (recognizer.state() == State::began) {
+        target = std::nullopt;
         if (const auto item = indexPathForItemAt(recognizer.locationIn(this))) lift(*item, finger, {}, false);
         operation = UIDropOperation::cancel;
     } else if (recognizer.state() == State::changed) {
         if (carriedPicture()) carriedPicture()->follow(finger);
-    } else {
+    } else if (draggedObject) {
         drop(recognizer.state() == State::ended);
+    } else {
+        finishMovement(recognizer.state() == State::ended);
     }
 }
 
-void UICollectionView::carriedItemMoved() {
-    const auto asked = dropDelegate.lock();
-    if (!asked || !draggedObject) return;
-    const CGPoint location = carriedPicture()->finger();
-    // Between two items the last one counts.
+// Between two items the last one counts.
+std::optional<IndexPath> UICollectionView::placeAt(CGPoint location) {
+    std::optional<IndexPath> place;
     for (const ListElement& each : elementsIn({location, {1, 1}})) {
-        if (each.kind == ListElement::Kind::cell && each.frame.contains(location)) destination = each.indexPath;
+        if (each.kind == ListElement::Kind::cell && each.frame.contains(location)) place = each.indexPath;
     }
+    return place;
+}
+
+void UICollectionView::carriedItemMoved() {
+    const CGPoint location = carriedPicture()->finger();
+    if (const auto place = placeAt(location)) destination = place;
+    if (!draggedObject) {
+        if (destination) propose(*destination);
+        return;
+    }
+    const auto asked = dropDelegate.lock();
+    if (!asked) return;
     operation = asked->dropOperation(*this, location, destination);
     if (operation == UIDropOperation::move && destination && destination->section == carriedItem()->section)
         makeRoomAt(*destination);
@@ -202,4 +296,56 @@ void UICollectionView::drop(bool isLetGo) {
     }
     draggedObject = nullptr;
     destination = std::nullopt;
+}
+
+// Moving
+
+void UICollectionView::propose(IndexPath place) {
+    const auto asked = collectionDelegate();
+    const IndexPath next = asked ? asked->targetForMove(*this, *carriedItem(), place) : place;
+    if (target == next) return;
+    target = next;
+    const double pause = pauseFor(reorderingCadence);
+    if (pause == 0) return makeRoomAt(next);
+    Clock::current().schedule(Clock::current().mediaTime() + pause,
+                              weakly(this, [next, expected = ++proposals](UICollectionView& self) {
+                                  if (self.proposals == expected && self.carriedItem()) self.makeRoomAt(next);
+                              }));
+}
+
+void UICollectionView::finishMovement(bool isLetGo) {
+    ++proposals;
+    destination = std::nullopt;
+    const auto to = std::exchange(target, std::nullopt);
+    if (!carriedItem()) return;
+    const Ref<UICollectionView> alive(this);
+    const IndexPath from = *carriedItem();
+    putDown([&]() -> std::optional<IndexPath> {
+        const auto told = dataSource.lock();
+        if (!isLetGo || !to || *to == from || !told) return std::nullopt;
+        told->moveItem(*this, from, *to);
+        if (carriedItem()) moveItem(from, *to);
+        return to;
+    });
+}
+
+bool UICollectionView::beginInteractiveMovementForItem(IndexPath item) {
+    const auto asked = dataSource.lock();
+    const auto cell = cellForItem(item);
+    if (!asked || !cell || !asked->canMoveItem(*this, item)) return false;
+    target = std::nullopt;
+    lift(item, convertTo(nullptr, cell->center()), {}, false);
+    return true;
+}
+
+void UICollectionView::updateInteractiveMovementTargetPosition(CGPoint position) {
+    if (carriedPicture() && !draggedObject) carriedPicture()->follow(convertTo(nullptr, position));
+}
+
+void UICollectionView::endInteractiveMovement() {
+    if (!draggedObject) finishMovement(true);
+}
+
+void UICollectionView::cancelInteractiveMovement() {
+    if (!draggedObject) finishMovement(false);
 }

@@ -14,7 +14,7 @@ constexpr double tolerance = 0.01;
 
 void UICollectionViewFlowLayout::prepare() {
     lines.clear();
-    headers.clear();
+    ends.clear();
     sizes.clear();
     length = 0;
     UICollectionView* const view = collectionView();
@@ -26,16 +26,20 @@ void UICollectionViewFlowLayout::prepare() {
 
     const auto asked = view->collectionDelegate();
     for (int section = 0; section < view->numberOfSections(); ++section) {
-        const CGSize header = asked ? asked->sizeForHeader(*view, *this, section) : headerSize;
-        if (along(header) > 0) headers.push_back({section, length, along(header)});
-        length += along(header);
-        auto& own = sizes.emplace_back(std::size_t(view->numberOfItems(section)), size);
+        addEnd(ListElement::Kind::header, section, asked ? asked->sizeForHeader(*view, *this, section) : headerSize);
+        auto& own = sizes.emplace_back(std::size_t(view->numberOfPlaces(section)), size);
         for (std::size_t item = 0; asked && item < own.size(); ++item)
-            own[item] = asked->sizeForItem(*view, *this, IndexPath(int(item), section));
+            own[item] = asked->sizeForItem(*view, *this, view->itemAtPlace(IndexPath(int(item), section)));
         addLines(section, asked ? asked->insetForSection(*view, *this, section) : insets,
                  asked ? asked->minimumInteritemSpacing(*view, *this, section) : itemSpacing,
                  asked ? asked->minimumLineSpacing(*view, *this, section) : lineSpacing);
+        addEnd(ListElement::Kind::footer, section, asked ? asked->sizeForFooter(*view, *this, section) : footerSize);
     }
+}
+
+void UICollectionViewFlowLayout::addEnd(ListElement::Kind kind, int section, CGSize own) {
+    if (along(own) > 0) ends.push_back({kind, section, length, along(own)});
+    length += along(own);
 }
 
 void UICollectionViewFlowLayout::addLines(int section, const UIEdgeInsets& around, double between, double apart) {
@@ -106,12 +110,11 @@ UICollectionViewFlowLayout::layoutAttributesForElements(const CGRect& wanted) {
     const bool isVertical = direction == ScrollDirection::vertical;
     const double begin = isVertical ? wanted.minY() : wanted.minX(), end = isVertical ? wanted.maxY() : wanted.maxX();
     std::vector<UICollectionViewLayoutAttributes> found;
-    for (const Header& header : headers) {
-        if (header.begin < end && header.begin + header.length > begin)
-            found.push_back(
-                {IndexPath(0, header.section),
-                 rect(header.begin, 0, isVertical ? CGSize{room, header.length} : CGSize{header.length, room}),
-                 ListElement::Kind::header});
+    for (const SectionEnd& each : ends) {
+        if (each.begin < end && each.begin + each.length > begin)
+            found.push_back({IndexPath(0, each.section),
+                             rect(each.begin, 0, isVertical ? CGSize{room, each.length} : CGSize{each.length, room}),
+                             each.kind});
     }
     for (auto line =
              std::partition_point(lines.begin(), lines.end(), [&](const Line& each) { return each.end() <= begin; });

@@ -19,9 +19,11 @@ public:
     void setMinimumLineSpacing(double next) { set(lineSpacing, next); }
     const UIEdgeInsets& sectionInset() const { return insets; }
     void setSectionInset(const UIEdgeInsets& next) { set(insets, next); }
-    // Only its length in the direction of scrolling counts. Without one there are no headers.
+    // Only their length in the direction of scrolling counts. Without one there are no headers or footers.
     CGSize headerReferenceSize() const { return headerSize; }
     void setHeaderReferenceSize(CGSize next) { set(headerSize, next); }
+    CGSize footerReferenceSize() const { return footerSize; }
+    void setFooterReferenceSize(CGSize next) { set(footerSize, next); }
 
     void prepare() override;
     CGSize collectionViewContentSize() const override;
@@ -40,7 +42,8 @@ private:
         double gap = 0;
         double end() const { return begin + thickness; }
     };
-    struct Header {
+    struct SectionEnd {
+        ListElement::Kind kind;
         int section;
         double begin;
         double length;
@@ -55,6 +58,7 @@ private:
     double along(CGSize of) const { return direction == ScrollDirection::vertical ? of.height : of.width; }
     double across(CGSize of) const { return direction == ScrollDirection::vertical ? of.width : of.height; }
     CGRect rect(double along, double across, CGSize size) const;
+    void addEnd(ListElement::Kind kind, int section, CGSize size);
     void addLines(int section, const UIEdgeInsets& insets, double itemSpacing, double lineSpacing);
     void append(const Line& line, std::vector<UICollectionViewLayoutAttributes>& to) const;
 
@@ -62,11 +66,11 @@ private:
     CGSize size{50, 50};
     double itemSpacing = 10, lineSpacing = 10;
     UIEdgeInsets insets;
-    CGSize headerSize;
+    CGSize headerSize, footerSize;
 
     double room = 0;
     double length = 0;
     std::vector<std::vector<CGSize>> sizes;
     std::vector<Line> lines;
-    std::vector<Header> headers;
+    std::vector<SectionEnd> ends;
 };

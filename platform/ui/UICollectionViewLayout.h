@@ -21,6 +21,8 @@ public:
     virtual bool shouldInvalidateLayout(CGSize /*before*/, CGSize /*now*/) const { return true; }
     // `collectionView` is there from now on.
     virtual void didMoveToCollectionView() {}
+    // Another layout takes its place.
+    virtual void willLeaveCollectionView() {}
 
     void invalidateLayout();
     UICollectionView* collectionView() const { return view; }

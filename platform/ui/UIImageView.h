@@ -33,7 +33,7 @@ public:
     virtual bool isAnimating() const { return beat != nullptr; }
 
     ContentMode contentMode() const { return mode; }
-    void setContentMode(ContentMode mode);
+    void setContentMode(ContentMode mode) override;
 
     CGSize intrinsicContentSize() const override;
     CGSize sizeThatFits(CGSize size) const override;

@@ -122,6 +122,21 @@ void UINavigationBar::setIsBlack(bool isBlack) {
                                       : UIColor::named(QStringLiteral("settingsBackground")).withAlphaComponent(0.86));
 }
 
+void UINavigationBar::setShowsSeparator(bool shows) {
+    if (!shows) {
+        if (line) std::exchange(line, nullptr)->removeFromSuperview();
+        return;
+    }
+    if (line) return;
+    line = make<UIView>();
+    line->setBackgroundColor(UIColor::gray(1, 0.14));
+    line->pin(Anchor::left);
+    line->pin(Anchor::right);
+    line->pin(Anchor::bottom);
+    line->pin(Anchor::height, 0.5);
+    background->addSubview(line);
+}
+
 CGRect UINavigationBar::placeOfContents() const {
     return {0, bounds().height() - height, bounds().width(), height};
 }

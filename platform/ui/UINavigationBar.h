@@ -19,6 +19,9 @@ public:
     // In place of glass.
     void setIsBlack(bool isBlack);
 
+    // A line below the bar.
+    void setShowsSeparator(bool shows);
+
     // In a bar that is higher they stand at its foot.
     void layoutSubviews() override;
 
@@ -28,6 +31,7 @@ private:
     void replace(const UINavigationItem& item, bool hasWayBack, bool animated);
 
     const Ref<UIView> background, floor;
+    Ref<UIView> line;
     Ref<Contents> contents;
     // Tells an item that was shown before that nobody listens any more.
     unsigned shown = 0;

@@ -20,6 +20,8 @@ double known(double measure) {
 } // namespace
 
 UIStackView::UIStackView(const std::vector<Ref<UIView>>& arrangedSubviews) {
+    setInsetsLayoutMarginsFromSafeArea(false);
+    setLayoutMargins({});
     for (const auto& view : arrangedSubviews)
         addArrangedSubview(view);
 }
@@ -50,14 +52,13 @@ void UIStackView::setCustomSpacing(double spacing, const UIView& after) {
     invalidateIntrinsicContentSize();
 }
 
-void UIStackView::setLayoutMargins(const UIEdgeInsets& next) {
-    margins = next;
-    if (usesMargins) set(room, next);
+void UIStackView::layoutMarginsDidChange() {
+    if (usesMargins) set(room, layoutMargins());
 }
 
 void UIStackView::setLayoutMarginsRelativeArrangement(bool isRelative) {
     usesMargins = isRelative;
-    set(room, isRelative ? margins : UIEdgeInsets());
+    set(room, isRelative ? layoutMargins() : UIEdgeInsets());
 }
 
 double UIStackView::gapAfter(const std::vector<Place>& places, std::size_t index) const {

@@ -30,8 +30,7 @@ public:
     void setSpacing(double spacing) { set(gap, spacing); }
     // Instead of the usual spacing.
     void setCustomSpacing(double spacing, const UIView& after);
-    void setLayoutMargins(const UIEdgeInsets& margins);
-    // Otherwise the views reach to the edges.
+    // Whether the views keep to the layout margins, which a stack has none of by itself, or reach to the edges.
     void setLayoutMarginsRelativeArrangement(bool isRelative);
     // In a column, spacings lead from the last line of a text to the first line of the next.
     void setBaselineRelativeArrangement(bool isRelative) { set(fromBaseline, isRelative); }
@@ -44,6 +43,7 @@ public:
     CGSize sizeThatFits(CGSize) const override { return intrinsicContentSize(); }
     void layoutSubviews() override;
     bool arranges(const UIView& subview) const override;
+    void layoutMarginsDidChange() override;
     void willRemoveSubview(const Ref<UIView>& view) override { removeArrangedSubview(view); }
 
 private:
@@ -76,7 +76,7 @@ private:
     Alignment across = Alignment::fill;
     Distribution distribution = Distribution::fill;
     double gap = 0;
-    UIEdgeInsets margins, room;
+    UIEdgeInsets room;
     bool usesMargins = true;
     bool fromBaseline = false;
 };

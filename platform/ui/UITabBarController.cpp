@@ -30,9 +30,37 @@ void UITabBarController::setSelectedViewController(const Ref<UIViewController>& 
     if (!selected) return;
     selected->view()->setFrame(view()->bounds());
     selected->view()->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
-    view()->addSubview(selected->view());
+    view()->insertSubview(selected->view(), 0);
+    placeBar();
+}
+
+void UITabBarController::setTabBar(const Ref<UIView>& next) {
+    if (bar) bar->removeFromSuperview();
+    bar = next;
+    if (!isViewLoaded()) return;
+    if (bar) view()->addSubview(bar);
+    placeBar();
+}
+
+void UITabBarController::setTabBarHidden(bool isHidden) {
+    isBarHidden = isHidden;
+    placeBar();
+}
+
+void UITabBarController::placeBar() {
+    const double height = bar ? bar->bounds().height() : 0;
+    if (selected) selected->view()->setAdditionalSafeAreaInsets({0, 0, isBarHidden ? 0 : height, 0});
+    if (!bar) return;
+    const CGSize room = view()->bounds().size;
+    bar->setFrame({0, isBarHidden ? room.height : room.height - height, room.width, height});
+    bar->setAlpha(isBarHidden ? 0 : 1);
+}
+
+void UITabBarController::viewDidLayoutSubviews() {
+    placeBar();
 }
 
 void UITabBarController::viewDidLoad() {
     if (const auto now = std::exchange(selected, nullptr)) setSelectedViewController(now);
+    if (bar) setTabBar(Ref(bar));
 }

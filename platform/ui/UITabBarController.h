@@ -11,9 +11,19 @@ public:
     const Ref<UIViewController>& selectedViewController() const { return selected; }
     void setSelectedViewController(const Ref<UIViewController>& controller);
 
+    // At the foot, as high as it is. The screens keep clear of it while it is there.
+    const Ref<UIView>& tabBar() const { return bar; }
+    void setTabBar(const Ref<UIView>& bar);
+    void setTabBarHidden(bool isHidden);
+
 protected:
     void viewDidLoad() override;
+    void viewDidLayoutSubviews() override;
 
 private:
+    void placeBar();
+
     Ref<UIViewController> selected;
+    Ref<UIView> bar;
+    bool isBarHidden = false;
 };

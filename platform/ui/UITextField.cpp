@@ -105,6 +105,10 @@ void UITextField::changeStyle(const std::function<void(TextEditor::Style&)>& cha
     editor->setStyle(style);
 }
 
+void UITextField::setAllowsEditingTextAttributes(bool allows) {
+    changeStyle([&](auto& style) { style.allowsLooks = allows; });
+}
+
 void UITextField::setFont(const UIFont& font) {
     changeStyle([&](auto& style) { style.look.font = font; });
     hint->setFont(font);

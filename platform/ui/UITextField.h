@@ -63,6 +63,8 @@ public:
     void setDefaultTextAttributes(const TextAttributes& attributes);
     const TextAttributes& typingAttributes() const { return editor->typingAttributes(); }
     void setTypingAttributes(const TextAttributes& attributes) { editor->setTypingAttributes(attributes); }
+    // Bold, italic and underlined letters by Ctrl with B, I and U.
+    void setAllowsEditingTextAttributes(bool allows);
     // For passwords: dots that nobody can copy or read aloud.
     bool isSecureTextEntry() const { return editor->style().isSecure; }
     void setSecureTextEntry(bool isSecure);

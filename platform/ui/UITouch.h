@@ -56,6 +56,8 @@ private:
     Phase currentPhase = Phase::began;
     // The view has heard of it, and no recogniser has taken it away.
     bool isWithView = false;
+    // The view takes one finger at a time, and had one.
+    bool isKeptFromView = false;
 };
 
 using UITouches = std::vector<Ref<UITouch>>;

@@ -4,6 +4,7 @@
 #include "platform/graphics/CGContext.h"
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/graphics/UIViewContentMode.h"
 #include "platform/layers/Projection.h"
 #include "platform/layers/draw.h"
 #include "platform/ui/AnimationBlock.h"
@@ -92,6 +93,12 @@ void resize(double& origin, double& length, double whole, double change, bool be
 
 } // namespace
 
+struct UIView::Margins {
+    UIEdgeInsets own{8, 8, 8, 8};
+    bool preservesSuperview = false;
+    bool followsSafeArea = true;
+};
+
 UIView::UIView(const CGRect& frame, const Ref<CALayer>& layer)
     : ownLayer(layer ? layer : make<ViewLayer>(this)) {
     ownLayer->setFrame(frame);
@@ -152,8 +159,8 @@ void UIView::place(const CGRect& next, CGPoint center) {
     const Ref<UIView> alive(this);
     if (!(before == next)) setNeedsLayout();
     if (!(before.size == next.size)) {
-        if (paints) ownLayer->setNeedsDisplay();
-        for (std::size_t i = 0; i < children.size(); ++i) {
+        if (paints && !keepsPicture) setNeedsDisplay();
+        for (std::size_t i = 0; autoresizesSubviews && i < children.size(); ++i) {
             const Ref<UIView> child = children[i];
             if (child->resizing != 0 && child->ownPins.empty()) child->resizeWithParent(before.size, next.size);
         }
@@ -246,6 +253,7 @@ void UIView::insertSubview(const Ref<UIView>& view, std::size_t index) {
     setNeedsLayout();
     if (added->needsLayout || added->holdsLayout) added->setNeedsLayout();
     added->didMoveToSuperview();
+    didAddSubview(added);
 }
 
 void UIView::insertSubviewAbove(const Ref<UIView>& view, const UIView& sibling) {
@@ -335,10 +343,33 @@ void UIView::setBackgroundColor(const UIColor& color) {
 }
 
 UIColor UIView::tintColor() const {
-    for (const UIView* view = this; view; view = view->parent) {
-        if (view->tint) return *view->tint;
+    const UIView* view = this;
+    while (view && !view->tint)
+        view = view->parent;
+    const UIColor color = view ? *view->tint : UIColor::named(QStringLiteral("systemYellow"));
+    if (!isTintDimmed()) return color;
+    return UIColor::gray(0.3 * color.red() + 0.59 * color.green() + 0.11 * color.blue(), color.alpha() / 2);
+}
+
+bool UIView::isTintDimmed() const {
+    const UIView* view = this;
+    while (view && view->tintMode == TintAdjustmentMode::automatic)
+        view = view->parent;
+    return view && view->tintMode == TintAdjustmentMode::dimmed;
+}
+
+void UIView::setTintAdjustmentMode(TintAdjustmentMode mode) {
+    if (tintMode == mode) return;
+    tintMode = mode;
+    tellTintMode();
+}
+
+void UIView::tellTintMode() {
+    tintColorDidChange();
+    const auto below = children;
+    for (const auto& child : below) {
+        if (child->tintMode == TintAdjustmentMode::automatic) child->tellTintMode();
     }
-    return UIColor::named(QStringLiteral("systemYellow"));
 }
 
 void UIView::setTintColor(const std::optional<UIColor>& color) {
@@ -362,16 +393,38 @@ void UIView::setMask(const Ref<UIView>& mask) {
 
 void UIView::display() {
     const CGRect& rect = bounds();
+    const auto part = std::exchange(stale, nullptr);
+    const Ref<CGImage> before = std::exchange(isAllStale, false) || !part ? nullptr : ownLayer->contents();
     const auto image = UIGraphicsImageRenderer(rect.size).image([&](CGContext& context) {
         context.translateBy(-rect.minX(), -rect.minY());
+        if (before) {
+            make<UIImage>(before, screenScale)->draw(context, rect);
+            context.clip(*part);
+            context.clear(*part);
+        }
         draw(context, rect);
     });
     ownLayer->setContents(image ? image->cgImage() : nullptr);
 }
 
 void UIView::setNeedsDisplay() {
-    paints = true;
+    paints = isAllStale = true;
     ownLayer->setNeedsDisplay();
+}
+
+void UIView::setNeedsDisplayInRect(const CGRect& part) {
+    if (isAllStale) return setNeedsDisplay();
+    stale = std::make_unique<CGRect>(stale ? stale->union_(part) : part);
+    ownLayer->setNeedsDisplay();
+}
+
+void UIView::setContentMode(UIViewContentMode mode) {
+    keepsPicture = true;
+    ownLayer->setContentsScale(screenScale);
+    ownLayer->setContentsGravity(mode == UIViewContentMode::center            ? ContentsGravity::center
+                                 : mode == UIViewContentMode::scaleAspectFit  ? ContentsGravity::resizeAspect
+                                 : mode == UIViewContentMode::scaleAspectFill ? ContentsGravity::resizeAspectFill
+                                                                              : ContentsGravity::resize);
 }
 
 Ref<UIView> UIView::snapshotView(const CGRect& rect) {
@@ -391,7 +444,8 @@ void UIView::crossDissolve(const Ref<UIView>& view, double duration, const std::
                            std::function<void(bool)> completion) {
     if (!view->ownWindow || !view->parent || !areAnimationsEnabled() || duration <= 0) {
         changes();
-        return animate(0, [] {}, std::move(completion));
+        return animate(
+            0, [] {}, std::move(completion));
     }
     const auto old = view->snapshotView();
     old->setUserInteractionEnabled(false);
@@ -476,6 +530,13 @@ void UIView::pinToEdges(const UIEdgeInsets& insets) {
     pin(Anchor::bottom, -insets.bottom);
 }
 
+void UIView::pinToMargins() {
+    pin(Anchor::left, *parent, Anchor::leftMargin);
+    pin(Anchor::top, *parent, Anchor::topMargin);
+    pin(Anchor::right, *parent, Anchor::rightMargin);
+    pin(Anchor::bottom, *parent, Anchor::bottomMargin);
+}
+
 void UIView::removePins() {
     ownPins.clear();
 }
@@ -516,11 +577,52 @@ void UIView::updateSafeArea() {
     safeArea = next;
     if (isChanged) {
         safeAreaInsetsDidChange();
+        if (roomAtEdges && roomAtEdges->followsSafeArea) marginsMayHaveChanged();
         setNeedsLayout();
     }
     const auto below = children;
     for (const auto& child : below)
         child->updateSafeArea();
+}
+
+UIView::Margins& UIView::ownMargins() {
+    if (!roomAtEdges) roomAtEdges = std::make_unique<Margins>();
+    return *roomAtEdges;
+}
+
+UIEdgeInsets UIView::layoutMargins() const {
+    const Margins now = roomAtEdges ? *roomAtEdges : Margins();
+    UIEdgeInsets room = now.own;
+    if (now.followsSafeArea) {
+        room = {room.top + safeArea.top, room.left + safeArea.left, room.bottom + safeArea.bottom,
+                room.right + safeArea.right};
+    }
+    if (!now.preservesSuperview || !parent) return room;
+    const CGRect place = frame(), around = parent->bounds().inset(parent->layoutMargins());
+    return {std::max(room.top, around.minY() - place.minY()), std::max(room.left, around.minX() - place.minX()),
+            std::max(room.bottom, place.maxY() - around.maxY()), std::max(room.right, place.maxX() - around.maxX())};
+}
+
+void UIView::setLayoutMargins(const UIEdgeInsets& next) {
+    if (std::exchange(ownMargins().own, next) == next) return;
+    marginsMayHaveChanged();
+}
+
+void UIView::setPreservesSuperviewLayoutMargins(bool preserves) {
+    if (std::exchange(ownMargins().preservesSuperview, preserves) != preserves) marginsMayHaveChanged();
+}
+
+void UIView::setInsetsLayoutMarginsFromSafeArea(bool insets) {
+    if (std::exchange(ownMargins().followsSafeArea, insets) != insets) marginsMayHaveChanged();
+}
+
+void UIView::marginsMayHaveChanged() {
+    layoutMarginsDidChange();
+    setNeedsLayout();
+    const auto below = children;
+    for (const auto& child : below) {
+        if (child->roomAtEdges && child->roomAtEdges->preservesSuperview) child->marginsMayHaveChanged();
+    }
 }
 
 // Touches

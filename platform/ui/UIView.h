@@ -18,6 +18,7 @@ class CGContext;
 class UIGestureRecognizer;
 class UIInteraction;
 class UIViewController;
+enum class UIViewContentMode : int;
 
 // What follows a change of the parent's size; the bits add up. With none a view keeps its place and size.
 namespace UIViewAutoresizing {
@@ -70,6 +71,7 @@ public:
     // The view itself counts.
     bool isDescendantOf(const UIView& view) const;
     UIWindow* window() const override { return ownWindow; }
+    virtual void didAddSubview(const Ref<UIView>&) {}
     virtual void willRemoveSubview(const Ref<UIView>&) {}
     virtual void willMoveToSuperview(UIView*) {}
     virtual void didMoveToSuperview() {}
@@ -93,6 +95,9 @@ public:
     UIColor tintColor() const;
     void setTintColor(const std::optional<UIColor>& color);
     virtual void tintColorDidChange() {}
+    // Dimmed: grey, for this view and all below, whatever tint they have. Automatic: as the superview.
+    enum class TintAdjustmentMode { automatic, normal, dimmed };
+    void setTintAdjustmentMode(TintAdjustmentMode mode);
     // Only the alpha of the mask counts. It lies in the bounds as a subview would.
     const Ref<UIView>& mask() const { return masking; }
     void setMask(const Ref<UIView>& mask);
@@ -103,6 +108,10 @@ public:
     // For views that put something else on their layer than a painted picture.
     virtual void display();
     void setNeedsDisplay();
+    // Only what lies there is painted anew.
+    void setNeedsDisplayInRect(const CGRect& part);
+    // A painted picture is kept when the size changes, and fills the new one or stands in it like this.
+    virtual void setContentMode(UIViewContentMode mode);
 
     // Layout. `layoutSubviews` runs once at the end of a turn in which the size or the origin of the bounds, the
     // subviews or a pin have changed, or it was asked for; not when a view merely moves. Parents come first.
@@ -116,6 +125,8 @@ public:
 
     unsigned autoresizingMask() const { return resizing; }
     void setAutoresizingMask(unsigned mask) { resizing = mask; }
+    // Whether the masks of the subviews count.
+    bool autoresizesSubviews = true;
 
     // Pins hold an edge or the middle at that of the superview, or a width or height at a measure: pin(Anchor::left,
     // 16), pin(Anchor::right, -16), pin(Anchor::height, 44). With a second view any two anchors. Pinned views are
@@ -123,6 +134,8 @@ public:
     Ref<Pin> pin(Anchor own, double constant = 0);
     Ref<Pin> pin(Anchor own, const UIView& other, Anchor theirs, double constant = 0);
     void pinToEdges(const UIEdgeInsets& insets = {});
+    // To those of the superview.
+    void pinToMargins();
     void removePins();
     const std::vector<Ref<Pin>>& pins() const { return ownPins; }
 
@@ -142,7 +155,19 @@ public:
     // What is covered here beside what the superview tells: for controllers.
     void setAdditionalSafeAreaInsets(const UIEdgeInsets& insets);
 
+    // Room that contents leave at the edges: 8 points if nobody says otherwise, and what bars cover. Who preserves the
+    // margins of the superview also keeps as far from its edges as other contents there.
+    UIEdgeInsets layoutMargins() const;
+    void setLayoutMargins(const UIEdgeInsets& margins);
+    void setPreservesSuperviewLayoutMargins(bool preserves);
+    void setInsetsLayoutMarginsFromSafeArea(bool insets);
+    virtual void layoutMarginsDidChange() {}
+
     // Touches.
+    // Off: the view hears only of the first finger on it. Recognisers hear of all.
+    bool isMultipleTouchEnabled = true;
+    // While a finger is on this view, no other gets one, nor does this one while others have some.
+    bool isExclusiveTouch = false;
     bool isUserInteractionEnabled() const { return takesTouches; }
     void setUserInteractionEnabled(bool isEnabled) { takesTouches = isEnabled; }
     // The foremost view under a point of this one that takes touches there.
@@ -212,6 +237,11 @@ private:
     void layOut();
     void updateSafeArea();
     void tellTint();
+    void tellTintMode();
+    bool isTintDimmed() const;
+    struct Margins;
+    Margins& ownMargins();
+    void marginsMayHaveChanged();
 
     Ref<CALayer> ownLayer;
     UIView* parent = nullptr;
@@ -223,7 +253,9 @@ private:
 
     std::vector<Ref<Pin>> ownPins;
     UIEdgeInsets safeArea, additionalSafeArea;
+    std::unique_ptr<Margins> roomAtEdges;
     std::optional<UIColor> tint;
+    TintAdjustmentMode tintMode = TintAdjustmentMode::automatic;
     Ref<UIView> masking;
     std::vector<Ref<UIGestureRecognizer>> recognizers;
     std::vector<Ref<UIInteraction>> ownInteractions;
@@ -234,4 +266,8 @@ private:
     // A view further up the tree waits for its layout.
     bool holdsLayout = false;
     bool paints = false;
+    bool keepsPicture = false;
+    // What of it is out of date, if not all.
+    std::unique_ptr<CGRect> stale;
+    bool isAllStale = true;
 };

@@ -142,7 +142,7 @@ TEST(ListTest, aSwipeOverARowUncoversWhatCanBeDone) {
     int deleted = -1, renamed = -1;
     updateWithHandler(*table, [&](TableViewDelegate& on) {
         on.canEditRowAt = [](IndexPath row) { return row.item != 0; };
-        on.commitDeletion = [&](IndexPath row) { deleted = row.item; };
+        on.commit = [&](UITableViewCell::EditingStyle, IndexPath row) { deleted = row.item; };
     });
     screen.drag("Cod", {-70, 0});
     screen.wait(0.5);

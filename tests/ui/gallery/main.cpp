@@ -5,6 +5,7 @@
 #include "platform/ui/UIWindow.h"
 #include "tests/components/gallery/ComponentsPage.h"
 #include "tests/kit/gallery/KitPage.h"
+#include "tests/kit/gallery/ListPages.h"
 #include "tests/ui/gallery/GalleryController.h"
 
 #include <QGuiApplication>
@@ -21,6 +22,8 @@ int main(int count, char** arguments) {
     };
     screens->setViewControllers({make<GalleryController>(std::vector<Ref<UIMenuElement>>{
                                     page("Kit", "square.grid.2x2", [] { return make<KitPage>(); }),
+                                    page("Table", "list.bullet", [] { return make<TablePage>(); }),
+                                    page("Collection", "square.grid.3x3", [] { return make<CollectionPage>(); }),
                                     page("Components", "slider.horizontal.3", [] { return make<ComponentsPage>(); }),
                                 })},
                                 false);
