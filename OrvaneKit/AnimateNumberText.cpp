@@ -1,142 +1,25 @@
 #include "OrvaneKit/AnimateNumberText.h"
 
-#include "platform/foundation/Text.h"
-#include "platform/ui/UILabel.h"
+#include "platform/foundation/Format.h"
 
-#include <cmath>
-
-namespace {
-
-constexpr double fontSize = 55, fadeDuration = 0.05, rollDuration = 0.65;
-
-std::optional<int> digitOf(const QString& character) {
-    if (character.size() != 1 || character[0] < u'0' || character[0] > u'9') return {};
-    return character[0].unicode() - u'0';
+QString AnimateNumberTextFomatter::string(double value) const {
+    const QString number = numberFormatter(value);
+    return stringFormatter ? format(*stringFormatter, {number}) : number;
 }
 
-Ref<UILabel> letter(const QString& text, const UIFont& font, const UIColor& color) {
-    const auto label = make<UILabel>();
-    label->setFont(font);
-    label->setTextColor(color);
-    label->setText(text);
-    label->sizeToFit();
-    return label;
+Ref<RollingNumberView> AnimateNumberText::makeUIView() const {
+    return make<RollingNumberView>([formatter = formatter](double value) { return formatter->string(value); });
 }
 
-} // namespace
-
-// Shows one character: a digit through a window as large as an "8", behind which all ten stand in a column.
-class AnimateNumberText::Cell final : public UIView {
-public:
-    Cell(const UIFont& font, const UIColor& color)
-        : font(font)
-        , color(color) {
-        setClipsToBounds(true);
-    }
-
-    void show(const QString& character, double duration) {
-        const auto next = digitOf(character);
-        if (!next || !isDigit) {
-            if (contents) contents->removeFromSuperview();
-            contents = next ? makeColumn() : Ref<UIView>(letter(character, font, color));
-            isDigit = next.has_value();
-            size = {contents->bounds().width(), contents->bounds().height() / (next ? 10 : 1)};
-            addSubview(contents);
-            duration = 0;
-        }
-        if (!next) return;
-        const CGRect place(0, -*next * size.height, contents->bounds().width(), contents->bounds().height());
-        animate({.duration = duration, .springDamping = 1}, [&] { contents->setFrame(place); });
-    }
-
-    CGSize size;
-
-private:
-    Ref<UIView> makeColumn() const {
-        const CGSize digit = letter(QStringLiteral("8"), font, color)->bounds().size;
-        const auto all = make<UIView>(CGRect(0, 0, digit.width, digit.height * 10));
-        for (int i = 0; i < 10; ++i) {
-            const auto label = letter(QString::number(i), font, color);
-            label->setCenter({digit.width / 2, digit.height * (i + 0.5)});
-            all->addSubview(label);
-        }
-        return all;
-    }
-
-    const UIFont font;
-    const UIColor color;
-    Ref<UIView> contents;
-    bool isDigit = false;
-};
-
-AnimateNumberText::AnimateNumberText(std::function<QString(double)> text)
-    : text(std::move(text))
-    , font(UIFont::system(fontSize, UIFont::Weight::black).expanded()) {
-    setUserInteractionEnabled(false);
-    setValue(0);
+void AnimateNumberText::updateUIView(RollingNumberView& view) const {
+    view.setFont(font.withWeight(weight));
+    view.setTextColor(textColor.get());
+    view.setValue(value.get());
 }
 
-AnimateNumberText::~AnimateNumberText() = default;
-
-void AnimateNumberText::setFont(const UIFont& next) {
-    font = next;
-    rebuild();
-}
-
-void AnimateNumberText::setTextColor(const UIColor& color) {
-    textColor = color;
-    rebuild();
-}
-
-void AnimateNumberText::rebuild() {
-    for (const auto& cell : std::exchange(cells, {}))
-        cell->removeFromSuperview();
-    for (const QString& character : characters(shown)) {
-        cells.push_back(make<Cell>(font, textColor));
-        cells.back()->show(character, 0);
-        addSubview(cells.back());
-    }
-    invalidateIntrinsicContentSize();
-}
-
-// The text grows and shrinks at its end. All digits start to roll at once, and the later ones take longer to rest.
-void AnimateNumberText::setValue(double value) {
-    const QString next = text(value);
-    if (next == shown) return;
-    shown = next;
-    if (!window()) return rebuild();
-    const QStringList letters = characters(shown);
-    while (cells.size() > std::size_t(letters.size())) {
-        const Ref<Cell> last = cells.back();
-        cells.pop_back();
-        animate(fadeDuration, [&] { last->setAlpha(0); }, [last](bool) { last->removeFromSuperview(); });
-    }
-    for (std::size_t i = 0; i < std::size_t(letters.size()); ++i) {
-        const double calm = 1 + std::min(0.15 * double(i), 0.5);
-        if (i == cells.size()) {
-            cells.push_back(make<Cell>(font, textColor));
-            performWithoutAnimation([&] { cells[i]->setAlpha(0); });
-            addSubview(cells[i]);
-            animate(fadeDuration, [&] { cells[i]->setAlpha(1); });
-        }
-        cells[i]->show(letters[qsizetype(i)], rollDuration * calm * calm);
-    }
-    invalidateIntrinsicContentSize();
-    setNeedsLayout();
-}
-
-CGSize AnimateNumberText::intrinsicContentSize() const {
-    CGSize size;
-    for (const auto& cell : cells)
-        size = {size.width + cell->size.width, std::max(size.height, cell->size.height)};
-    return size;
-}
-
-void AnimateNumberText::layoutSubviews() {
-    const CGSize size = intrinsicContentSize();
-    CGPoint place{bounds().midX() - size.width / 2, bounds().midY() - size.height / 2};
-    for (const auto& cell : cells) {
-        cell->setFrame({place, cell->size});
-        place.x += cell->size.width;
-    }
+View AnimateTextView::body() const {
+    return AnimateNumberText{.font = viewModel->font,
+                             .weight = UIFont::Weight::black,
+                             .value = viewModel->value,
+                             .textColor = viewModel->textColor};
 }

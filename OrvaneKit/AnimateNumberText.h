@@ -1,31 +1,48 @@
 #pragma once
 
-#include "platform/foundation/NumberTexts.h"
-#include "platform/graphics/UIFont.h"
-#include "platform/ui/UIView.h"
+#include "OrvaneKit/RollingNumberView.h"
+#include "platform/declarative/Binding.h"
+#include "platform/declarative/Representable.h"
+#include "platform/foundation/ObservableObject.h"
 
-// A number whose digits roll when it changes, like those of a counter. It stands in the middle of the view.
-class AnimateNumberText final : public UIView {
+// Writes the number that a view shows.
+class AnimateNumberTextFomatter : public Object {
 public:
-    // `text` writes the number; whatever is no digit in it just stands there.
-    explicit AnimateNumberText(std::function<QString(double)> text = wholeNumberText);
-    ~AnimateNumberText() override;
+    // The format gets the written number in place of its "%@".
+    explicit AnimateNumberTextFomatter(std::function<QString(double)> numberFormatter = wholeNumberText,
+                                       const std::optional<QString>& stringFormatter = {})
+        : numberFormatter(std::move(numberFormatter))
+        , stringFormatter(stringFormatter) {}
 
-    void setValue(double value);
-    void setFont(const UIFont& font);
-    void setTextColor(const UIColor& color);
-
-    CGSize intrinsicContentSize() const override;
-    void layoutSubviews() override;
-    QString accessibilityLabel() const override { return shown; }
+    virtual QString string(double value) const;
 
 private:
-    class Cell;
-    void rebuild();
+    const std::function<QString(double)> numberFormatter;
+    const std::optional<QString> stringFormatter;
+};
 
-    const std::function<QString(double)> text;
-    QString shown;
+// A number whose digits roll, among declarative views.
+struct AnimateNumberText {
     UIFont font;
-    UIColor textColor = UIColor::white();
-    std::vector<Ref<Cell>> cells;
+    UIFont::Weight weight = UIFont::Weight::regular;
+    Binding<double> value;
+    Binding<UIColor> textColor;
+    Ref<AnimateNumberTextFomatter> formatter = make<AnimateNumberTextFomatter>();
+
+    Ref<RollingNumberView> makeUIView() const;
+    void updateUIView(RollingNumberView& view) const;
+};
+
+// The same for classic code, which writes into the model.
+class AnimateTextViewModel final : public ObservableObject {
+public:
+    Published<double> value = 0;
+    Published<UIColor> textColor = UIColor::white();
+    Published<UIFont> font = UIFont::system(55).expanded();
+};
+
+struct AnimateTextView {
+    Ref<AnimateTextViewModel> viewModel;
+
+    View body() const;
 };

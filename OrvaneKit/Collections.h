@@ -37,6 +37,13 @@ std::vector<Element> firstElements(const std::vector<Element>& list, std::size_t
     return {list.begin(), list.begin() + std::ptrdiff_t(std::min(count, list.size()))};
 }
 
+// One after the other. Where a change fails, those before it stay as they are then.
+template <class Element, class Change>
+void mutateEach(std::vector<Element>& list, const Change& change) {
+    for (Element& element : list)
+        change(element);
+}
+
 // Each is as likely.
 template <class Element>
 std::optional<Element> randomMember(const std::set<Element>& set) {

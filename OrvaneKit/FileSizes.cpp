@@ -5,6 +5,9 @@
 #include "platform/foundation/NumberTexts.h"
 #include "platform/graphics/ImageData.h"
 
+#include <QDateTime>
+#include <QFileInfo>
+
 namespace {
 
 std::int64_t bytesIn(DataUnits unit) {
@@ -18,6 +21,26 @@ std::optional<std::int64_t> sizeOf(const QUrl& file) {
 }
 
 } // namespace
+
+std::optional<DataUnits> dataUnit(const QString& name) {
+    constexpr const char* names[] = {"byte", "kilobyte", "megabyte", "gigabyte"};
+    for (int unit = 0; unit < 4; ++unit) {
+        if (name == QLatin1String(names[unit])) return DataUnits(unit);
+    }
+    return std::nullopt;
+}
+
+std::optional<FileAttributes> attributes(const QUrl& file) {
+    const QFileInfo info(file.toLocalFile());
+    if (!info.exists()) {
+        print(QLatin1String("FileAttribute error: there is no ") + file.fileName());
+        return std::nullopt;
+    }
+    return FileAttributes{.size = info.size(),
+                          .creationDate = FileManager::creationDate(file),
+                          .modificationDate = Date::since1970(double(info.lastModified().toMSecsSinceEpoch()) / 1000),
+                          .isDirectory = info.isDir()};
+}
 
 std::int64_t fileSizeIn(const Ref<UIImage>& image, DataUnits unit) {
     return pngData(image).size() / bytesIn(unit);

@@ -9,14 +9,14 @@ namespace {
 constexpr double fontSize = 16;
 // On a screen of 812 points, and larger on a larger one.
 constexpr double smallSize = 10, placeholderSize = 14, screenHeight = 812;
-constexpr double margin = 20, roomForCaret = 20, titleGap = 3;
+constexpr double roomForCaret = 20, titleGap = 3;
 
-// With a red star at its end.
+// The star at its end is red.
 NSAttributedString mandatory(const QString& text, double size) {
     const double scaled = size * UIScreen::main().bounds().height() / screenHeight;
     const UIFont font = UIFont::named(QStringLiteral("Inter-Regular"), scaled).value_or(UIFont::system(size));
-    NSAttributedString title(text + u'*', {.font = font});
-    title.addAttributes({.foregroundColor = UIColor::named(QStringLiteral("errorColor"))}, {text.size(), 1});
+    NSAttributedString title(text, {.font = font});
+    title.addAttributes({.foregroundColor = UIColor::named(QStringLiteral("errorColor"))}, {text.size() - 1, 1});
     return title;
 }
 
@@ -38,13 +38,22 @@ void FloatingTextField::setTitle(const QString& text, bool isMandatory) {
     isMandatory_ = isMandatory;
     titleText = isMandatory ? text + u'*' : text;
     if (isMandatory) {
-        title->setAttributedText(mandatory(text, smallSize));
-        setAttributedPlaceholder(mandatory(text, placeholderSize));
+        title->setAttributedText(mandatoryTitleText());
+        setAttributedPlaceholder(mandatory(titleText, placeholderSize));
     } else {
         title->setText(text);
         setPlaceholder(text);
     }
     title->sizeToFit();
+    setNeedsLayout();
+}
+
+NSAttributedString FloatingTextField::mandatoryTitleText() const {
+    return titleText.isEmpty() ? NSAttributedString() : mandatory(titleText, smallSize);
+}
+
+void FloatingTextField::setTextInsets(const UIEdgeInsets& next) {
+    insets = next;
     setNeedsLayout();
 }
 
@@ -82,10 +91,10 @@ double FloatingTextField::shift(const CGRect& bounds) const {
 
 // The text begins where the placeholder did.
 CGRect FloatingTextField::textRect(const CGRect& bounds) const {
-    const CGRect room = UITextField::textRect(bounds);
+    const CGRect room = UITextField::textRect(bounds), within = bounds.inset(insets);
     const double down = shift(bounds);
-    return CGRect::fromEdges(std::max(room.minX(), bounds.minX() + margin), room.minY() + down,
-                             std::min(room.maxX(), bounds.maxX() - margin), room.maxY())
+    return CGRect::fromEdges(std::max(room.minX(), within.minX()), std::max(room.minY(), within.minY()) + down,
+                             std::min(room.maxX(), within.maxX()), std::min(room.maxY(), within.maxY()))
         .integral();
 }
 
@@ -95,7 +104,7 @@ CGRect FloatingTextField::editingRect(const CGRect& bounds) const {
 }
 
 CGRect FloatingTextField::placeholderRect(const CGRect& bounds) const {
-    return bounds.insetBy(margin, 0);
+    return bounds.inset(insets);
 }
 
 CGRect FloatingTextField::clearButtonRect(const CGRect& bounds) const {

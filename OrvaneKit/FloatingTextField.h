@@ -13,12 +13,17 @@ public:
     bool isMandatory() const { return isMandatory_; }
     // With the star.
     const QString& titleLableText() const { return titleText; }
+    // As it floats above the text.
+    NSAttributedString mandatoryTitleText() const;
     const UIFont& titleFont() const { return title->font(); }
     void setTitleFont(const UIFont& font);
     void setTitleTextColour(const UIColor& color);
     // While a text is being written.
     void setTitleActiveTextColour(const UIColor& color);
 
+    // Room around text, title and placeholder.
+    const UIEdgeInsets& textInsets() const { return insets; }
+    void setTextInsets(const UIEdgeInsets& next);
     double animationDuration = 0.35;
     // Between the title and the text.
     double hintYPadding = 2;
@@ -40,5 +45,6 @@ private:
     const Ref<UILabel> title;
     QString titleText;
     bool isMandatory_ = false;
+    UIEdgeInsets insets{0, 20, 0, 20};
     UIColor titleTextColour, titleActiveTextColour;
 };

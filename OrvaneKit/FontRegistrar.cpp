@@ -1,11 +1,12 @@
 #include "OrvaneKit/FontRegistrar.h"
 
 #include "platform/foundation/Bundle.h"
+#include "platform/foundation/Error.h"
+#include "platform/foundation/FileManager.h"
 #include "platform/foundation/Logging.h"
 #include "platform/graphics/UIFont.h"
 
-#include <QDirIterator>
-#include <QFile>
+#include <QFileInfo>
 
 namespace {
 
@@ -13,21 +14,60 @@ void log(const QString& message) {
     if (FontRegistrar::isLoggingEnabled) print(QLatin1String("[FontRegistrar]: ") + message);
 }
 
+bool isFont(const QString& name) {
+    return name.endsWith(QLatin1String(".ttf"), Qt::CaseInsensitive) ||
+           name.endsWith(QLatin1String(".otf"), Qt::CaseInsensitive);
+}
+
+// With all that lie deeper.
+std::vector<QUrl> fontsIn(const QUrl& folder) {
+    std::vector<QUrl> fonts;
+    const auto items = FileManager::itemsInDirectory(folder);
+    QStringList names;
+    for (const auto& item : items)
+        names.append(item.url.fileName());
+    log(QStringLiteral("\nScanning %1 with contents:\n%2").arg(folder.toLocalFile(), names.join(QLatin1String(", "))));
+    for (const auto& item : items) {
+        // A link may lead back to where it lies.
+        if (item.isDirectory && !QFileInfo(item.url.toLocalFile()).isSymLink()) {
+            try {
+                const auto below = fontsIn(item.url);
+                fonts.insert(fonts.end(), below.begin(), below.end());
+            } catch (const Error& error) {
+                log(error.localizedDescription());
+            }
+        } else if (isFont(item.url.fileName())) {
+            fonts.push_back(item.url);
+        }
+    }
+    return fonts;
+}
+
 } // namespace
 
 void FontRegistrar::registerFonts(const Bundle& bundle, const std::function<void(const QStringList&)>& completion) {
-    QDirIterator files(bundle.path(), {QStringLiteral("*.ttf"), QStringLiteral("*.otf")}, QDir::Files,
-                       QDirIterator::Subdirectories);
-    if (!files.hasNext()) log(QStringLiteral("No fonts were found in the bundle path: %1.").arg(bundle.path()));
-    while (files.hasNext()) {
-        QFile file(files.next());
-        const auto name = file.open(QFile::ReadOnly) ? UIFont::registerFont(file.readAll()) : std::nullopt;
-        if (!name) {
-            log(QStringLiteral("Failed to load font '%1'.").arg(files.fileName()));
-        } else if (!names.contains(*name)) {
-            names.append(*name);
-            log(QStringLiteral("Successfully loaded font: '%1'.").arg(*name));
-        }
+    std::vector<QUrl> fonts;
+    try {
+        fonts = fontsIn(QUrl::fromLocalFile(bundle.path()));
+        if (fonts.empty()) log(QStringLiteral("No fonts were found in the bundle path: %1.").arg(bundle.path()));
+    } catch (const Error& error) {
+        log(QStringLiteral("There was an error loading fonts from the bundle.\nPath: %1.\nError: %2")
+                .arg(bundle.path(), error.localizedDescription()));
     }
+    for (const QUrl& file : fonts)
+        registerFont(file);
     if (completion) completion(names);
+}
+
+void FontRegistrar::registerFont(const QUrl& file) {
+    const QString title = QFileInfo(file.toLocalFile()).completeBaseName();
+    try {
+        const auto name = UIFont::registerFont(FileManager::read(file));
+        if (!name) return log(QStringLiteral("Failed to load font: '%1': it holds none.").arg(title));
+        if (names.contains(*name)) return log(QStringLiteral("Failed to load font '%1': it is known.").arg(title));
+        names.append(*name);
+        log(QStringLiteral("Successfully loaded font: '%1'.").arg(*name));
+    } catch (const Error&) {
+        log(QStringLiteral("Failed to load font '%1'.").arg(title));
+    }
 }

@@ -5,6 +5,7 @@
 #include <functional>
 
 class Bundle;
+class QUrl;
 
 // Makes the fonts in a folder of resources, and in those within it, known by their names.
 class FontRegistrar {
@@ -17,5 +18,7 @@ public:
     static inline bool isLoggingEnabled = false;
 
 private:
+    static void registerFont(const QUrl& file);
+
     static inline QStringList names;
 };

@@ -18,6 +18,10 @@ CGSize sizeIn(const UIImageView& view, Choice choose) {
 
 } // namespace
 
+bool hasSize(const UIImage& image) {
+    return image.size().width > 0 && image.size().height > 0;
+}
+
 Ref<UIImage> resizedToFit(const Ref<UIImage>& image, CGSize target) {
     constexpr double any = std::numeric_limits<double>::infinity();
     const CGSize size = image->size();

@@ -6,6 +6,9 @@
 class UIImage;
 class UIImageView;
 
+// Both sides are longer than 0.
+bool hasSize(const UIImage& image);
+
 // As high as the target, or for a picture in landscape format as wide. The other side may reach beyond it.
 Ref<UIImage> resizedToFit(const Ref<UIImage>& image, CGSize target);
 

@@ -31,3 +31,35 @@ UIColor backgorundMy() {
 UIColor textMy() {
     return UIColor::named(QStringLiteral("text"));
 }
+
+UIColor settingsBackgroundMy() {
+    return UIColor::named(QStringLiteral("settingsBackground"));
+}
+
+UIColor settingsCellMy() {
+    return UIColor::named(QStringLiteral("settingsCell"));
+}
+
+UIColor searchTextFieldMy() {
+    return UIColor::named(QStringLiteral("searchTextField"));
+}
+
+UIColor pellamAccentMy() {
+    return UIColor::named(QStringLiteral("pellamAccent"));
+}
+
+UIColor grayMy() {
+    return UIColor::named(QStringLiteral("gray"));
+}
+
+UIColor redMy() {
+    return UIColor::named(QStringLiteral("systemRed"));
+}
+
+UIColor greenMy() {
+    return UIColor::named(QStringLiteral("green"));
+}
+
+UIColor lightBlueMy() {
+    return UIColor::named(QStringLiteral("lightBlue"));
+}

@@ -12,6 +12,14 @@ QString catWithComp();
 QString noInternet();
 } // namespace SharedResource
 
-// The surface and the letters of its notices.
+// Its colours: the surface and the letters of its notices, those of pages and rows of settings, and some to stress.
 UIColor backgorundMy();
 UIColor textMy();
+UIColor settingsBackgroundMy();
+UIColor settingsCellMy();
+UIColor searchTextFieldMy();
+UIColor pellamAccentMy();
+UIColor grayMy();
+UIColor redMy();
+UIColor greenMy();
+UIColor lightBlueMy();

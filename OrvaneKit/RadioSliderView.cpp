@@ -1,8 +1,8 @@
 #include "OrvaneKit/RadioSliderView.h"
 
-#include "OrvaneKit/AnimateNumberText.h"
 #include "OrvaneKit/FadingView.h"
 #include "OrvaneKit/Haptics.h"
+#include "OrvaneKit/RollingNumberView.h"
 #include "platform/foundation/DispatchQueue.h"
 
 #include <cmath>
@@ -69,7 +69,7 @@ RadioSliderView::RadioSliderView(const CGRect& frame)
     : UIView(frame)
     , ticks(makeStrip())
     , mark(bar(yellow(), 2))
-    , number(make<AnimateNumberText>()) {
+    , number(make<RollingNumberView>()) {
     ticks->registerCell<Tick>(QStringLiteral("RadioWaveCell"));
     ticks->dataSource = this;
     ticks->delegate = this;

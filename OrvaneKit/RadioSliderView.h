@@ -2,7 +2,7 @@
 
 #include "platform/ui/UICollectionView.h"
 
-class AnimateNumberText;
+class RollingNumberView;
 
 // A dial in a row: ticks run under a mark, and the value there stands above them. It goes in steps of five.
 class RadioSliderView final : public UIView, public UICollectionViewDelegate, public UICollectionViewDataSource {
@@ -41,7 +41,7 @@ private:
 
     const Ref<UICollectionView> ticks;
     const Ref<UIView> mark;
-    const Ref<AnimateNumberText> number;
+    const Ref<RollingNumberView> number;
     int lower = 0, upper = 100;
     int numberOfTicks = 21;
     InitialPosition start = InitialPosition::max;

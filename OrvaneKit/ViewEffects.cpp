@@ -96,6 +96,10 @@ void addBlurBackground(UIView& view, UIBlurEffect::Style style, std::optional<do
     view.insertSubview(glass, 0);
 }
 
+bool hasSubview(const UIView& view, const UIView& subview) {
+    return subview.superview() == &view;
+}
+
 void showLoading(UIView& view, int tag, WhileLoading look) {
     if (look == WhileLoading::hidden) view.setHidden(true);
     if (look == WhileLoading::clear) view.setAlpha(0);

@@ -1,16 +1,17 @@
 #pragma once
 
 #include "platform/ui/UIBlurEffect.h"
+#include "platform/ui/UIView.h"
 
 #include <QString>
 
+#include <algorithm>
 #include <optional>
 
 class ListView;
 class UIButton;
 class UIImage;
 class UIImageView;
-class UIView;
 
 // Small movements and surfaces that any view can have.
 
@@ -30,6 +31,13 @@ void stopShimmer(UIView& view);
 // Glass over all that the view holds, or below it in place of the background. That has corners if it gets a radius.
 void addBlurView(UIView& view, UIBlurEffect::Style style = UIBlurEffect::Style::prominent);
 void addBlurBackground(UIView& view, UIBlurEffect::Style style, std::optional<double> cornerRadius = {});
+
+// Of the direct subviews.
+bool hasSubview(const UIView& view, const UIView& subview);
+template <class Type>
+bool containsSubview(const UIView& view) {
+    return std::ranges::any_of(view.subviews(), [](const auto& each) { return dynamic_cast<const Type*>(each.get()); });
+}
 
 // What becomes of a view while it loads: a hidden one leaves no room in a stack, a clear one does.
 enum class WhileLoading { shown, hidden, clear };

@@ -56,11 +56,11 @@ Ref<UILabel> line(double size, UIFont::Weight weight) {
 ToastView::ToastView()
     : titleLabel(line(15, UIFont::Weight::semibold))
     , subtitleLabel(line(13, UIFont::Weight::regular))
+    , imageView(make<UIImageView>())
+    , closeButton(make<UIButton>())
     , glass(make<UIView>(CGRect(), make<CABackdropLayer>()))
     , surface(make<UIView>())
-    , row(make<UIStackView>())
-    , imageView(make<UIImageView>())
-    , closeButton(make<UIButton>()) {
+    , row(make<UIStackView>()) {
     const CGSize screen = UIScreen::main().bounds().size;
     setFrame({0, 0, std::min(screen.width, screen.height) * (UIScreen::main().isTablet() ? tabletWidth : phoneWidth),
               height});
@@ -134,6 +134,13 @@ void ToastView::setBackgroundColor(const UIColor& color) {
     UIView::setBackgroundColor(color);
     glass->setHidden(true);
     surface->setHidden(true);
+}
+
+void ToastView::setType(const ToastType& type) {
+    look = type;
+    setTextColor(type.textColor);
+    if (type.backgroundColor) setBackgroundColor(*type.backgroundColor);
+    setImage(type.image);
 }
 
 // Coming and going

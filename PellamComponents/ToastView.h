@@ -13,6 +13,13 @@ class UILongPressGestureRecognizer;
 class UIPanGestureRecognizer;
 class UIStackView;
 
+// How a toast looks. Without a colour of its own it lies on the usual glass.
+struct ToastType {
+    UIColor textColor;
+    std::optional<UIColor> backgroundColor = {};
+    Ref<UIImage> image = {};
+};
+
 // A short message that comes down over everything and leaves by itself, by a tap, or upwards by a finger:
 //
 //     const auto toast = make<ToastView>();
@@ -26,6 +33,8 @@ public:
 
     // What they say may change while the toast is there.
     const Ref<UILabel> titleLabel, subtitleLabel;
+    const Ref<UIImageView> imageView;
+    const Ref<UIButton> closeButton;
     void setTitle(const QString& title);
     void setMessage(const QString& message);
     // Without one the texts take its room.
@@ -33,6 +42,9 @@ public:
     void setTextColor(const UIColor& color);
     // In place of the orange glass; nothing changes it back.
     void setBackgroundColor(const UIColor& color) override;
+    // All three at once.
+    const std::optional<ToastType>& type() const { return look; }
+    void setType(const ToastType& type);
 
     // In seconds from now. With 0 it stays, and has a button to close it.
     void setDismisTimer(double delay);
@@ -60,8 +72,7 @@ private:
 
     const Ref<UIView> glass, surface;
     const Ref<UIStackView> row;
-    const Ref<UIImageView> imageView;
-    const Ref<UIButton> closeButton;
+    std::optional<ToastType> look;
     std::function<void()> cancelHandler;
     double dismissDelay = 0;
     Ref<Timer> dismissTimer;

@@ -444,8 +444,7 @@ void UIView::crossDissolve(const Ref<UIView>& view, double duration, const std::
                            std::function<void(bool)> completion) {
     if (!view->ownWindow || !view->parent || !areAnimationsEnabled() || duration <= 0) {
         changes();
-        return animate(
-            0, [] {}, std::move(completion));
+        return animate(0, [] {}, std::move(completion));
     }
     const auto old = view->snapshotView();
     old->setUserInteractionEnabled(false);

@@ -1,6 +1,7 @@
 #include "OrvaneKit/AnimateNumberText.h"
 #include "OrvaneKit/CoolSegmentedControl.h"
 #include "OrvaneKit/RadioSliderView.h"
+#include "platform/declarative/UIHostingController.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UILabel.h"
 #include "tests/support/ScreenDriver.h"
@@ -9,7 +10,7 @@
 
 TEST(NumberTextTest, itIsAsLongAsItsNumber) {
     ScreenDriver screen;
-    const auto number = make<AnimateNumberText>();
+    const auto number = make<RollingNumberView>();
     number->setFrame({0, 100, 390, 80});
     screen.window().addSubview(number);
     screen.wait(0.1);
@@ -34,16 +35,30 @@ TEST(NumberTextTest, itIsAsLongAsItsNumber) {
 TEST(NumberTextTest, digitsRollToTheirPlace) {
     ScreenDriver screen;
     const auto number =
-        make<AnimateNumberText>([](double value) { return QString::number(value) + QLatin1String(" %"); });
+        make<RollingNumberView>([](double value) { return QString::number(value) + QLatin1String(" %"); });
     number->setFrame({0, 100, 390, 80});
     screen.window().addSubview(number);
     number->setValue(7);
     screen.wait(3);
-    const auto other = make<AnimateNumberText>([](double) { return QStringLiteral("7 %"); });
+    const auto other = make<RollingNumberView>([](double) { return QStringLiteral("7 %"); });
     other->setFrame({0, 300, 390, 80});
     screen.window().addSubview(other);
     const QImage picture = screen.picture(1);
     EXPECT_EQ(picture.copy(0, 100, 390, 80), picture.copy(0, 300, 390, 80));
+}
+
+TEST(NumberTextTest, declarativeScreensHaveItToo) {
+    ScreenDriver screen;
+    const auto model = make<AnimateTextViewModel>();
+    screen.window().setRootViewController(make<UIHostingController>(AnimateTextView{model}));
+    screen.wait(0.1);
+    EXPECT_TRUE(screen.shows(QStringLiteral("0")));
+    model->value = 42;
+    screen.wait(0.1);
+    screen.save("kit-number-declarative");
+    EXPECT_TRUE(screen.shows(QStringLiteral("42")));
+    const AnimateNumberTextFomatter percent(wholeNumberText, QStringLiteral("%@ %%"));
+    EXPECT_EQ(percent.string(12.4), QStringLiteral("12 %"));
 }
 
 TEST(RadioSliderTest, itTellsStepsOfFive) {

@@ -1,6 +1,5 @@
 #include "tests/kit/gallery/KitPage.h"
 
-#include "OrvaneKit/AnimateNumberText.h"
 #include "OrvaneKit/AttributedLabel.h"
 #include "OrvaneKit/CoolSegmentedControl.h"
 #include "OrvaneKit/FadingView.h"
@@ -13,6 +12,7 @@
 #include "OrvaneKit/OrvaneProgressView.h"
 #include "OrvaneKit/PlaceHolderTextView.h"
 #include "OrvaneKit/RadioSliderView.h"
+#include "OrvaneKit/RollingNumberView.h"
 #include "OrvaneKit/StatusAlerts.h"
 #include "OrvaneKit/StyleObject.h"
 #include "OrvaneKit/UpdateReminder.h"
@@ -134,7 +134,7 @@ void KitPage::addChoices() {
 
 void KitPage::addNumbers() {
     const auto card = addCard("Numbers");
-    const auto number = make<AnimateNumberText>();
+    const auto number = make<RollingNumberView>();
     number->setValue(98);
     add(*card, number, 66);
     const auto stepper = make<UIStepper>();
