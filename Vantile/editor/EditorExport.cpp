@@ -59,6 +59,13 @@ void EditorViewController::exportProject(bool allPages) {
         for (const auto& each : project->models())
             improveQuality(*each);
     };
+    // File managers show it.
+    screen->projectWillLeave = [self = Weak<EditorViewController>(this)]() -> Task<> {
+        const auto editor = self.lock();
+        if (!editor) co_return;
+        editor->hasForgottenThumbnail = false;
+        co_await editor->writeThumbnail();
+    };
     screen->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
     present(screen, true);
 }

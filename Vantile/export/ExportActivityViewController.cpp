@@ -431,6 +431,7 @@ void ExportActivityViewController::exportProjectPressed() {
             appendingPathComponent(FileManager::documentDirectory(), self->project->id + QStringLiteral(".pellamproj"));
         try {
             if (FileManager::fileExists(file)) FileManager::removeItem(file);
+            if (self->projectWillLeave) co_await self->projectWillLeave();
             co_await self->project->exportArchive(file);
         } catch (const Error& reason) {
             error = reason;

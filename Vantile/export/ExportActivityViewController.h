@@ -35,6 +35,8 @@ public:
 
     // Makes the pages larger, before they are exported again.
     std::function<void()> improveQualityHandler;
+    // Before the project itself is given away.
+    std::function<Task<>()> projectWillLeave;
 
     void viewDidDisappear(bool animated) override;
     void viewDidLayoutSubviews() override;
