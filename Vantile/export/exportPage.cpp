@@ -84,8 +84,7 @@ Task<ExportResult> renderVideoExport(Ref<EditorModel> page, CGSize size, ExportP
 } // namespace
 
 Task<ExportResult> exportPage(Ref<EditorModel> page, CGSize size, ExportProgress progress) {
-    constexpr double arrival = 0.3;
-    co_await Task<>::sleep(arrival);
+    co_await Task<>::sleep(exportDelay);
     const auto background = page->backgroundModel.get();
     if (background && as<VideoItem>(background->item.get()))
         co_return co_await renderVideoExport(page, size, progress, true);
