@@ -268,8 +268,9 @@ void exportStory(const Page& page, const QTemporaryDir& folder) {
     QUrl file;
     Time ours =
         shortest(3, [&] { file = finished<ExportResult>([&] { return exportPage(story, size); }).files.front(); });
-    ours.seconds -= exportDelay;
     print("export", ours);
+    std::printf("%.1f s of that are a wait for the screen that shows it\n", exportDelay);
+    ours.seconds -= exportDelay;
     if (const char* kept = std::getenv("KEEP")) QFile::copy(file.toLocalFile(), QString(kept) + "story.mov");
 
     const PageFilm film(*story, size);
