@@ -264,7 +264,8 @@ add_executable(make-components EXCLUDE_FROM_ALL tools/resources/components/main.
 target_link_libraries(make-components PRIVATE template-pages)
 # Pages made of real elements, for programs that make pictures or projects.
 add_library(template-pages STATIC EXCLUDE_FROM_ALL tools/resources/components/TextElement.cpp
-  tools/resources/templates/TemplatePage.cpp tools/resources/templates/drawnProject.cpp)
+  tools/resources/templates/TemplatePage.cpp tools/resources/templates/drawnProject.cpp
+  tools/resources/templates/makerMain.cpp)
 target_link_libraries(template-pages PUBLIC Vantile-export animated-image Qt6::Gui)
 # To make the templates anew: see tools/backend/README.md
 file(GLOB designs CONFIGURE_DEPENDS tools/resources/templates/designs/*.cpp)

@@ -9,7 +9,6 @@
 #include "Vantile/export/PageExport.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
-#include "Vantile/rendering/TextPictures.h"
 #include "Vantile/store/Project.h"
 #include "animated-image/ZqImageEncoder.h"
 #include "platform/foundation/Coder.h"
@@ -20,9 +19,9 @@
 #include "platform/ui/UIView.h"
 #include "tools/resources/components/TextElement.h"
 #include "tools/resources/components/looks.h"
+#include "tools/resources/templates/makerMain.h"
 
 #include <QDir>
-#include <QGuiApplication>
 #include <QPainter>
 #include <QTemporaryDir>
 
@@ -114,7 +113,8 @@ Task<V2Project> writeComponent(Look look, V2ProjectType type, QString language, 
     co_return record;
 }
 
-Task<> makeAll(QString shipped, QString backend) {
+Task<> makeAll(QStringList arguments) {
+    const QString shipped = QDir(arguments[1]).absolutePath(), backend = QDir(arguments[2]).absolutePath();
     struct Part {
         QString language, files, list;
         std::vector<Look> Looks::*looks;
@@ -134,20 +134,5 @@ Task<> makeAll(QString shipped, QString backend) {
 } // namespace
 
 int main(int argc, char** argv) {
-    const QGuiApplication application(argc, argv);
-    const QStringList arguments = QGuiApplication::arguments();
-    if (arguments.size() != 3) return 1;
-    const QTemporaryDir home;
-    FileManager::useRoot(home.path());
-    ElementPictures::install(std::make_shared<TextPictures>());
-    Task<>::start([&]() -> Task<> {
-        try {
-            co_await makeAll(QDir(arguments[1]).absolutePath(), QDir(arguments[2]).absolutePath());
-            QGuiApplication::quit();
-        } catch (const Error& error) {
-            qCritical("%s", qPrintable(error.localizedDescription()));
-            QGuiApplication::exit(1);
-        }
-    });
-    return QGuiApplication::exec();
+    return makerMain(argc, argv, 3, makeAll);
 }

@@ -4,7 +4,6 @@
 #include "PellamFoundation/Images.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/export/renderSceneImage.h"
-#include "Vantile/rendering/TextPictures.h"
 #include "Vantile/store/Project.h"
 #include "animated-image/ZqImageEncoder.h"
 #include "platform/foundation/FileManager.h"
@@ -14,8 +13,8 @@
 #include "platform/vision/SubjectMask.h"
 #include "tools/resources/first-days/FirstPicture.h"
 #include "tools/resources/templates/drawnProject.h"
+#include "tools/resources/templates/makerMain.h"
 
-#include <QGuiApplication>
 #include <QPainter>
 #include <QTemporaryDir>
 
@@ -113,21 +112,5 @@ Task<> writeAll(QStringList arguments) {
 } // namespace
 
 int main(int argc, char** argv) {
-    if (!qEnvironmentVariableIsSet("QT_QPA_PLATFORM")) qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QGuiApplication application(argc, argv);
-    const QStringList arguments = QGuiApplication::arguments();
-    if (arguments.size() < 4) return 1;
-    const QTemporaryDir home;
-    FileManager::useRoot(home.path());
-    ElementPictures::install(std::make_shared<TextPictures>());
-    Task<>::start([&]() -> Task<> {
-        try {
-            co_await writeAll(arguments);
-            QGuiApplication::quit();
-        } catch (const Error& error) {
-            qCritical("%s", qPrintable(error.localizedDescription()));
-            QGuiApplication::exit(1);
-        }
-    });
-    return QGuiApplication::exec();
+    return makerMain(argc, argv, 4, writeAll);
 }
