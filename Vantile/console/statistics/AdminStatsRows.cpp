@@ -41,6 +41,7 @@ std::vector<std::size_t> chosen(const std::vector<Row>& rows, const QString& sea
 template <class Item, class Describe>
 std::vector<Item> localRows(const std::vector<Item>& items, const QString& searchText, AdminStatsLocalSortMode mode,
                             const Describe& describe) {
+    if (mode == AdminStatsLocalSortMode::rank && searchText.trimmed().isEmpty()) return items;
     std::vector<Row> rows;
     for (const Item& item : items)
         rows.push_back(describe(item));
