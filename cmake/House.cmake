@@ -225,7 +225,7 @@ target_link_libraries(vantile-thumbnailer PRIVATE extensions-project Qt6::Gui)
 add_executable(vantile-preview extensions/preview.cpp)
 target_link_libraries(vantile-preview PRIVATE extensions-preview Qt6::Gui)
 set_target_properties(vantile-thumbnailer vantile-preview PROPERTIES RUNTIME_OUTPUT_DIRECTORY "${CMAKE_BINARY_DIR}")
-add_dependencies(test-extensions vantile-thumbnailer)
+add_dependencies(test-extensions vantile-thumbnailer vantile-preview)
 # Damaged project files: ninja -C build/sanitize fuzz-projects && build/sanitize/fuzz-projects 600
 add_executable(fuzz-projects EXCLUDE_FROM_ALL tests/extensions/fuzz/main.cpp)
 target_link_libraries(fuzz-projects PRIVATE extensions-project Qt6::Gui)

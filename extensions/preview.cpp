@@ -1,26 +1,12 @@
-// One look at a project, from a file manager: vantile-preview PROJECT. Esc closes it.
+// One look at a project, from a file manager: vantile-preview PROJECT
 #include "extensions/preview/PreviewViewController.h"
+#include "extensions/preview/PreviewWindow.h"
 #include "extensions/project/PellamProject.h"
-#include "platform/ui/ScreenWindow.h"
-#include "platform/ui/UIKey.h"
-#include "platform/ui/UIWindow.h"
 
 #include <QFileInfo>
 #include <QGuiApplication>
 
 #include <cstdio>
-
-namespace {
-
-class PreviewWindow final : public UIWindow {
-    bool keyPressed(const UIKey& key) override {
-        if (key.code != UIKey::Code::escape) return UIWindow::keyPressed(key);
-        QGuiApplication::quit();
-        return true;
-    }
-};
-
-} // namespace
 
 int main(int count, char** arguments) {
     if (count != 2) return std::fputs("vantile-preview PROJECT\n", stderr), 2;
@@ -33,9 +19,8 @@ int main(int count, char** arguments) {
         std::fprintf(stderr, "%s\n", error.what());
         return 1;
     }
-    const auto window = make<PreviewWindow>();
-    window->setRootViewController(preview);
-    ScreenWindow screen(window, QFileInfo(project).completeBaseName());
-    screen.show();
+    PreviewWindow window(preview);
+    window.setTitle(QFileInfo(project).completeBaseName());
+    window.show();
     return QGuiApplication::exec();
 }

@@ -170,9 +170,11 @@ struct Explosion {
                 {0.8, 120, -50, -0.5}, {0.6, 90, 92, -1}, {0.6, 90, 92, 0}, {0.6, 90, 92, 1}, {0.8, 120, -50, 0.5}};
             constexpr double gap = 8;
             finished = true;
+            std::size_t kept = 0;
             for (const auto& photo : photos.get()) {
                 if (!photo->isFirst) continue;
-                const Place& place = places[photo->clusterID < std::size(places) ? photo->clusterID : 1];
+                const Place& place = places[kept < std::size(places) ? kept : 1];
+                ++kept;
                 photo->move(Animation::spring(0.6, 0.85), [&](Pose& pose) {
                     pose.offset = {place.x * (place.width + gap) / place.scale, place.y / place.scale};
                     pose.angle = 0;

@@ -15,7 +15,7 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-// Those that are fonts with outlines, in the order in which they became favourites.
+// Those that are fonts with outlines, the newest first.
 std::vector<Ref<TextFontModel>> favoriteFonts() {
     const auto& all = ItemsManager::shared()->items->textFonts;
     std::vector<Ref<TextFontModel>> found;
@@ -23,6 +23,7 @@ std::vector<Ref<TextFontModel>> favoriteFonts() {
         const auto font = std::ranges::find_if(all, [&](const auto& each) { return each->id == id; });
         if (font != all.end()) found.push_back(*font);
     }
+    std::ranges::reverse(found);
     return found;
 }
 

@@ -89,12 +89,30 @@ TEST_F(ProjectFiles, OneLookShowsThePicture) {
     const auto preview = make<PreviewViewController>();
     screen.window().setRootViewController(preview);
     preview->preparePreviewOfFile(project(u"story.pellamproj"_s, picture({300, 600})));
+    EXPECT_EQ(preview->preferredContentSize(), CGSize(648, 1248));
     screen.wait(0.1);
     const CGRect bounds = screen.window().bounds();
-    EXPECT_EQ(screen.picture(1).pixelColor(int(bounds.midX()), int(bounds.midY())), QColor(Qt::darkCyan));
+    const auto color = [&](double x, double y) { return screen.picture(1).pixelColor(int(x), int(y)); };
+    const QColor floor = color(2, 2);
+    EXPECT_EQ(color(bounds.midX(), bounds.midY()), QColor(Qt::darkCyan));
+    EXPECT_EQ(color(bounds.midX(), 20), floor);
     write(u"words.png"_s, "no picture");
     preview->preparePreviewOfFile(project(u"words"_s, path(u"words.png"_s)));
     screen.wait(0.1);
-    EXPECT_EQ(screen.picture(1).pixelColor(int(bounds.midX()), int(bounds.midY())), QColor(Qt::black));
+    EXPECT_EQ(color(bounds.midX(), bounds.midY()), floor);
     EXPECT_THROW(preview->preparePreviewOfFile(path(u"missing"_s)), PellamProjectError);
+}
+
+// The app may be running, and its settings are written as a whole.
+TEST_F(ProjectFiles, OneLookLeavesTheSettingsAlone) {
+    QProcess look;
+    QProcessEnvironment surroundings = QProcessEnvironment::systemEnvironment();
+    surroundings.insert(u"XDG_DATA_HOME"_s, path(u"home"_s));
+    look.setProcessEnvironment(surroundings);
+    look.start(QCoreApplication::applicationDirPath() + u"/../vantile-preview"_s,
+               {project(u"story.pellamproj"_s, picture({300, 600}))});
+    EXPECT_FALSE(look.waitForFinished(600)) << "it stays open";
+    EXPECT_FALSE(QFile::exists(path(u"home"_s)));
+    look.kill();
+    look.waitForFinished();
 }

@@ -154,7 +154,7 @@ TEST_F(CanvasText, fitsIntoItsView) {
 
 TEST_F(CanvasText, offersFontsAndColorsForASelection) {
     FavoritesManager::setFavoriteFontNames(
-        {QStringLiteral("Lobster"), QStringLiteral("Chalk"), QStringLiteral("gone")});
+        {QStringLiteral("MarckScript"), QStringLiteral("Lobster"), QStringLiteral("Chalk"), QStringLiteral("gone")});
     show("Montserrat-ExtraBold", QStringLiteral("A rather long text to choose from"));
     view->beginEditing();
     const UIMenuElements copy{make<UIAction>(QStringLiteral("Copy"), nullptr, [] {})};
@@ -164,8 +164,10 @@ TEST_F(CanvasText, offersFontsAndColorsForASelection) {
     const auto menu = view->textView->editMenu({0, 20}, copy)->children;
     ASSERT_EQ(menu.size(), 3u);
     const auto& fonts = as<UIMenu>(menu[0])->children;
-    ASSERT_EQ(fonts.size(), 2u);
+    ASSERT_EQ(fonts.size(), 3u);
     EXPECT_EQ(fonts[1]->title, u"A rather long text…");
+    EXPECT_TRUE(as<UIAction>(fonts[1])->attributedTitle.attributes(0).font->fontName().startsWith(u"Lobster"))
+        << "the newest first";
     as<UIAction>(fonts[1])->handler();
     const auto& colors = as<UIMenu>(menu[1])->children;
     ASSERT_EQ(colors.size(), 116u);
