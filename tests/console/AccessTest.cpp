@@ -23,12 +23,17 @@ TEST(ConsoleHome, LetsAdminsInAndOutAgain) {
     screen.until(u"Message"_s);
     EXPECT_FALSE(session->adminKey.get());
 
-    // What was typed is still there.
+    // What was typed is still there, and the keyboard goes on writing it.
     screen.tap("Show key");
     EXPECT_TRUE(screen.shows("wrong"));
     screen.save("admin-sign-in-failed");
     screen.tap("wrong");
-    for (int i = 0; i < 5; ++i)
+    screen.press(UIKey::Code::enter);
+    runUntil([&] { return !session->isRefreshingStatus; });
+    screen.wait(0.1);
+    screen.type("er");
+    EXPECT_TRUE(screen.shows("wronger"));
+    for (int i = 0; i < 7; ++i)
         screen.press(UIKey::Code::backspace);
     screen.type("kite");
     screen.press(UIKey::Code::enter);
@@ -85,4 +90,10 @@ TEST(ConsoleAccess, GrantsReplacesAndRevokesKeys) {
     revoke();
     screen.untilGone(key);
     EXPECT_TRUE(screen.shows("Revoked"));
+
+    // The way back leads to what was found.
+    screen.press(UIKey::Code::escape);
+    screen.wait(1);
+    EXPECT_TRUE(screen.shows("river-7702"));
+    EXPECT_FALSE(screen.shows("cloud-2048"));
 }

@@ -64,6 +64,6 @@ View AdminUserAccessManagementView::body(const Ref<State>& s) const {
                             Section("admin.userAccess.resultsSection", std::move(results))});
     return adminScreenChrome(list, localized(u"admin.modules.userAccess"_s))
         .refreshable(search)
-        .task([model] { return model->load({}); })
+        .task(search)
         .alert("admin.error.title", model->errorMessage);
 }

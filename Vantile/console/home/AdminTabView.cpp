@@ -127,7 +127,11 @@ Task<> AdminTabView::State::fill() {
 Task<> AdminTabView::State::enable() {
     const Ref alive(this);
     if (!trimmedNonEmpty(adminKey.get()) || session()->isRefreshingStatus) co_return;
-    if (!co_await session()->signIn(adminUserId, adminKey)) co_return;
+    if (!co_await session()->signIn(adminUserId, adminKey)) {
+        // Return has left the field, and most often the key is typed once more.
+        focusedField = AdminSignInField::key;
+        co_return;
+    }
     adminKey = QString();
     showsAdminKey = false;
     focusedField = std::nullopt;
