@@ -1,10 +1,12 @@
 #include "extensions/preview/PreviewViewController.h"
 #include "extensions/project/PellamProject.h"
+#include "platform/foundation/Bundle.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/zip/ZipWriter.h"
 #include "tests/support/ScreenDriver.h"
 
 #include <QCoreApplication>
+#include <QDir>
 #include <QFile>
 #include <QImage>
 #include <QProcess>
@@ -101,6 +103,12 @@ TEST_F(ProjectFiles, OneLookShowsThePicture) {
     screen.wait(0.1);
     EXPECT_EQ(color(bounds.midX(), bounds.midY()), floor);
     EXPECT_THROW(preview->preparePreviewOfFile(path(u"missing"_s)), PellamProjectError);
+}
+
+// Desktops ask those who can open a kind of file in the order of their names.
+TEST(ProjectFilesOfTheDesktop, OpenInTheEditor) {
+    const QDir entries(QDir(Bundle::main().path()).filePath(u"sign"_s), u"*.desktop"_s, QDir::Name);
+    EXPECT_EQ(entries.entryList(), (QStringList{u"vantile.desktop"_s, u"vantile.preview.desktop"_s}));
 }
 
 // The app may be running, and its settings are written as a whole.
