@@ -1,10 +1,15 @@
 #include "Vantile/backend/BackendAddresses.h"
+#include "Vantile/backend/TemplatesConfigStore.h"
 #include "Vantile/onboarding/ABConfig.h"
+#include "Vantile/onboarding/flow/PellamOnboardingTemplates.h"
+#include "Vantile/templates/TemplatesNetworkManager.h"
 #include "platform/foundation/URLSession.h"
 #include "platform/foundation/UserDefaults.h"
 #include "tests/onboarding/FirstRun.h"
 #include "tests/support/TestServer.h"
 #include "tests/support/WaitFor.h"
+
+#include <set>
 
 TEST_F(FirstRun, theClassicPagesLeadFromTheGreetingToTheMainScreen) {
     int opened = 0;
@@ -62,4 +67,40 @@ TEST_F(FirstRun, theBackendMayChooseTheWay) {
     screen.wait(6);
     screen.tap("Continue");
     EXPECT_TRUE(screen.shows("Fonts with character"));
+}
+
+TEST_F(FirstRun, theCatalogueHasThreeChancesToShowWhatItHas) {
+    TestServer server;
+    UserDefaults defaults;
+    const auto store = make<TemplatesConfigStore>(
+        defaults, std::vector<TemplatesEnvironment>{{.id = "1", .apiBaseURL = server.url("/"), .apiKey = "key"}});
+    const auto templates =
+        make<PellamOnboardingTemplates>(make<TemplatesNetworkManager>(URLSession::shared(), store, defaults));
+    QByteArray found;
+    for (int i = 0; i < 60; ++i)
+        found += R"(,{"_id": ")" + QByteArray::number(i) + R"(", "imageUrl": "", "previewUrl": "", "projectUrl": "u"})";
+    const char* const path = "/api/v2/projects/search";
+    for (int i = 0; i < 3; ++i)
+        server.answer(path, {.status = 500});
+    server.answer(path, {.body = R"({"success": true, "data": [)" + found.mid(1) + "]}"});
+
+    const double begin = screen.clock().mediaTime();
+    templates->preloadIfNeeded();
+    runUntil([&] {
+        screen.wait(0.05);
+        return server.requests().size() == 3;
+    });
+    EXPECT_GE(screen.clock().mediaTime() - begin, 1.8);
+    EXPECT_TRUE(templates->projects->empty());
+    // Whoever is shown around next asks once more.
+    runUntil([&] {
+        templates->preloadIfNeeded();
+        screen.wait(0.05);
+        return !templates->projects->empty();
+    });
+    EXPECT_EQ(server.requests().size(), 4u);
+    std::set<QString> shown;
+    for (const TemplateProject& project : templates->projects.get())
+        shown.insert(project.id);
+    EXPECT_EQ(shown.size(), 56u);
 }
