@@ -80,7 +80,8 @@ void AppSession::openDocuments(const std::vector<QUrl>& files) {
     if (!fonts.empty()) addFonts(fonts);
     if (!media.empty()) openMedia(media);
     if (projects.size() != 1 || !openProject) {
-        if (!projects.empty()) importAndTell(projects);
+        if (projects.empty()) return;
+        Task<>::start([self = Ref(this), projects]() -> Task<> { co_await self->importAndTell(projects); });
         return;
     }
     Task<>::start([self = Ref(this), file = projects.front()]() -> Task<> {
@@ -115,12 +116,11 @@ Task<std::vector<Ref<Project>>> AppSession::importProjects(std::vector<QUrl> fil
     co_return imported;
 }
 
-void AppSession::importAndTell(const std::vector<QUrl>& files) {
-    Task<>::start([self = Ref(this), files]() -> Task<> {
-        const auto imported = co_await self->importProjects(files);
-        tellProjects(imported.size(), files.size());
-        NotificationCenter::default_().post("ReloadProjects");
-    });
+Task<std::vector<Ref<Project>>> AppSession::importAndTell(std::vector<QUrl> files) {
+    const auto imported = co_await importProjects(files);
+    tellProjects(imported.size(), files.size());
+    NotificationCenter::default_().post("ReloadProjects");
+    co_return imported;
 }
 
 // Fonts

@@ -31,8 +31,8 @@ public:
     Task<Ref<Project>> importProject(QUrl file, bool download);
     // Those that could be read.
     Task<std::vector<Ref<Project>>> importProjects(std::vector<QUrl> files);
-    // Shows how many there were.
-    void importAndTell(const std::vector<QUrl>& files);
+    // The same, and shows how many there were.
+    Task<std::vector<Ref<Project>>> importAndTell(std::vector<QUrl> files);
 
     void documentPickerDidPickDocuments(UIDocumentPickerViewController&, const std::vector<QUrl>& files) override;
 

@@ -149,13 +149,15 @@ void ItemsListViewController::apply(const FilterItem& filter) {
 }
 
 void ItemsListViewController::updateEmptyView(bool isEmpty) {
-    const bool isFavorites = list->type() == ItemsListType::favorites;
+    const bool isFavorites = list->type() == ItemsListType::favorites, isFonts = list->type() == ItemsListType::textFont;
+    const auto [title, subtitle] =
+        isFavorites ? std::pair("fontList.empty_favorites_title", "fontList.empty_favorites_subtitle")
+        : isFonts   ? std::pair("fontList.empty_myfonts_title", "fontList.empty_myfonts_subtitle")
+                    : std::pair("fontList.empty_title", "fontList.empty_subtitle");
     emptyView->setHidden(!isEmpty);
-    emptyArrowImageView->setHidden(isFavorites);
-    emptyTitleLabel->setText(localized(isFavorites ? QStringLiteral("fontList.empty_favorites_title")
-                                                   : QStringLiteral("fontList.empty_myfonts_title")));
-    emptySubtitleLabel->setText(localized(isFavorites ? QStringLiteral("fontList.empty_favorites_subtitle")
-                                                      : QStringLiteral("fontList.empty_myfonts_subtitle")));
+    emptyArrowImageView->setHidden(!isFonts);
+    emptyTitleLabel->setText(localized(QString::fromLatin1(title)));
+    emptySubtitleLabel->setText(localized(QString::fromLatin1(subtitle)));
 }
 
 void ItemsListViewController::updateCard() {

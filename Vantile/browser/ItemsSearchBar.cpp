@@ -11,26 +11,28 @@ const Animation opening = Animation::spring(0.5, 1);
 
 } // namespace
 
+void ItemsSearch::close() {
+    text = QString();
+    isOpen = false;
+}
+
 View ItemsSearchBar::body() const {
-    if (!isSearching.get()) {
+    if (!search->isOpen) {
         return Button(luminousSymbol(QStringLiteral("magnifyingglass")),
-                      [open = isSearching, focus = isFocused] {
-                          withAnimation(opening, [&] { open.set(true); });
-                          focus.set(true);
+                      [search = search] {
+                          withAnimation(opening, [&] { search->isOpen = true; });
+                          search->isFocused = true;
                       })
             .accessibilityLabel(QStringLiteral("magnifyingglass"));
     }
     const View field = HStack(8, {Symbol(QStringLiteral("magnifyingglass"))
                                       .font(iconFont(18))
                                       .foreground(UIColor::named(QStringLiteral("systemGray"))),
-                                  clearButton(TextField("fontList.search", searchText)
-                                                  .focused(isFocused)
-                                                  .onChange(searchText.get(), action)
+                                  clearButton(TextField("fontList.search", search->text)
+                                                  .focused(search->isFocused)
+                                                  .onChange(search->text.get(), action)
                                                   .frame({}, 44),
-                                              searchText)});
+                                              search->text)});
     return HStack(8, {onVeil(field.padding({0, 14, 0, 6}), Capsule()),
-                      Button(luminousSymbol(QStringLiteral("xmark")), [text = searchText, open = isSearching] {
-                          text.set({});
-                          open.set(false);
-                      }).accessibilityLabel(QStringLiteral("xmark"))});
+                      Button(luminousSymbol(QStringLiteral("xmark")), [search = search] { search->close(); }).accessibilityLabel(QStringLiteral("xmark"))});
 }

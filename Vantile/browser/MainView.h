@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Vantile/browser/ItemsSearchBar.h"
 #include "Vantile/browser/MainViewDelegate.h"
 #include "platform/declarative/View.h"
 
@@ -21,6 +22,7 @@ struct MainView {
     Weak<MainViewDelegate> delegate;
     // Those whose screens are there.
     std::vector<CreateNewEntry> entries;
+    Ref<ItemsSearch> search = make<ItemsSearch>();
 
     View body() const;
 };

@@ -30,6 +30,7 @@
 #include "platform/foundation/UserDefaults.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIFeedbackGenerator.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UINavigationController.h"
 #include "platform/ui/UISheetPresentationController.h"
 
@@ -56,6 +57,9 @@ bool isOlderScreen() {
 
 } // namespace
 
+MainViewController::MainViewController()
+    : search(make<ItemsSearch>()) {}
+
 void MainViewController::viewDidLoad() {
     using enum CreateNewEntry;
     const auto entries = canEdit() ? std::vector{newProject, projects,         templates, captions, collage,
@@ -63,12 +67,18 @@ void MainViewController::viewDidLoad() {
                                    : std::vector{projects, collage, cleanUp, removeBackground, addFont};
     const Ref<UIViewController> host =
         isOlderScreen() ? Ref<UIViewController>(make<ItemsListViewController>(Weak<MainViewDelegate>(this), entries))
-                        : make<UIHostingController>(MainView{Weak<MainViewDelegate>(this), entries});
+                        : make<UIHostingController>(MainView{Weak<MainViewDelegate>(this), entries, search});
     addChild(host);
     host->view()->setFrame(view()->bounds());
     host->view()->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
     view()->insertSubview(host->view(), 0);
     host->didMoveToParent(this);
+}
+
+bool MainViewController::keyPressed(const UIKey& key) {
+    if (key.code != UIKey::Code::escape || !search->isOpen) return UIViewController::keyPressed(key);
+    search->close();
+    return true;
 }
 
 void MainViewController::newProject(const Ref<ProjectFolder>& folder) {
@@ -153,6 +163,8 @@ void MainViewController::openProject(const Ref<Project>& project) {
 }
 
 void MainViewController::openItem(const Ref<ItemModel>& item) {
+    // A download took so long that the person has gone on to something else.
+    if (presentedViewController()) return;
     // The previews that are still being made would hold up the editor.
     FontImageGenerator::shared().cancelAllOperations();
     if (as<StickerPackModel>(item)) return openStickerPack(item);

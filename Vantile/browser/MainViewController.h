@@ -5,10 +5,13 @@
 
 class BackgroundPackModel;
 class Project;
+struct ItemsSearch;
 
 // The window's root: shows the main screen, and opens from there whatever a person chooses.
 class MainViewController final : public UIViewController, public MainViewDelegate {
 public:
+    MainViewController();
+
     void newProject(const Ref<ProjectFolder>& folder) override;
     void newARProject() override;
     void newSubtitlesProject() override;
@@ -24,9 +27,13 @@ public:
     // A project that has just come from outside.
     void openProject(const Ref<Project>& project);
 
+    bool keyPressed(const UIKey& key) override;
+
 protected:
     void viewDidLoad() override;
 
 private:
     void openStickerPack(const Ref<ItemModel>& pack);
+
+    const Ref<ItemsSearch> search;
 };

@@ -393,5 +393,8 @@ void ProjectsViewController::pickProjectFiles() {
 
 void ProjectsViewController::documentPickerDidPickDocuments(UIDocumentPickerViewController&,
                                                             const std::vector<QUrl>& files) {
-    AppSession::shared()->importAndTell(files);
+    Task<>::start([files, shown = folder]() -> Task<> {
+        const auto imported = co_await AppSession::shared()->importAndTell(files);
+        if (shown != ProjectManager::shared()->rootFolder()) moveProjects(imported, shown);
+    });
 }

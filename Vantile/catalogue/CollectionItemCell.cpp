@@ -106,7 +106,7 @@ CGSize CollectionItemCell::sizeForItem(UICollectionView&, const UICollectionView
 void CollectionItemCell::didSelectItem(UICollectionView&, IndexPath item) {
     const Ref<BackgroundModel> background = collectionItems[std::size_t(item.item)];
     if (!background->isDownloaded) {
-        startDownload();
+        startDownload(background);
     } else if (itemPressed) {
         itemPressed(background);
     }

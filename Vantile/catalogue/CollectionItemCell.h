@@ -26,6 +26,8 @@ public:
 protected:
     void bindDownloadState() override;
     void updateSelectionAppearance() override {}
+    // The strip can be moved and tapped while the pack is still to come.
+    bool isOneTarget() const override { return false; }
 
 private:
     int numberOfItems(UICollectionView&, int) override { return int(collectionItems.size()); }

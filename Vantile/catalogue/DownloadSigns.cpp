@@ -27,8 +27,9 @@ Ref<CABasicAnimation> breathing() {
 
 } // namespace
 
-DownloadSigns::DownloadSigns(std::function<void()> startDownload)
-    : shimmer(make<CAGradientLayer>())
+DownloadSigns::DownloadSigns(std::function<void()> startDownload, bool takesAllTaps)
+    : takesAllTaps(takesAllTaps)
+    , shimmer(make<CAGradientLayer>())
     , downloadButton(make<UIButton>())
     , cloud(make<UIImageView>(UIImage::system(QStringLiteral("cloud.download"), {.pointSize = cloudSize})))
     , initialProgress(make<CircularProgressView>())
@@ -71,9 +72,9 @@ void DownloadSigns::showProgress(const ItemModel& item) {
 void DownloadSigns::layoutSubviews() {
     const CGSize size = bounds().size;
     shimmer->setFrame(bounds());
-    downloadButton->setFrame(bounds());
     for (const auto& ring : {initialProgress, progress})
         ring->setFrame({(size.width - ringSize) / 2, (size.height - ringSize) / 2, ringSize, ringSize});
     cloud->setFrame(
         {size.width - cloudSize - cloudMargin, size.height - cloudSize - cloudMargin, cloudSize, cloudSize});
+    downloadButton->setFrame(takesAllTaps ? bounds() : cloud->frame().insetBy(-cloudMargin, -cloudMargin));
 }

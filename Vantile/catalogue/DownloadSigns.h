@@ -11,7 +11,8 @@ class UIImageView;
 // Lies over an item that is not here yet, or not whole: offers its download and tells how far it is.
 class DownloadSigns final : public PassThroughView {
 public:
-    explicit DownloadSigns(std::function<void()> startDownload);
+    // Tapped anywhere, or only where its sign is.
+    DownloadSigns(std::function<void()> startDownload, bool takesAllTaps);
 
     void show(const ItemModel& item);
     void showProgress(const ItemModel& item);
@@ -20,6 +21,7 @@ public:
     void layoutSubviews() override;
 
 private:
+    const bool takesAllTaps;
     // While there is nothing to be seen of the item.
     const Ref<CAGradientLayer> shimmer;
     const Ref<UIButton> downloadButton;

@@ -116,7 +116,7 @@ void ItemCell::showBadge() {
 void ItemCell::bindDownloadState() {
     if (!currentItem) return;
     if (!currentItem->isDownloaded && !download) {
-        download = make<DownloadSigns>(weakly(this, [](ItemCell& self) { self.startDownload(); }));
+        download = make<DownloadSigns>(weakly(this, [](ItemCell& self) { self.startDownload(); }), isOneTarget());
         download->pinToEdges();
         contentView()->addSubview(download);
     }
@@ -143,11 +143,11 @@ void ItemCell::bindDownloadState() {
     };
 }
 
-void ItemCell::startDownload() {
+void ItemCell::startDownload(const Ref<ItemModel>& part) {
     if (!currentItem) return;
     if (itemPressed) {
         pendingOpenAfterDownload() =
-            PendingOpening{currentItem->id, [open = itemPressed, item = currentItem] { open(item); }};
+            PendingOpening{currentItem->id, [open = itemPressed, item = part ? part : currentItem] { open(item); }};
     }
     ItemsManager::shared()->downloadItem(currentItem, false);
     bindDownloadState();

@@ -26,7 +26,8 @@ public:
     std::function<void(const Ref<ItemModel>&)> itemPressed;
 
     virtual void configureForCurrentItem();
-    void startDownload();
+    // Opens the item when it is here or, if that is what a person has tapped, a part of it.
+    void startDownload(const Ref<ItemModel>& part = nullptr);
     void openAuthorPage();
     // 1: liked, 2: disliked, 0: neither.
     void setLikeStatus(int status);
@@ -39,6 +40,8 @@ protected:
     // Follows the item's download from now on. Only the cell that was bound last does.
     virtual void bindDownloadState();
     virtual void updateSelectionAppearance();
+    // A tap anywhere on the cell means the whole item.
+    virtual bool isOneTarget() const { return true; }
     // Of texts and signs on the item.
     UIColor signColor() const;
     double authorHeight() const;

@@ -15,7 +15,10 @@
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/NotificationCenter.h"
+#include "platform/graphics/UIImage.h"
 #include "platform/ui/UICollectionViewFlowLayout.h"
+#include "platform/ui/UIContextMenuInteraction.h"
+#include "platform/ui/UIMenu.h"
 
 namespace {
 
@@ -35,6 +38,17 @@ std::vector<Ref<ItemModel>> together(const Lists&... lists) {
     std::vector<Ref<ItemModel>> all;
     (all.insert(all.end(), lists.begin(), lists.end()), ...);
     return all;
+}
+
+bool isShipped(const ItemModel& item) {
+    using Status = ResourceDirectoryStatus;
+    const Status status = item.proto ? item.proto->status : Status::builtIn;
+    return status == Status::builtIn || status == Status::onDemandInitial;
+}
+
+void remove(const ItemModel& item) {
+    if (item.isDownloaded) ItemsManager::shared()->removeItem(item.id, false);
+    NotificationCenter::default_().post(QStringLiteral("ReloadProjects"));
 }
 
 } // namespace
@@ -205,20 +219,26 @@ void ItemsListView::didSelectItem(UICollectionView&, IndexPath path) {
 std::vector<UISwipeAction> ItemsListView::swipeActionsForItem(UICollectionView&, IndexPath path) {
     const Ref<ItemModel> item = itemAt(path);
     if (!item->isDownloaded && !item->isDownloading) return {};
-    const auto status = item->proto ? item->proto->status : ResourceDirectoryStatus::builtIn;
-    const bool isShipped =
-        status == ResourceDirectoryStatus::builtIn || status == ResourceDirectoryStatus::onDemandInitial;
+    const bool isShipped = ::isShipped(*item);
     const char* title = isShipped             ? "fontList.builtin"
                         : item->isDownloading ? "fontList.downloading"
                                               : "fontList.delete";
-    const auto remove = [item] {
-        if (item->isDownloaded) ItemsManager::shared()->removeItem(item->id, false);
-        NotificationCenter::default_().post(QStringLiteral("ReloadProjects"));
-    };
     return {{.title = localized(QLatin1String(title)),
-             .handler = remove,
+             .handler = [item] { remove(*item); },
              .backgroundColor = UIColor::named(isShipped ? QStringLiteral("systemGreen") : QStringLiteral("systemRed")),
              .minimumWidth = 121}};
+}
+
+// For the mouse. Where items are carried around, a long press lifts them instead.
+Ref<UIContextMenuConfiguration> ItemsListView::contextMenuForItem(UICollectionView& list, IndexPath path, CGPoint) {
+    const Ref<ItemModel> item = itemAt(path);
+    if (list.dragInteractionEnabled || !item->isDownloaded || isShipped(*item)) return nullptr;
+    return make<UIContextMenuConfiguration>([item] {
+        const auto removal = make<UIAction>(localized(QStringLiteral("fontList.delete")),
+                                            UIImage::system(QStringLiteral("trash")), [item] { remove(*item); });
+        removal->isDestructive = true;
+        return make<UIMenu>(UIMenuElements{removal});
+    });
 }
 
 Ref<Object> ItemsListView::objectForBeginningDrag(UICollectionView&, IndexPath item) {

@@ -62,6 +62,7 @@ private:
     UIEdgeInsets insetForSection(UICollectionView&, const UICollectionViewFlowLayout&, int section) override;
     void didSelectItem(UICollectionView&, IndexPath item) override;
     std::vector<UISwipeAction> swipeActionsForItem(UICollectionView&, IndexPath item) override;
+    Ref<UIContextMenuConfiguration> contextMenuForItem(UICollectionView&, IndexPath item, CGPoint) override;
     Ref<Object> objectForBeginningDrag(UICollectionView&, IndexPath item) override;
     UIDropOperation dropOperation(UICollectionView&, CGPoint location, std::optional<IndexPath> destination) override;
     void performDrop(UICollectionView&, UICollectionViewDropCoordinator& coordinator) override;

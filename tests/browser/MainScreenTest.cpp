@@ -1,6 +1,10 @@
 #include "tests/browser/MainScreen.h"
 
+#include "Vantile/browser/MainViewController.h"
 #include "Vantile/catalogue/model/FavoritesManager.h"
+#include "Vantile/catalogue/model/Items.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/catalogue/model/StickerPackModel.h"
 
 using namespace Qt::StringLiterals;
 
@@ -30,6 +34,30 @@ TEST(MainScreen, SearchAFontMarkItAndFindItAfterARestart) {
     EXPECT_TRUE(screen.shows(u"Pacifico"_s));
     screen.tap("Pacifico");
     EXPECT_EQ(screen.host->log, QStringList{u"Pacifico"_s});
+}
+
+TEST(MainScreen, EscEndsTheSearchAndNothingOpensOverAnotherScreen) {
+    const TemporaryHome home;
+    CatalogueScreen screen;
+    const auto root = make<MainViewController>();
+    screen.window().setRootViewController(root);
+    screen.settle();
+    screen.tap("magnifyingglass");
+    screen.wait(0.6);
+    screen.type(u"pacif"_s);
+    screen.settle();
+    EXPECT_FALSE(screen.shows(u"Marck Script"_s));
+    screen.press(UIKey::Code::escape);
+    screen.settle();
+    EXPECT_TRUE(screen.shows(u"Marck Script"_s));
+
+    screen.tap("gear");
+    screen.wait(1);
+    const auto settings = root->presentedViewController();
+    ASSERT_TRUE(settings);
+    root->openItem(ItemsManager::shared()->items->stickers.front());
+    screen.wait(1);
+    EXPECT_FALSE(settings->presentedViewController()) << "its download has ended late";
 }
 
 TEST(MainScreen, EachListKeepsItsFilter) {

@@ -2,6 +2,7 @@
 // things beside them.
 
 #include "Vantile/browser/ItemsListViewController.h"
+#include "Vantile/catalogue/CollectionItemCell.h"
 #include "Vantile/catalogue/FavoritesViewController.h"
 #include "Vantile/catalogue/ItemImageCell.h"
 #include "Vantile/catalogue/ItemsView.h"
@@ -143,6 +144,35 @@ TEST(ItemCells, OpenOnceWhatAPersonWaitedFor) {
     EXPECT_EQ(opened, 1);
     EXPECT_TRUE(screen.shows(u"heart"_s));
     EXPECT_FALSE(screen.shows(u"cloud.download"_s));
+}
+
+TEST(ItemCells, TheBackgroundThatWasTappedOpensWhenItsPackIsHere) {
+    const TemporaryHome home;
+    CatalogueScreen screen;
+    const auto pack = ItemsManager::shared()->items->backgrounds.front();
+    const auto say = [&](bool isDownloaded) {
+        pack->isDownloaded = isDownloaded;
+        for (const auto& background : pack->backgrounds)
+            background->isDownloaded = isDownloaded;
+    };
+    say(false);
+    const auto cell = make<CollectionItemCell>();
+    cell->setFrame({0, 100, 390, 216});
+    screen.window().addSubview(cell);
+    QStringList opened;
+    cell->currentItem = pack;
+    cell->itemPressed = [&](const Ref<ItemModel>& item) { opened << item->itemKey(); };
+    cell->configureForCurrentItem();
+    screen.settle();
+    const QString third = pack->backgrounds[2]->itemKey();
+    screen.drag(screen.place(third), {-80, 0});
+    screen.wait(1);
+    EXPECT_LT(screen.place(third).x, 200) << "the others can be looked at meanwhile";
+    screen.tap(third);
+    EXPECT_EQ(opened, QStringList());
+    say(true);
+    pack->downloadingStateUpdateHandler();
+    EXPECT_EQ(opened, QStringList{third});
 }
 
 TEST(ItemCells, AHeartIsHitInItsCornerOnly) {

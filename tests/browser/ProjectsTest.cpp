@@ -13,6 +13,7 @@
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/ui/UIApplication.h"
+#include "platform/ui/UINavigationController.h"
 #include "tests/browser/Browser.h"
 #include "tests/support/SourceTree.h"
 #include "tests/support/TestServer.h"
@@ -163,6 +164,24 @@ TEST_F(BrowserTest, severalAreMovedAndDeletedTogether) {
     EXPECT_EQ(names(), QStringList());
     EXPECT_EQ(ProjectManager::shared()->tempProject, scratch) << "nobody could choose it";
     EXPECT_EQ(folderNamed("Summer")->projects->size(), 2u);
+}
+
+TEST_F(BrowserTest, whatIsImportedLiesInTheFolderThatIsSeen) {
+    const auto made = addProject("Wind");
+    const QUrl file = inTemporary("wind.pellamproj");
+    waitFor(made->exportArchive(file));
+    ProjectManager::shared()->deleteProject(made->url());
+    root()->addFolder("Summer");
+    openBrowser();
+    screen.tap("Summer");
+    settle();
+    const auto browser = as<ProjectsViewController>(as<UINavigationController>(shelf)->topViewController());
+    const auto picker = make<UIDocumentPickerViewController>(QStringList{"orvane.pellamproj"});
+    browser->documentPickerDidPickDocuments(*picker, {file});
+    EXPECT_TRUE(comes("All projects are here"));
+    settle();
+    EXPECT_EQ(names(), QStringList{"Wind"});
+    EXPECT_TRUE(root()->projects->empty());
 }
 
 TEST_F(BrowserTest, projectsStandInTheChosenOrder) {

@@ -65,6 +65,9 @@ TEST(CustomFonts, AreThereAfterARestart) {
     EXPECT_EQ(font->fontName, u"MyHand"_s);
     EXPECT_TRUE(UIFont::named(u"MyHand"_s, 20));
     EXPECT_EQ(TextFontModel::registeredFonts().at(u"MyHand"_s), font);
+    font->fontName = std::nullopt;
+    font->downloadingStateUpdateHandler = [&] { EXPECT_TRUE(font->fontName) << "lists write its name with it now"; };
+    font->refreshDownloadState();
 
     EXPECT_TRUE(restarted->removeItem(u"MyHand"_s, true));
     EXPECT_FALSE(restarted->removeItem(u"MyHand"_s, true));

@@ -27,8 +27,9 @@ void TextFontModel::fields(Coder& c) {
 }
 
 void TextFontModel::refreshDownloadState() {
+    // Before anybody hears that it is here, and writes with it.
+    registerFont();
     FontModel::refreshDownloadState();
-    if (isDownloaded) registerFont();
 }
 
 std::optional<QUrl> TextFontModel::fontFileURL() const {
