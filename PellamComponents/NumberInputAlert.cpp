@@ -16,10 +16,16 @@ constexpr double cardMargin = 32, cardRadius = 22, partRadius = 10, buttonRadius
 constexpr std::size_t fewestColumns = 2, mostColumns = 4;
 
 // A hair below a whole number is that number: 0.29 is shown as 29 percent, not as 28.
+constexpr double hair = 1e-6;
+
+std::int64_t whole(double number) {
+    constexpr double largest = 9e18;
+    return std::abs(number) < largest ? std::int64_t(number) : 0;
+}
+
 std::int64_t shown(double value, double multiplier) {
-    constexpr double hair = 1e-6, largest = 9e18;
     const double product = value * multiplier;
-    return std::abs(product) < largest ? std::int64_t(product + std::copysign(hair, product)) : 0;
+    return whole(product + std::copysign(hair, product));
 }
 
 // Nothing but digits and perhaps a sign.
@@ -76,11 +82,22 @@ public:
 } // namespace
 
 NumberInputAlert::State::State(const NumberInputAlert& alert) {
-    if (alert.initialValue) text = QString::number(shown(*alert.initialValue, alert.valueMultiplier));
+    if (!alert.initialValue) return;
+    const std::int64_t number = shown(*alert.initialValue, alert.valueMultiplier);
+    // Half a second has no whole number of its own, and the card must not begin with a mistake.
+    if (alert.lowestNumber() <= number && number <= alert.highestNumber()) text = QString::number(number);
+}
+
+std::int64_t NumberInputAlert::lowestNumber() const {
+    return whole(std::ceil(minValue * valueMultiplier - hair));
+}
+
+std::int64_t NumberInputAlert::highestNumber() const {
+    return whole(std::floor(maxValue * valueMultiplier + hair));
 }
 
 View NumberInputAlert::body(const Ref<State>& s) const {
-    const std::vector<FormatArgument> bounds{shown(minValue, valueMultiplier), shown(maxValue, valueMultiplier)};
+    const std::vector<FormatArgument> bounds{lowestNumber(), highestNumber()};
     const QString& typed = s->text.get();
     const auto number = wholeNumber(typed);
     const double entered = number.value_or(0) / valueMultiplier;

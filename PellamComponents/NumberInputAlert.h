@@ -24,6 +24,10 @@ struct NumberInputAlert {
         Published<bool> hasFocus = false;
     };
     View body(const Ref<State>& s) const;
+
+    // Those that can be typed.
+    std::int64_t lowestNumber() const;
+    std::int64_t highestNumber() const;
 };
 
 // Above whatever a person sees. The card closes itself.

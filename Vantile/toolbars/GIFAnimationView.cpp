@@ -53,6 +53,8 @@ GIFAnimationView::GIFAnimationView()
                        self.choose(float(std::min(self.count + 1, mostRepeats)));
                    }));
     speedSlider->additionalPoints = std::vector{1.0};
+    // Typed in percent, since numbers are whole.
+    speedSlider->valueMultiplier = 100;
     speedSlider->on(UIControlEvents::valueChanged, weakly(this, [](GIFAnimationView& self) {
                         if (self.model()) self.model()->modelChangeState = EditorPreviewModelState::editing;
                         if (self.speedChanged) self.speedChanged(self.speedSlider->value);

@@ -68,6 +68,13 @@ TEST_F(NumberInputTest, itShowsWholeNumbers) {
     }
 }
 
+TEST_F(NumberInputTest, itAsksForNumbersThatPass) {
+    open({.minValue = 0.1, .maxValue = 5.4, .initialValue = 0.5});
+    EXPECT_TRUE(screen.shows("Type a number from 1 to 5."));
+    EXPECT_EQ(written(), "");
+    EXPECT_FALSE(screen.shows(wrong));
+}
+
 TEST_F(NumberInputTest, aQuickValueOnlyFillsTheField) {
     open({.quickValues = {1, 2, 3, 4, 5}, .minValue = 0, .maxValue = 4});
     screen.save("number-input-empty");
