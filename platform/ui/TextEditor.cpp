@@ -82,10 +82,11 @@ void TextEditor::setTypingAttributes(const TextAttributes& attributes) {
     if (words.isEmpty()) layoutChanged();
 }
 
-// New letters look like the one before them.
+// New letters look like the one before them, or like those that they replace.
 void TextEditor::adoptLook() {
     if (words.isEmpty()) return;
-    typing = words.attributes(std::max<qsizetype>(selectedRange().location - 1, 0));
+    const NSRange selected = selectedRange();
+    typing = words.attributes(selected.isEmpty() ? std::max<qsizetype>(selected.location - 1, 0) : selected.location);
     typing.link.reset();
     typing.attachment.reset();
 }

@@ -211,6 +211,26 @@ TEST(TextView, TypingIsTakenBackByWordsAndNotOnThePage) {
     EXPECT_EQ(screen.state(), "another|");
 }
 
+TEST(TextView, NewLettersLookLikeTheOneBeforeThemOrThoseThatTheyReplace) {
+    TextScreen screen;
+    const UIColor red(1, 0, 0);
+    NSAttributedString text(QStringLiteral("one two three"));
+    text.addAttributes({.foregroundColor = red}, {4, 3});
+    screen.view->setAttributedText(text);
+    screen.focus();
+    const struct {
+        NSRange selected;
+        bool isRed;
+    } cases[] = {{{4, 0}, false}, {{6, 0}, true}, {{7, 0}, true}, {{4, 3}, true}, {{3, 4}, false}, {{8, 5}, false}};
+    for (const auto& [selected, isRed] : cases) {
+        screen.view->setAttributedText(text);
+        screen.view->setSelectedRange(selected);
+        screen.type("x");
+        EXPECT_EQ(screen.view->attributedText().attributes(selected.location).foregroundColor == red, isRed)
+            << selected.location << ' ' << selected.length;
+    }
+}
+
 TEST(TextView, MouseSelectsWhatAFingerScrolls) {
     TextScreen screen;
     screen.view->setText("first words\n" + QString("line\n").repeated(40));
