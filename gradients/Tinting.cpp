@@ -9,7 +9,25 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/draw.h"
 
+#include <QBrush>
+#include <QPainter>
+
+#include <cmath>
+
 namespace {
+
+// Patterns begin at (0, 0) and repeat, so what lies before that comes at the end.
+Ref<UIImage> patternTile(const Ref<UIImage>& image, CGPoint origin) {
+    if (!image || origin == CGPoint()) return image;
+    const QImage pixels = image->cgImage()->pixels();
+    QImage tile(pixels.size(), QImage::Format_ARGB32_Premultiplied);
+    QPainter painter(&tile);
+    painter.setCompositionMode(QPainter::CompositionMode_Source);
+    painter.setBrushOrigin(int(std::lround(origin.x)), int(std::lround(origin.y)));
+    painter.fillRect(tile.rect(), QBrush(pixels));
+    painter.end();
+    return make<UIImage>(make<CGImage>(std::move(tile)), image->scale());
+}
 
 // Remembers what a pattern shows, so that it can be stored.
 struct GradientOrigin : Object {
@@ -75,7 +93,7 @@ Ref<UIImage> gradientImage(GradientType type, const UIColor& color, const CGRect
 UIColor gradientPatternColor(GradientType type, const std::optional<UIColor>& color, const CGRect& frame) {
     if (!color) return UIColor::white();
     if (type == GradientType::color) return *color;
-    const auto image = gradientImage(type, *color, frame);
+    const auto image = patternTile(gradientImage(type, *color, frame), frame.origin);
     return image ? UIColor::pattern(image, make<GradientOrigin>(Gradient(type, *color))) : UIColor::white();
 }
 

@@ -17,7 +17,7 @@ Ref<UIImage> fillAlpha(const Ref<UIImage>& image, const UIColor& fillColor);
 // One pixel a point, at least one pixel. The colour counts for `GradientType::color` only.
 Ref<UIImage> gradientImage(GradientType type, const UIColor& color, const CGRect& frame);
 // To fill letters with: the colour itself for `GradientType::color`. A pattern knows the `Gradient` that it came from,
-// see `gradientOf`.
+// see `gradientOf`. A frame that begins before (0, 0) reaches there, too.
 UIColor gradientPatternColor(GradientType type, const std::optional<UIColor>& color, const CGRect& frame);
 // What a colour of `gradientPatternColor` was made from.
 Gradient gradientOf(const UIColor& color);

@@ -31,9 +31,9 @@ TextAttributes textAttributes(const ItemAdditionalInfo& settings, ImageCreator& 
     look.foregroundColor = tint ? tint->color : UIColor::white();
     if (tint && tint->type != GradientType::color) {
         const CGSize size = creator.usedTextRect(measuringText(settings, *creator.font, fontSize)).size;
-        const double margins = 2 * creator.textInset();
-        look.foregroundColor =
-            gradientPatternColor(tint->type, tint->color, {0, 0, size.width + margins, size.height + margins});
+        const double inset = creator.textInset();
+        // Swashes reach beyond the lines.
+        look.foregroundColor = gradientPatternColor(tint->type, tint->color, CGRect({}, size).insetBy(-inset, -inset));
     }
     return look;
 }

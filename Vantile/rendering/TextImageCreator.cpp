@@ -85,9 +85,10 @@ std::vector<CGRect> TextImageCreator::lineRects(const NSAttributedString& text) 
 
 Ref<UIImage> TextImageCreator::makeImage(const QString& text, bool padToMinimumSize) {
     TextAttributes look = font->textAttributes(letterSize);
-    const CGSize size = usedTextRect(NSAttributedString(text, look)).size;
+    const CGRect area =
+        CGRect({}, usedTextRect(NSAttributedString(text, look)).size).insetBy(-textInset(), -textInset());
     const auto tint = font->tintColor.get();
-    look.foregroundColor = tint ? gradientPatternColor(tint->type, tint->color, {{}, size}) : UIColor::white();
+    look.foregroundColor = tint ? gradientPatternColor(tint->type, tint->color, area) : UIColor::white();
     return makeImage(NSAttributedString(text, look), padToMinimumSize);
 }
 

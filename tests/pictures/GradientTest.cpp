@@ -163,4 +163,13 @@ TEST(Tinting, APatternRemembersItsGradient) {
     EXPECT_EQ(gradientPatternColor(GradientType::gold1, std::nullopt, letter), UIColor::white());
 }
 
+// A swash to the left of the text goes on where the letters begin.
+TEST(Tinting, APatternReachesBeforeItsBeginning) {
+    const CGRect area{-10, 0, 40, 1};
+    const auto tile = gradientPatternColor(GradientType::deepBlue, UIColor(), area).patternImage();
+    const auto whole = gradientImage(GradientType::deepBlue, UIColor(), area);
+    for (const int x : {-10, -1, 0, 29})
+        EXPECT_EQ(pixel(tile, (x + 40) % 40, 0), pixel(whole, x + 10, 0)) << x;
+}
+
 } // namespace
