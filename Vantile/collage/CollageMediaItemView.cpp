@@ -1,5 +1,6 @@
 #include "Vantile/collage/CollageMediaItemView.h"
 
+#include "PellamFoundation/Rects.h"
 #include "PellamFoundation/media/Players.h"
 #include "Vantile/catalogue/model/CollagesDataManager.h"
 #include "Vantile/collage/CollageMediaView.h"
@@ -84,6 +85,7 @@ void CollageMediaItemView::viewTapped() {
 
 void CollageMediaItemView::panned(UIPanGestureRecognizer& recognizer) {
     using State = UIGestureRecognizer::State;
+    if (recognizer.state() == State::ended || recognizer.state() == State::cancelled) return comeBackIntoSight();
     if (!shown || (recognizer.state() != State::began && recognizer.state() != State::changed)) return;
     const CGPoint way = recognizer.translationIn(this);
     setTransform(transform().translatedBy(way.x, way.y));
@@ -94,6 +96,28 @@ void CollageMediaItemView::pinchCalled(UIPinchGestureRecognizer& recognizer) {
     if (!shown) return;
     setTransform(transform().scaledBy(recognizer.scale(), recognizer.scale()));
     recognizer.setScale(1);
+    using State = UIGestureRecognizer::State;
+    if (recognizer.state() == State::ended || recognizer.state() == State::cancelled) comeBackIntoSight();
+}
+
+// A cell whose photo has left it would look empty, and nobody would find the photo again.
+void CollageMediaItemView::comeBackIntoSight() {
+    const CGSize media = shown && superview() ? shown->mediaSize() : CGSize();
+    if (media.width <= 0 || media.height <= 0) return;
+    constexpr double least = 24;
+    const CGRect picture = convertTo(superview(), aspectFitRect(bounds(), media.width / media.height));
+    const CGRect cell = superview()->bounds();
+    CGAffineTransform place = transform();
+    if (std::max(picture.width(), picture.height()) < least) {
+        const double scale = scaleToFit(media);
+        place = CGAffineTransform::scale(scale, scale);
+    } else {
+        place.tx +=
+            std::max(cell.minX() + least - picture.maxX(), 0.0) - std::max(picture.minX() + least - cell.maxX(), 0.0);
+        place.ty +=
+            std::max(cell.minY() + least - picture.maxY(), 0.0) - std::max(picture.minY() + least - cell.maxY(), 0.0);
+    }
+    if (place != transform()) UIView::animate(0.25, [&] { setTransform(place); });
 }
 
 void CollageMediaItemView::rotateCalled(UIRotationGestureRecognizer& recognizer) {

@@ -36,6 +36,7 @@ private:
     void viewTapped();
     void panned(UIPanGestureRecognizer& recognizer);
     void pinchCalled(UIPinchGestureRecognizer& recognizer);
+    void comeBackIntoSight();
     bool shouldRecognizeSimultaneously(const UIGestureRecognizer&, const UIGestureRecognizer&) override { return true; }
 
     Ref<CollageInfoItem> shown;
