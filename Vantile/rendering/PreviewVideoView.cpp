@@ -55,7 +55,6 @@ void PreviewVideoView::showStill() {
     const auto& player = playerLayer->player();
     if (!still || (player && player->picture().get())) return;
     playerLayer->setContents(still->cgImage());
-    playerLayer->setVideoGravity(AVLayerVideoGravity::resizeAspectFill);
 }
 
 void PreviewVideoView::bindModel() {

@@ -29,7 +29,6 @@ void AVPlayerLayer::setPlayer(const Ref<AVPlayer>& player) {
     pictures = player->picture().sink(weakly(this, [](AVPlayerLayer& self, const Ref<CGImage>& picture) {
         if (!picture && self.player_->currentItem()) return;
         self.setContents(picture);
-        self.layOut();
     }));
 }
 
@@ -40,6 +39,11 @@ void AVPlayerLayer::setVideoGravity(AVLayerVideoGravity videoGravity) {
 
 void AVPlayerLayer::setBounds(const CGRect& bounds) {
     CALayer::setBounds(bounds);
+    layOut();
+}
+
+void AVPlayerLayer::setContents(const Ref<CGImage>& contents) {
+    CALayer::setContents(contents);
     layOut();
 }
 

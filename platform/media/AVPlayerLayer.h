@@ -20,6 +20,8 @@ public:
     void setVideoGravity(AVLayerVideoGravity videoGravity);
 
     void setBounds(const CGRect& bounds) override;
+    // A picture in the place of the film, until that has one. It may have another shape.
+    void setContents(const Ref<CGImage>& contents);
 
 private:
     void layOut();

@@ -229,6 +229,13 @@ TEST_F(Player, ItsLayerIsPartOfEveryPicture) {
     for (int x = 4; x < 90; x += 9)
         EXPECT_NEAR(qGray(drawn().pixel(x, 45)), qGray(whole.pixel(x, 45)), 40) << x;
 
+    // A still in its place may have another shape, and is seen whole then.
+    const Ref<CGImage> film = layer->contents();
+    const auto square = make<CGImage>(whole);
+    layer->setContents(square);
+    EXPECT_EQ(layer->contentsRect(), CGRect(0, 0, 1, 1));
+    layer->setContents(film);
+
     // Between two items there is no gap, and afterwards nothing.
     player->replaceCurrentItem(make<AVPlayerItem>(clips.url("film.mov")));
     EXPECT_TRUE(layer->contents());
