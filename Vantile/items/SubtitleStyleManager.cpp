@@ -78,10 +78,17 @@ void SubtitleStyleManager::deleteStyle(const SubtitleStyleInfo& style) {
     publish();
 }
 
-void SubtitleStyleManager::saveName(const SubtitleStyleInfo& style) {
+void SubtitleStyleManager::saveChanges(const SubtitleStyleInfo& style) {
     const auto found = place(style);
     if (!found) return;
-    originalLocalStyles.entries[std::size_t(*found)]->name = style.name;
+    SubtitleStyleInfo& stored = *originalLocalStyles.entries[std::size_t(*found)];
+    stored.name = style.name.get();
+    stored.baseColor = style.baseColor.get();
+    stored.emphasisColor = style.emphasisColor.get();
+    stored.highlightActiveWord = style.highlightActiveWord.get();
+    stored.activeWordColor = style.activeWordColor.get();
+    stored.highlightBackgroundActiveWord = style.highlightBackgroundActiveWord.get();
+    stored.activeWordBackgroundColor = style.activeWordBackgroundColor.get();
     saveStyles();
 }
 

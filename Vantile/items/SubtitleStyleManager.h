@@ -23,8 +23,8 @@ public:
     void addStyle(const Ref<SubtitleStyleInfo>& style);
     // Does nothing for a built-in one.
     void deleteStyle(const SubtitleStyleInfo& style);
-    // Of the changes to a style only its name is kept.
-    void saveName(const SubtitleStyleInfo& style);
+    // Keeps its name and colours.
+    void saveChanges(const SubtitleStyleInfo& style);
 
 private:
     // Its place among the person's own; none for others.

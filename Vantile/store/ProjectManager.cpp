@@ -305,7 +305,9 @@ Task<Ref<Project>> ProjectManager::importProject(QUrl file) {
 }
 
 Ref<Project> ProjectManager::openUnpackedProject(const QUrl& folder) {
-    const ProjectRecord record = readProjectRecord(folder);
+    ProjectRecord record = readProjectRecord(folder);
+    // The templates that come with the program have no date: what a person makes of one begins now.
+    if (record.createdDate == Date()) record.createdDate = Clock::current().now();
     for (const auto& [item, isDirectory] : FileManager::itemsInDirectory(folder)) {
         if (!isDirectory) continue;
         const auto names = FileManager::namesInDirectory(item);

@@ -1,6 +1,7 @@
 #include "Vantile/templates/SearchViewModel.h"
 
 #include "Vantile/backend/SearchModel.h"
+#include "Vantile/backend/TemplatesAPIError.h"
 #include "Vantile/backend/TemplatesConfigStore.h"
 #include "Vantile/templates/FormatFilterOption.h"
 #include "platform/foundation/Locale.h"
@@ -79,8 +80,9 @@ Task<> SearchViewModel::loadDiscover() {
         auto collections = co_await refreshCollectionCounts(makeCollectionItems(sections, galleries));
         collections.resize(std::min(collections.size(), mostCollections));
         popularCollections = std::move(collections);
-    } catch (const Error&) {
-        // Tags that are known anyway take their place.
+    } catch (const Error& error) {
+        // Tags that are known anyway take their place. Whoever only left the screen for a moment gets the real ones.
+        didLoadDiscover = !isCancellation(error);
     }
     isLoadingDiscover = false;
 }

@@ -93,6 +93,7 @@ Task<> TemplatesViewController::checkFeed() {
         if (!isStale(*status)) co_return;
         feedStatus = status;
         invalidateCache = true;
+        isAllDataDisplayed = false;
         loadMore();
     } catch (const Error& error) {
         print(u"Error fetching feed status: "_s + error.localizedDescription());

@@ -97,6 +97,19 @@ TEST_F(SubtitlesTest, wordsOfAFilmComeByOneButtonAndCanBeChanged) {
     screen.wait(0.3);
     EXPECT_EQ(words().front(), first + u'!');
 
+    // All that is selected is the word that is being typed.
+    const QStringList heard = words();
+    page().currentTime = CMTime::fromSeconds(before[2].first + 0.05, 1000);
+    screen.wait(0.3);
+    screen.tap("Edit");
+    screen.shortcut('a');
+    screen.type(u"I"_s);
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.3);
+    EXPECT_EQ(words(), heard.mid(0, 2) + QStringList{u"I"_s} + heard.mid(3));
+    page().currentTime = CMTime::fromSeconds(before[0].first + 0.05, 1000);
+    screen.wait(0.3);
+
     screen.tap("Emphasis");
     EXPECT_TRUE(subtitles()->segments.front()->emphasize);
     screen.tap("Delete");
@@ -116,6 +129,11 @@ TEST_F(SubtitlesTest, wordsOfAFilmComeByOneButtonAndCanBeChanged) {
     EXPECT_EQ(subtitles()->segments.front()->endTimestamp, before[1].first);
     const auto after = times();
     EXPECT_EQ(std::vector(after.begin() + 1, after.end()), std::vector(before.begin() + 1, before.end()));
+    screen.tap("Undo");
+    screen.wait(0.3);
+    EXPECT_EQ(times(), std::vector(before.begin() + 1, before.end())) << "it goes in one step, as it came";
+    screen.tap("Redo");
+    screen.wait(0.3);
 
     screen.tap("Captions");
     screen.wait(0.6);

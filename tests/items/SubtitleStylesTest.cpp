@@ -93,14 +93,19 @@ TEST_F(SubtitleStyles, keepsThePersonsOwn) {
     EXPECT_EQ(manager->styles.get()[2], first);
     EXPECT_EQ(ownNames(*store()), (Names{"b", "a"}));
 
-    // Only the name of a changed one is kept.
+    // Of a changed one, the name and the colours are kept.
     manager = store();
     const auto a = manager->styles.get()[1];
     a->name = QStringLiteral("c");
+    a->emphasisColor = Gradient(UIColor::white());
+    a->highlightBackgroundActiveWord = true;
     a->shadowRadius = 50;
-    manager->saveName(*a);
+    manager->saveChanges(*a);
     EXPECT_EQ(ownNames(*store()), (Names{"b", "c"}));
-    EXPECT_EQ(store()->styles.get()[1]->shadowRadius, 5);
+    const auto stored = store()->styles.get()[1];
+    EXPECT_EQ(stored->emphasisColor.get(), a->emphasisColor.get());
+    EXPECT_TRUE(stored->highlightBackgroundActiveWord);
+    EXPECT_EQ(stored->shadowRadius, 5);
 
     const auto before = UserDefaults::standard().object(key).bytes();
     manager->deleteStyle(*manager->styles->back());

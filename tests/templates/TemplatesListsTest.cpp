@@ -179,6 +179,20 @@ TEST_F(TemplatesLists, ProposeTagsAndCollections) {
     EXPECT_FALSE(model->isLoadingDiscover);
 }
 
+TEST_F(TemplatesLists, ProposeAgainToWhoLeftTooSoon) {
+    const auto model = make<SearchViewModel>(manager);
+    TaskHandle visit = Task<>::start([model] { return model->loadDiscover(); });
+    clock.advance(0);
+    visit.cancel();
+    clock.advance(0);
+    start(model, &SearchViewModel::loadDiscover);
+    ASSERT_EQ(requests(), 6u);
+    answer(3, R"([{"_id": "1", "identifier": 1, "translationsMap": {"en": "Tea"}}])");
+    answer(4, "[]");
+    answer(5, "[]");
+    EXPECT_EQ(model->popularTags->size(), 1u);
+}
+
 TEST_F(TemplatesLists, EndTheFeedWhenNothingNewComes) {
     const auto feed = make<FeedViewModel>(manager);
     start(feed, &FeedViewModel::loadMore);

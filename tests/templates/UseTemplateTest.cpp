@@ -73,6 +73,7 @@ TEST_F(UsingATemplate, OpensTheOneInTheMiddle) {
     EXPECT_TRUE(screen.shows("Downloading"));
     ASSERT_TRUE(screen.until([&] { return opened != nullptr; }));
     EXPECT_FALSE(opened->model(0)->previewModels->empty());
+    EXPECT_GT(opened->createdDate, Date());
     screen.load(0.5);
     EXPECT_FALSE(screen.shows("Downloading"));
 }

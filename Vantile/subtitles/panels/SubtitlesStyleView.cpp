@@ -242,5 +242,5 @@ View EditSubtitleStyleView::body() const {
     return VStack(0, {header, ScrollView(VStack(12, {surprise, colors, removal}).padding(16, 0))})
         .background(floor())
         .navigationBarHidden()
-        .onDisappear([style] { SubtitleStyleManager::shared()->saveName(*style); });
+        .onDisappear([style] { SubtitleStyleManager::shared()->saveChanges(*style); });
 }

@@ -172,5 +172,6 @@ private:
     std::vector<NSRange> textPages;
     bool customTextSelection = false;
     bool isChanging = false;
+    bool isMoving = false; // a word on the timeline
     Tokens subscriptions, blockSubscriptions;
 };

@@ -201,7 +201,7 @@ void SubtitlesToolbarController::updateTools() {
 }
 
 void SubtitlesToolbarController::stateOfTimelineDidChange() {
-    if (videoEditorView->state() != VideoEditorState::reschedule) endChange();
+    if (videoEditorView->state() != VideoEditorState::reschedule && std::exchange(isMoving, false)) endChange();
 }
 
 // Changes
@@ -239,6 +239,7 @@ void SubtitlesToolbarController::changeFocused(const std::function<void(Subtitle
 void SubtitlesToolbarController::moveSegment(const EditorPreviewModel& block) {
     const auto found = segmentByModelID.find(block.id);
     if (found == segmentByModelID.end()) return;
+    isMoving = true;
     beginChange();
     found->second->timestamp = block.additionalInfo->startTime->seconds();
     found->second->endTimestamp = block.additionalInfo->endTime->seconds();
@@ -421,7 +422,16 @@ bool SubtitlesToolbarController::textViewShouldChangeText(UITextView&, NSRange r
 
 void SubtitlesToolbarController::textViewDidChangeSelection(UITextView&) {
     if (customTextSelection || !shown) return;
-    const auto place = shown->segmentAtUTF16Offset(textView->selectedRange().location);
+    const NSRange selected = textView->selectedRange();
+    // "Select all" means the words that are being typed.
+    const auto own = focusedSegment ? shown->utf16Range(*focusedSegment) : std::nullopt;
+    if (own && selected.length > own->length && selected.location <= own->location && selected.end() >= own->end()) {
+        customTextSelection = true;
+        textView->setSelectedRange(*own);
+        customTextSelection = false;
+        return centreText();
+    }
+    const auto place = shown->segmentAtUTF16Offset(selected.location);
     if (place && place->segment != focusedSegment) focus(place->segment);
 }
 
