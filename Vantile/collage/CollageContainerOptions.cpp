@@ -84,8 +84,10 @@ void CollageContainerView::pickMedia() {
 void CollageContainerView::picked(const std::vector<PickedAsset>& assets) {
     // A photo that another cell has already is the same file.
     const auto canvas = as<CollageCanvasView>(Ref(superview()));
-    Task<>::start([self = Ref(this), assets,
-                   known = canvas ? canvas->medias() : std::vector<Ref<CollageInfoItem>>()]() -> Task<> {
+    auto known = canvas ? canvas->medias() : std::vector<Ref<CollageInfoItem>>();
+    // Who picks the photo of this cell once more wants it as it was, in colour.
+    std::erase(known, mediaView->media());
+    Task<>::start([self = Ref(this), assets, known]() -> Task<> {
         const auto items = co_await makeCollageInfoItems(assets, known);
         if (items.empty()) co_return;
         self->replaceMedia(items.front());

@@ -136,6 +136,7 @@ TEST_F(CollageScreen, aCellOffersWhatCanBeDoneWithIt) {
     }
     EXPECT_EQ(media(100), media(290)) << "one file for both";
 
+    const QColor color = screen.picture(1).pixelColor(100, 400);
     choose(100, "Black and white");
     waitFor("the photo turns gray", [&] { return media(100) && media(100) != media(290); });
     screen.wait(0.5);
@@ -144,6 +145,14 @@ TEST_F(CollageScreen, aCellOffersWhatCanBeDoneWithIt) {
     EXPECT_NEAR(gray.red(), gray.blue(), 3);
     choose(100, "Use in every cell");
     EXPECT_EQ(media(100), media(290));
+    const auto former = media(100);
+    choose(100, "Replace photo");
+    see("kite.jpg");
+    screen.wait(0.5);
+    screen.tap("kite.jpg");
+    waitFor("the colours come back", [&] { return media(100) && media(100) != former; });
+    screen.wait(0.5);
+    EXPECT_EQ(screen.picture(1).pixelColor(100, 400), color);
 }
 
 TEST_F(CollageScreen, aPhotoCannotGetLostBesideItsCell) {
