@@ -214,4 +214,22 @@ TEST(ConsoleFeed, IsCheckedAgainstTheCatalogue) {
     EXPECT_EQ(model->errorMessage.get(), u"A language has 2 to 5 letters, like en.");
 }
 
+// Above and below stand other rows of the form.
+TEST(ConsoleFeed, StopsAtTheEndsWhileItIsArranged) {
+    Console screen{NavigationStack(AdminFeedConfigsView())};
+    screen.until(u"Home, spring"_s);
+    screen.tap("New layout");
+    screen.wait(0.6);
+    screen.tap("Add a row");
+    screen.wait(0.6);
+    screen.drag({100, 600}, {0, -400});
+    screen.wait(1.5);
+    const double y = screen.place(u"Choose from the catalog"_s).midY();
+    for (const double way : {300, -300}) {
+        screen.drag({350, y}, {0, way});
+        screen.wait(1);
+        EXPECT_EQ(screen.place(u"Choose from the catalog"_s).midY(), y);
+    }
+}
+
 } // namespace

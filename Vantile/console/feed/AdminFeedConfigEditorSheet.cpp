@@ -110,10 +110,12 @@ void State::remove(const QString& rowId) {
 }
 
 void State::move(const QString& rowId, int way) {
-    payload.modify([&](Payload& form) {
-        const auto row = std::ranges::find(form.contentLayout, rowId, &Item::id);
-        std::iter_swap(row, row + way);
-    });
+    std::vector<Item> rows = payload->contentLayout;
+    const auto place = std::ranges::find(rows, rowId, &Item::id) - rows.begin();
+    // Whoever drags farther meets rows of the form that are none of the feed.
+    if (place + way < 0 || std::cmp_greater_equal(place + way, rows.size())) return;
+    std::swap(rows[std::size_t(place)], rows[std::size_t(place + way)]);
+    layoutItems().set(rows);
 }
 
 bool State::projectTypeChanged() const {
