@@ -37,6 +37,12 @@ public:
     // Changes something on the server. Then it says `success` and loads anew; otherwise it says why not.
     template <class Result>
     Task<bool> perform(Task<Result> change, QString success);
+    // The same for one record, whose screen is open: see `current`.
+    template <class Result>
+    Task<bool> perform(QString id, Task<Result> change, QString success);
+
+    // As it was seen last. After a change a record may be on a later page, or in none.
+    Item current(const Item& item) const;
 
     // For PagedRows.
     Paging paging(const char* emptyText, const QString& emptySymbol = {});
@@ -45,6 +51,8 @@ public:
 
 protected:
     virtual Task<Page> fetch(qint64 offset) const = 0;
+    // Those of these ids that there are.
+    virtual Task<std::vector<Item>> look(std::vector<QString> ids) const;
     // The list begins anew: what is selected in it goes.
     virtual void willReset() {}
 
@@ -54,6 +62,8 @@ private:
     unsigned resets = 0;
     // Stays in place of the rows when the alert has gone.
     Published<std::optional<QString>> failure;
+    // Changed, and then missing in the list.
+    Published<std::vector<Item>> strays;
 };
 
 template <class Item>
@@ -116,6 +126,34 @@ Task<bool> AdminPages<Item>::perform(Task<Result> change, QString success) {
     statusMessage = success;
     co_await load(true);
     co_return true;
+}
+
+template <class Item>
+template <class Result>
+Task<bool> AdminPages<Item>::perform(QString id, Task<Result> change, QString success) {
+    const Ref alive(this);
+    if (!co_await perform(std::move(change), success)) co_return false;
+    if (std::ranges::count(items.get(), id, &Item::id) > 0) co_return true;
+    try {
+        strays = co_await look({id});
+    } catch (const Error&) {
+        // That it has changed has been told.
+    }
+    co_return true;
+}
+
+template <class Item>
+Task<std::vector<Item>> AdminPages<Item>::look(std::vector<QString>) const {
+    co_return std::vector<Item>();
+}
+
+template <class Item>
+Item AdminPages<Item>::current(const Item& item) const {
+    for (const std::vector<Item>* const seen : {&items.get(), &strays.get()}) {
+        const auto found = std::ranges::find(*seen, item.id, &Item::id);
+        if (found != seen->end()) return *found;
+    }
+    return item;
 }
 
 template <class Item>

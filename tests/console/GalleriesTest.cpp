@@ -211,4 +211,25 @@ TEST(ConsoleGalleries, AreMadePreviewedChangedAndTakenAway) {
     EXPECT_EQ(Console::sent(u"admin/galleries/delete"_s)["id"], update["id"]);
 }
 
+// Otherwise the next change would take back the one before.
+TEST(ConsoleGalleries, AreShownAsTheyAreWhenTheListHasLostThem) {
+    Catalogue::renew();
+    Console screen{NavigationStack(AdminGalleriesView())};
+    screen.until(u"🥐 Open a café"_s);
+    screen.tap("🥐 Open a café");
+    screen.wait(0.6);
+    scroll(screen);
+    for (const char* const field : {"Published", "Pinned"}) {
+        screen.tap("Edit");
+        screen.wait(0.6);
+        screen.tap(field);
+        screen.tap("Save");
+        screen.closeAlert("The gallery is saved.");
+    }
+    const JSONValue update = Console::sent(u"admin/galleries/update"_s);
+    EXPECT_EQ(update["pin"], Value(true));
+    EXPECT_EQ(update["published"], Value(false));
+    Catalogue::renew();
+}
+
 } // namespace

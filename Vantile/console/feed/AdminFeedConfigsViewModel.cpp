@@ -87,11 +87,6 @@ auto AdminFeedConfigsViewModel::visibleConfigs() const -> std::vector<FeedConfig
     return configs;
 }
 
-auto AdminFeedConfigsViewModel::current(const FeedConfig& config) const -> FeedConfig {
-    const auto found = std::ranges::find(items.get(), config.id, &FeedConfig::id);
-    return found == items->end() ? config : *found;
-}
-
 auto AdminFeedConfigsViewModel::checked(Payload payload) -> std::optional<Payload> {
     const char* const problem = normalize(payload);
     if (!problem) return payload;

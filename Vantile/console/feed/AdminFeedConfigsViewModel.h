@@ -18,8 +18,6 @@ public:
     void languagesChanged();
     // What was changed last comes first.
     std::vector<FeedConfig> visibleConfigs() const;
-    // As the server has it by now.
-    FeedConfig current(const FeedConfig& config) const;
 
     Task<bool> create(Payload payload);
     Task<bool> update(QString id, Payload payload);

@@ -28,6 +28,10 @@ auto AdminGalleriesViewModel::fetch(qint64 offset) const -> Task<Page> {
          .offset = offset});
 }
 
+Task<std::vector<V2Gallery>> AdminGalleriesViewModel::look(std::vector<QString> ids) const {
+    return GalleriesAPI{AdminAPIProvider::shared().makeClient()}.getByIds(ids);
+}
+
 Task<bool> AdminGalleriesViewModel::save(std::optional<QString> id, std::optional<V2ProjectType> existingProjectType,
                                          AdminGalleryEditorPayload payload) {
     const Ref alive(this);
@@ -38,13 +42,13 @@ Task<bool> AdminGalleriesViewModel::save(std::optional<QString> id, std::optiona
     }
     const auto request = makeUpsertRequest(id, existingProjectType, payload);
     const AdminGalleriesAPI api = adminGalleries();
-    co_return co_await perform(
-        id ? api.update(request) : api.create(request),
-        localized(id ? u"admin.galleries.action.updateSuccess"_s : u"admin.galleries.action.createSuccess"_s));
+    if (!id) co_return co_await perform(api.create(request), localized(u"admin.galleries.action.createSuccess"_s));
+    co_return co_await perform(*id, api.update(request), localized(u"admin.galleries.action.updateSuccess"_s));
 }
 
 Task<> AdminGalleriesViewModel::autoTranslate(QString id, QString sourceText, bool overwrite) {
     co_await perform(
+        id,
         adminGalleries().autoTranslate({.id = id, .sourceText = trimmedNonEmpty(sourceText), .overwrite = overwrite}),
         localized(u"admin.galleries.action.autoTranslateSuccess"_s));
 }

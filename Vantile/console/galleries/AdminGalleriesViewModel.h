@@ -21,6 +21,7 @@ public:
 
 protected:
     Task<Page> fetch(qint64 offset) const override;
+    Task<std::vector<V2Gallery>> look(std::vector<QString> ids) const override;
 
 private:
     Task<bool> save(std::optional<QString> id, std::optional<V2ProjectType> existingProjectType,

@@ -51,7 +51,8 @@ View filters(const V2Gallery& gallery) {
 } // namespace
 
 View AdminGalleryDetailView::body(const Ref<State>& s) const {
-    const auto translate = [s, model = model, gallery = gallery] {
+    const V2Gallery gallery = model->current(this->gallery);
+    const auto translate = [s, model = model, gallery] {
         return model->autoTranslate(gallery.id, gallery.name, s->overwriteAutoTranslation);
     };
     const View actions = Section("admin.galleries.detail.actionsSection",
@@ -69,7 +70,7 @@ View AdminGalleryDetailView::body(const Ref<State>& s) const {
     return adminScreenChrome(Form({info(gallery), filters(gallery), translations, actions, Section(View(), {removal})}),
                              localized(u"admin.galleries.detail.title"_s))
         .sheet(s->showEditor,
-               [gallery = gallery, model = model] {
+               [gallery, model = model] {
                    return AdminGalleryEditorSheet{gallery, model};
                })
         .confirmationDialog(localized(u"admin.galleries.action.deleteConfirm"_s), s->showDeleteConfirm, remove);

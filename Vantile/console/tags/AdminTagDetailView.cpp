@@ -11,6 +11,7 @@ QString visibilityText(const V2Tag& tag) {
 }
 
 View AdminTagDetailView::body(const Ref<State>& s) const {
+    const V2Tag tag = model->current(this->tag);
     const QString name = adminName(tag, {});
     const View info = Section(
         "admin.tags.detail.infoSection",
@@ -37,7 +38,7 @@ View AdminTagDetailView::body(const Ref<State>& s) const {
     return adminScreenChrome(Form({info, actions, translations, Section(View(), {removal})}),
                              localized(u"admin.tags.detail.title"_s))
         .sheet(s->showEditor,
-               [tag = tag, model = model] {
+               [tag, model = model] {
                    return AdminTagEditorSheet{tag, model};
                })
         .confirmationDialog(localized(u"admin.tags.action.deleteConfirm"_s), s->showDeleteConfirm, remove);

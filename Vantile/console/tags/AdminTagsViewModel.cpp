@@ -40,6 +40,11 @@ auto AdminTagsViewModel::fetch(qint64 offset) const -> Task<Page> {
          .lang = Locale::current().languageCodeOrDefault()});
 }
 
+Task<std::vector<V2Tag>> AdminTagsViewModel::look(std::vector<QString> ids) const {
+    return TagsAPI{AdminAPIProvider::shared().makeClient()}.getByIds(ids, Locale::current().languageCodeOrDefault(),
+                                                                     AdminContextStore::shared()->selectedProjectType);
+}
+
 Task<bool> AdminTagsViewModel::save(std::optional<QString> id, AdminTagEditorPayload payload) {
     const Ref alive(this);
     errorMessage = statusMessage = std::nullopt;
@@ -55,13 +60,15 @@ Task<bool> AdminTagsViewModel::save(std::optional<QString> id, AdminTagEditorPay
                                         .colorBackground = trimmedNonEmpty(payload.colorBackground),
                                         .hidden = payload.hidden};
     if (!payload.translations.empty()) request.translations = payload.translations;
-    if (id) co_return co_await perform(adminTags().update(request), localized(u"admin.tags.action.updateSuccess"_s));
+    if (id)
+        co_return co_await perform(*id, adminTags().update(request), localized(u"admin.tags.action.updateSuccess"_s));
     request.projectType = AdminContextStore::shared()->selectedProjectType;
     co_return co_await perform(adminTags().create(request), localized(u"admin.tags.action.createSuccess"_s));
 }
 
 Task<> AdminTagsViewModel::autoTranslate(QString tagId, QString sourceText, bool overwrite) {
     co_await perform(
+        tagId,
         adminTags().autoTranslate({.id = tagId, .sourceText = trimmedNonEmpty(sourceText), .overwrite = overwrite}),
         localized(u"admin.tags.action.autoTranslateSuccess"_s));
 }

@@ -36,6 +36,7 @@ public:
 
 protected:
     Task<Page> fetch(qint64 offset) const override;
+    Task<std::vector<V2Tag>> look(std::vector<QString> ids) const override;
 
 private:
     Task<bool> save(std::optional<QString> id, AdminTagEditorPayload payload);
