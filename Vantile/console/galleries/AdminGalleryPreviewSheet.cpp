@@ -37,10 +37,14 @@ View AdminGalleryPreviewSheet::body(const Ref<State>& s) const {
         return LazyVGrid({GridItem(), GridItem()}, gap, {PagedRows(model->items.get(), paging, tile)});
     });
     const View nothing = when(model->items->empty(), [&] { return PagingFooter(paging, true).padding({20, 0, 0, 0}); });
+    // The next page did not come.
+    const View failure = when(model->errorMessage.get() && !model->items->empty(), [&] {
+        return Text(*model->errorMessage.get()).foreground(AdminColor::red()).fillWidth(Leading);
+    });
     const auto reload = [model] { return model->reload(); };
     // In line with what stands below the bar.
     const View cancel = Button("button.cancel", [close = env().dismiss] { close(); }).padding({0, 12, 0, 0});
-    return presentationDragIndicator(ScrollView(VStack(12, {tiles, nothing}).padding(12, 10)))
+    return presentationDragIndicator(ScrollView(VStack(12, {tiles, nothing, failure}).padding(12, 10)))
         .background(View(UIColor::named(u"toolbarBackgroundColor"_s)).ignoresSafeArea())
         .navigationTitle("admin.galleries.preview.title")
         .toolbar(Leading, {cancel})
