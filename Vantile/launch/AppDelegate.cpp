@@ -27,6 +27,7 @@
 #include "platform/foundation/NetworkPathMonitor.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/foundation/UserNotifications.h"
+#include "platform/ui/UIAccessibility.h"
 #include "platform/ui/UIApplication.h"
 #include "platform/ui/UIViewController.h"
 #include "platform/ui/UIWindow.h"
@@ -57,6 +58,7 @@ void AppDelegate::didFinishLaunching(const Ref<URLSession>& session) {
     // Both follow the system from their first use on.
     NetworkPathMonitor::shared();
     UNUserNotificationCenter::current();
+    UIAccessibility::followDesktop();
     AppNavigationStore::shared();
     ReviewPrompt::noteVersion();
     setAdminTab([] { return AdminTabView(); });

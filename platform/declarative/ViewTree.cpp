@@ -2,6 +2,8 @@
 
 #include "platform/declarative/Visit.h"
 #include "platform/foundation/MainLoop.h"
+#include "platform/foundation/NotificationCenter.h"
+#include "platform/ui/UIAccessibility.h"
 #include "platform/ui/UIView.h"
 #include "platform/ui/UIViewController.h"
 
@@ -30,6 +32,21 @@ std::vector<ViewTree*>& trees() {
     return all;
 }
 
+// With what the person has told the desktop.
+EnvironmentRef asWished(Environment environment) {
+    environment.reduceMotion = UIAccessibility::isReduceMotionEnabled();
+    return std::make_shared<const Environment>(std::move(environment));
+}
+
+void followDesktop() {
+    static const auto& token = *new Token(NotificationCenter::default_().addObserver(
+        UIAccessibility::reduceMotionStatusDidChangeNotification, [](const Notification&) {
+            for (ViewTree* tree : trees())
+                tree->desktopChanged();
+        }));
+    static_cast<void>(token);
+}
+
 } // namespace
 
 const std::vector<ViewTree*>& ViewTree::all() {
@@ -39,7 +56,8 @@ const std::vector<ViewTree*>& ViewTree::all() {
 ViewTree::ViewTree(UIView& host)
     : host(host)
     , top(std::make_unique<TopPlace>())
-    , environment(std::make_shared<const Environment>()) {
+    , environment(asWished({})) {
+    followDesktop();
     top->begin(*this, nullptr);
     trees().push_back(this);
 }
@@ -59,8 +77,9 @@ void ViewTree::setRoot(const View& next) {
 }
 
 void ViewTree::setEnvironment(const Environment& next) {
-    if (*environment == next) return;
-    environment = std::make_shared<const Environment>(next);
+    const EnvironmentRef wished = asWished(next);
+    if (*environment == *wished) return;
+    environment = wished;
     isRootOutdated = true;
     schedule();
 }

@@ -21,6 +21,8 @@ public:
 
     void setRoot(const View& root);
     void setEnvironment(const Environment& environment);
+    // The person wishes it otherwise.
+    void desktopChanged() { setEnvironment(*environment); }
     // All the room in the host, and how much of it bars cover.
     void setRoom(const CGRect& bounds, const UIEdgeInsets& covered);
     // Whether a person sees the host at all.

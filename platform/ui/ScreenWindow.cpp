@@ -10,6 +10,7 @@
 #include "platform/ui/UIWindow.h"
 #include "platform/ui/WindowPlace.h"
 
+#include <QGuiApplication>
 #include <QKeyEvent>
 #include <QPaintEvent>
 #include <QPainter>
@@ -44,6 +45,9 @@ public:
         events.keyOfWindow = [this](const QKeyEvent& key) { return keyOfWindow(key); };
         MouseNotes::shared().changed = [this] { updateNotes(); };
         QObject::connect(this, &QWindow::windowStateChanged, this, [this] { standing.changed(); });
+        // When the focus goes, Qt only says so afterwards.
+        QObject::connect(qGuiApp, &QGuiApplication::applicationStateChanged, this,
+                         [this] { events.visibilityChanged(isExposed()); });
     }
 
     ~Surface() override {
@@ -67,8 +71,6 @@ protected:
         const bool isHandled = events.handle(*event, {place(), devicePixelRatio()});
         if (event->type() == QEvent::MouseMove) setCursor(events.isOverText() ? Qt::IBeamCursor : Qt::ArrowCursor);
         if (isHandled) return true;
-        if (event->type() == QEvent::FocusIn || event->type() == QEvent::FocusOut)
-            events.visibilityChanged(isExposed());
         return QRasterWindow::event(event);
     }
 

@@ -1,3 +1,4 @@
+#include "platform/ui/UIAccessibility.h"
 #include "platform/ui/UIView.h"
 #include "tests/declarative/Screen.h"
 
@@ -53,6 +54,20 @@ TEST(State, aBodyFollowsWhatItReads) {
     screen.wait(0);
     EXPECT_TRUE(screen.shows("three"));
     EXPECT_EQ(builds, 1);
+}
+
+TEST(State, screensHearWhatTheDesktopWasTold) {
+    struct Wall {
+        View body() const { return Text(QString::fromLatin1(env().reduceMotion ? "stands" : "moves")); }
+    };
+    Screen screen{Wall()};
+    EXPECT_TRUE(screen.shows("moves"));
+    UIAccessibility::setReduceMotionEnabled(true);
+    screen.wait(0);
+    EXPECT_TRUE(screen.shows("stands"));
+    Screen later{Wall()};
+    EXPECT_TRUE(later.shows("stands"));
+    UIAccessibility::setReduceMotionEnabled(false);
 }
 
 TEST(State, anObjectMayAnnounceByHand) {

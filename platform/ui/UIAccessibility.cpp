@@ -1,0 +1,73 @@
+#include "platform/ui/UIAccessibility.h"
+
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/NotificationCenter.h"
+#include "platform/foundation/SessionBus.h"
+#include "platform/ui/UIApplication.h"
+
+#include <QDBusArgument>
+#include <QDBusConnection>
+#include <QDBusMessage>
+
+#include <algorithm>
+
+namespace {
+
+bool isMotionReduced = false;
+
+// Each desktop has its own word for it.
+struct Sign {
+    const char* area;
+    const char* key;
+    double value;
+};
+constexpr Sign signs[]{{"org.freedesktop.appearance", "reduced-motion", 1},
+                       {"org.gnome.desktop.interface", "enable-animations", 0},
+                       {"org.kde.kdeglobals.KDE", "AnimationDurationFactor", 0}};
+
+bool desktopReducesMotion() {
+    auto question = QDBusMessage::createMethodCall(
+        QStringLiteral("org.freedesktop.portal.Desktop"), QStringLiteral("/org/freedesktop/portal/desktop"),
+        QStringLiteral("org.freedesktop.portal.Settings"), QStringLiteral("ReadAll"));
+    QStringList areas;
+    for (const Sign& sign : signs)
+        areas << QString::fromLatin1(sign.area);
+    question << areas;
+    const QDBusMessage answer = QDBusConnection::sessionBus().call(question);
+    if (answer.type() != QDBusMessage::ReplyMessage || answer.signature() != u"a{sa{sv}}") return false;
+    const auto settings = qdbus_cast<QMap<QString, QVariantMap>>(answer.arguments().constFirst());
+    return std::ranges::any_of(signs, [&](const Sign& sign) {
+        bool isNumber = false;
+        const QVariant value = settings.value(QString::fromLatin1(sign.area)).value(QString::fromLatin1(sign.key));
+        return value.toDouble(&isNumber) == sign.value && isNumber;
+    });
+}
+
+// It may be slow, or not there at all.
+void askDesktop() {
+    if (!hasSessionBus()) return;
+    DispatchQueue::global(QualityOfService::utility).async([] {
+        const bool isReduced = desktopReducesMotion();
+        DispatchQueue::main().async([isReduced] { UIAccessibility::setReduceMotionEnabled(isReduced); });
+    });
+}
+
+} // namespace
+
+const QString UIAccessibility::reduceMotionStatusDidChangeNotification =
+    QStringLiteral("UIAccessibilityReduceMotionStatusDidChangeNotification");
+
+bool UIAccessibility::isReduceMotionEnabled() {
+    return isMotionReduced;
+}
+
+void UIAccessibility::setReduceMotionEnabled(bool isEnabled) {
+    if (std::exchange(isMotionReduced, isEnabled) == isEnabled) return;
+    NotificationCenter::default_().post(reduceMotionStatusDidChangeNotification);
+}
+
+void UIAccessibility::followDesktop() {
+    askDesktop();
+    static const Token token = NotificationCenter::default_().addObserver(UIApplication::didBecomeActiveNotification,
+                                                                          [](const Notification&) { askDesktop(); });
+}
