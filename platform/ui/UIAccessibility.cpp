@@ -1,6 +1,6 @@
 #include "platform/ui/UIAccessibility.h"
 
-#include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/MainLoop.h"
 #include "platform/foundation/NotificationCenter.h"
 #include "platform/foundation/SessionBus.h"
 #include "platform/ui/UIApplication.h"
@@ -8,6 +8,7 @@
 #include <QDBusArgument>
 #include <QDBusConnection>
 #include <QDBusMessage>
+#include <QDBusPendingCallWatcher>
 
 #include <algorithm>
 
@@ -25,17 +26,7 @@ constexpr Sign signs[]{{"org.freedesktop.appearance", "reduced-motion", 1},
                        {"org.gnome.desktop.interface", "enable-animations", 0},
                        {"org.kde.kdeglobals.KDE", "AnimationDurationFactor", 0}};
 
-bool desktopReducesMotion() {
-    auto question = QDBusMessage::createMethodCall(
-        QStringLiteral("org.freedesktop.portal.Desktop"), QStringLiteral("/org/freedesktop/portal/desktop"),
-        QStringLiteral("org.freedesktop.portal.Settings"), QStringLiteral("ReadAll"));
-    QStringList areas;
-    for (const Sign& sign : signs)
-        areas << QString::fromLatin1(sign.area);
-    question << areas;
-    const QDBusMessage answer = QDBusConnection::sessionBus().call(question);
-    if (answer.type() != QDBusMessage::ReplyMessage || answer.signature() != u"a{sa{sv}}") return false;
-    const auto settings = qdbus_cast<QMap<QString, QVariantMap>>(answer.arguments().constFirst());
+bool reducesMotion(const QMap<QString, QVariantMap>& settings) {
     return std::ranges::any_of(signs, [&](const Sign& sign) {
         bool isNumber = false;
         const QVariant value = settings.value(QString::fromLatin1(sign.area)).value(QString::fromLatin1(sign.key));
@@ -43,12 +34,27 @@ bool desktopReducesMotion() {
     });
 }
 
-// It may be slow, or not there at all.
+// The answer may take long, or never come.
 void askDesktop() {
-    if (!hasSessionBus()) return;
-    DispatchQueue::global(QualityOfService::utility).async([] {
-        const bool isReduced = desktopReducesMotion();
-        DispatchQueue::main().async([isReduced] { UIAccessibility::setReduceMotionEnabled(isReduced); });
+    static bool isAsking = false;
+    if (isAsking || !hasSessionBus()) return;
+    isAsking = true;
+    auto question = QDBusMessage::createMethodCall(
+        QStringLiteral("org.freedesktop.portal.Desktop"), QStringLiteral("/org/freedesktop/portal/desktop"),
+        QStringLiteral("org.freedesktop.portal.Settings"), QStringLiteral("ReadAll"));
+    QStringList areas;
+    for (const Sign& sign : signs)
+        areas << QString::fromLatin1(sign.area);
+    question << areas;
+    auto* watcher = new QDBusPendingCallWatcher(QDBusConnection::sessionBus().asyncCall(question));
+    QObject::connect(watcher, &QDBusPendingCallWatcher::finished, watcher, [watcher] {
+        const MainLoop::Turn turn;
+        isAsking = false;
+        const QDBusMessage answer = watcher->reply();
+        watcher->deleteLater();
+        if (answer.type() != QDBusMessage::ReplyMessage || answer.signature() != u"a{sa{sv}}") return;
+        UIAccessibility::setReduceMotionEnabled(
+            reducesMotion(qdbus_cast<QMap<QString, QVariantMap>>(answer.arguments().constFirst())));
     });
 }
 
