@@ -15,6 +15,21 @@ namespace {
 constexpr double automaticWidth = 50;
 constexpr double pageWidth = 6.25;
 
+// Lines that are nearly as wide as their neighbours get as wide: a step that is smaller than the corners is a notch.
+void evenOut(std::vector<CGRect>& lines, double smallestStep) {
+    const auto even = [smallestStep](CGRect& one, CGRect& other) {
+        double left = one.minX(), right = one.maxX(), otherLeft = other.minX(), otherRight = other.maxX();
+        if (std::abs(left - otherLeft) < smallestStep) left = otherLeft = std::min(left, otherLeft);
+        if (std::abs(right - otherRight) < smallestStep) right = otherRight = std::max(right, otherRight);
+        one = CGRect::fromEdges(left, one.minY(), right, one.maxY());
+        other = CGRect::fromEdges(otherLeft, other.minY(), otherRight, other.maxY());
+    };
+    for (std::size_t i = 1; i < lines.size(); ++i)
+        even(lines[i - 1], lines[i]);
+    for (std::size_t i = lines.size(); i > 1; --i)
+        even(lines[i - 2], lines[i - 1]);
+}
+
 } // namespace
 
 ImageCreator::ImageCreator(const Ref<Font>& font, const Ref<PathInfo>& pathInfo,
@@ -42,7 +57,9 @@ CGPath ImageCreator::textPlate(const std::vector<CGRect>& lines) const {
     std::vector<CGRect> plates;
     for (const CGRect& line : lines)
         plates.push_back(line.insetBy(inset, inset));
-    return roundedRectUnionPath(plates, textBackgroundInfo.radius * lineHeight());
+    const double radius = textBackgroundInfo.radius * lineHeight();
+    evenOut(plates, radius);
+    return roundedRectUnionPath(plates, radius);
 }
 
 std::optional<QUrl> ImageCreator::saveImage(const QString& text, const QString& name, const QString& fileExtension,

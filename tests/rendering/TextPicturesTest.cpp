@@ -66,6 +66,20 @@ TEST_F(Lettering, standsOnAPlate) {
     sheet("text-plates", 3, pictures);
 }
 
+TEST_F(Lettering, hasNoNotchesInItsPlate) {
+    TextImageCreator creator(font("Lobster"), make<PathInfo>(), {});
+    creator.textBackgroundInfo.radius = 0.2;
+    const double height = creator.lineHeight();
+    const auto corners = [&](double difference) {
+        const CGPath plate = creator.textPlate({{0, 0, 1000, height},
+                                                 {difference / 2, height, 1000 - difference, height},
+                                                 {-difference / 2, 2 * height, 1000 + difference, height}});
+        return std::ranges::count(plate.elements(), CGPath::Element::curve, &CGPath::Element::kind);
+    };
+    EXPECT_EQ(corners(height * 0.2), 4);
+    EXPECT_EQ(corners(height), 12);
+}
+
 TEST_F(Lettering, isAsLargeAsItsLinesAndMargins) {
     const auto settings = text(QStringLiteral("Two lines\nof text"));
     TextImageCreator creator(font("Lobster"), make<PathInfo>(), {});
