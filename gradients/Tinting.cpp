@@ -16,19 +16,6 @@
 
 namespace {
 
-// Patterns begin at (0, 0) and repeat, so what lies before that comes at the end.
-Ref<UIImage> patternTile(const Ref<UIImage>& image, CGPoint origin) {
-    if (!image || origin == CGPoint()) return image;
-    const QImage pixels = image->cgImage()->pixels();
-    QImage tile(pixels.size(), QImage::Format_ARGB32_Premultiplied);
-    QPainter painter(&tile);
-    painter.setCompositionMode(QPainter::CompositionMode_Source);
-    painter.setBrushOrigin(int(std::lround(origin.x)), int(std::lround(origin.y)));
-    painter.fillRect(tile.rect(), QBrush(pixels));
-    painter.end();
-    return make<UIImage>(make<CGImage>(std::move(tile)), image->scale());
-}
-
 // Remembers what a pattern shows, so that it can be stored.
 struct GradientOrigin : Object {
     explicit GradientOrigin(const Gradient& gradient)
@@ -41,6 +28,25 @@ void paint(CGContext& context, GradientType type, const UIColor& color, CGSize s
     const auto layer = gradientLayer(type, color);
     layer->setFrame({{}, size});
     render(snapshot(*layer), context);
+}
+
+// Patterns begin at (0, 0) and repeat, so what lies before that comes at the end. Colours run so softly that a tile
+// needs few pixels, however long the text is.
+Ref<UIImage> patternTile(GradientType type, const CGRect& frame) {
+    constexpr double mostPixels = 2048;
+    const double scale = std::min(1.0, mostPixels / std::max({frame.width(), frame.height(), 1.0}));
+    const auto whole = [scale](double length) { return std::max(std::ceil(length * scale - 0.001), 1.0) / scale; };
+    const CGSize size{whole(frame.width()), whole(frame.height())};
+    const auto image =
+        UIGraphicsImageRenderer(size, scale).image([&](CGContext& context) { paint(context, type, {}, size); });
+    if (!image || frame.origin == CGPoint()) return image;
+    QImage tile(image->cgImage()->pixels().size(), QImage::Format_ARGB32_Premultiplied);
+    QPainter painter(&tile);
+    painter.setCompositionMode(QPainter::CompositionMode_Source);
+    painter.setBrushOrigin(int(std::lround(frame.minX() * scale)), int(std::lround(frame.minY() * scale)));
+    painter.fillRect(tile.rect(), QBrush(image->cgImage()->pixels()));
+    painter.end();
+    return make<UIImage>(make<CGImage>(std::move(tile)), scale);
 }
 
 Ref<UIImage> redrawn(const Ref<UIImage>& image, const std::function<void(CGContext&, const CGRect&)>& draw) {
@@ -93,7 +99,7 @@ Ref<UIImage> gradientImage(GradientType type, const UIColor& color, const CGRect
 UIColor gradientPatternColor(GradientType type, const std::optional<UIColor>& color, const CGRect& frame) {
     if (!color) return UIColor::white();
     if (type == GradientType::color) return *color;
-    const auto image = patternTile(gradientImage(type, *color, frame), frame.origin);
+    const auto image = patternTile(type, frame);
     return image ? UIColor::pattern(image, make<GradientOrigin>(Gradient(type, *color))) : UIColor::white();
 }
 

@@ -39,7 +39,7 @@ struct AnimatedImageCreator::Scene {
 class AnimatedImageCreator::MovingImage final : public UIImage, public ZqAnimatedImage {
 public:
     MovingImage(const UIImage& middle, Scene scene)
-        : UIImage(middle.cgImage())
+        : UIImage(middle.cgImage(), middle.scale())
         , scene(std::move(scene)) {}
 
     int animatedImageFrameCount() const override { return scene.frameCount; }
@@ -141,6 +141,7 @@ Ref<UIImage> AnimatedImageCreator::makeMovingImage(const NSAttributedString& tex
     const Gradient& plate = textBackgroundInfo.color;
     const CGPath shape = plate.isClear() ? CGPath() : textPlate(lineRects(text));
     Scene moving = scene(text, textInset(), HUGE_VAL);
+    moving.scale = density(moving.bounds.size);
     if (animatedImageFont->reverse) std::ranges::reverse(moving.boxes);
     moving.plate = shape;
     moving.plateColor = plate.color;

@@ -52,6 +52,12 @@ const Ref<NSLayoutManager>& ImageCreator::linesOf(const NSAttributedString& text
     return textLayoutManager;
 }
 
+double ImageCreator::density(CGSize size) {
+    constexpr double longestSide = 16384, mostPixels = 24'000'000;
+    return std::min(
+        {1.0, longestSide / std::max(size.width, size.height), std::sqrt(mostPixels / (size.width * size.height))});
+}
+
 CGPath ImageCreator::textPlate(const std::vector<CGRect>& lines) const {
     const double inset = textBackgroundInfo.inset * textInset();
     std::vector<CGRect> plates;

@@ -47,7 +47,8 @@ public:
     // The plate behind these lines, in the same place.
     CGPath textPlate(const std::vector<CGRect>& lines) const;
 
-    // One pixel a point. Nothing when there is nothing to draw. Small pictures can be given a clear margin.
+    // One pixel a point; fewer for texts so long that no picture could hold them. Nothing when there is nothing to draw.
+    // Small pictures can be given a clear margin.
     virtual Ref<UIImage> makeImage(const QString& text, bool padToMinimumSize) = 0;
     virtual Ref<UIImage> makeImage(const NSAttributedString& text, bool padToMinimumSize) = 0;
 
@@ -77,6 +78,8 @@ protected:
     virtual QByteArray file(const QString& text, const QString& fileExtension, bool padToMinimumSize);
     // The side of a letter's picture, in which the font gives its other measures, too.
     virtual int cellSize() const { return 200; }
+    // Of a picture of that size, in pixels a point.
+    static double density(CGSize size);
     // The lines of a text that is prepared.
     const Ref<NSLayoutManager>& linesOf(const NSAttributedString& text);
 

@@ -73,7 +73,8 @@ StaticImageCreator::StaticImageCreator(const Ref<Font>& font, const Ref<PathInfo
 const QString& StaticImageCreator::mappingAlphabet() {
     static const QString alphabet = QStringLiteral(
         "QWERTYUIOPASDFGHJKL,ZXCVBNM.-!1234567890qwertyuiopasdfghjkl?zxcvbnm@#*ЙЦУКЕНГШЩЗХЪФЫВАПРОЛДЖЭЁЯЧСМИТЬБЮ"
-        "йцукенгшщзхъфывапролджэёячсмитьбю«»;:\"&()[]{}|/\\<>+=£_'$€^~%© ₽•¥ҐґІіЇїЄєÄäÖöẞÜüÑñÉéÁáÊêÓóÔôÀàÇçÈèÛûÎîŒœ"
+        "йцукенгшщзхъфывапролджэёячсмитьбю«»;:\"&()[]{}|/\\<>+=£_'$€^~%© "
+        "₽•¥ҐґІіЇїЄєÄäÖöẞÜüÑñÉéÁáÊêÓóÔôÀàÇçÈèÛûÎîŒœ"
         "ÍíÚú¿¡ÃãÕõÒòÙùºªÌìÅåÆæðĀāÂâĂăĄąĆćĊċČčĎďÐđĒēĖėĘęĚěËëĠġĢģĞğĦħĪīĮįİıĶķĹĺĻļĽľŁłŃńŅņŇňŊŋŌōŐőØøÞþŔŕŖŗŘřŚśŞşŠšȘș"
         "ŤťŦŧȚțŢţŮůŰűŲųŪūẀẁẂẃẄẅŴŵÝýŶŷŸÿỲỳŹźŻżŽžӘәҒғҚқҢңӨөҰұҮүҺһ§№¢—°“”„…");
     return alphabet;
@@ -162,7 +163,7 @@ Ref<UIImage> StaticImageCreator::makeImage(const NSAttributedString& text, bool 
         context.draw(letterImage(box.letter), {{-box.frame.width() / 2, -box.frame.height() / 2}, box.frame.size});
         context.restoreGState();
     };
-    const auto image = UIGraphicsImageRenderer(bounds.size, 1).image([&](CGContext& context) {
+    const auto image = UIGraphicsImageRenderer(bounds.size, density(bounds.size)).image([&](CGContext& context) {
         context.translateBy(-bounds.minX(), -bounds.minY());
         context.fill(plate, textBackgroundInfo.color.color);
         // Where letters overlap, the later one lies on top, unless the font wants it the other way round.

@@ -97,7 +97,7 @@ Ref<UIImage> TextImageCreator::makeImage(const NSAttributedString& text, bool pa
     if (used.isEmpty()) return nullptr;
     const double inset = textInset();
     const CGSize size{used.width() + 2 * inset, used.height() + 2 * inset};
-    auto image = UIGraphicsImageRenderer(size, 1).image([&](CGContext& context) {
+    auto image = UIGraphicsImageRenderer(size, density(size)).image([&](CGContext& context) {
         context.translateBy(inset, inset);
         if (!textBackgroundInfo.color.isClear())
             context.fill(textPlate(lineRects(text)), textBackgroundInfo.color.color);

@@ -1,3 +1,5 @@
+#include "Vantile/rendering/TextPictures.h"
+
 #include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
 #include "Vantile/items/Font.h"
@@ -72,8 +74,8 @@ TEST_F(Lettering, hasNoNotchesInItsPlate) {
     const double height = creator.lineHeight();
     const auto corners = [&](double difference) {
         const CGPath plate = creator.textPlate({{0, 0, 1000, height},
-                                                 {difference / 2, height, 1000 - difference, height},
-                                                 {-difference / 2, 2 * height, 1000 + difference, height}});
+                                                {difference / 2, height, 1000 - difference, height},
+                                                {-difference / 2, 2 * height, 1000 + difference, height}});
         return std::ranges::count(plate.elements(), CGPath::Element::curve, &CGPath::Element::kind);
     };
     EXPECT_EQ(corners(height * 0.2), 4);
@@ -92,6 +94,17 @@ TEST_F(Lettering, isAsLargeAsItsLinesAndMargins) {
         EXPECT_NEAR(picture.height(), (lines.height + margins) * scale, 1);
     }
     EXPECT_TRUE(picture(font("Lobster"), text({})).isNull());
+}
+
+TEST_F(Lettering, isSeenHoweverLongItIs) {
+    for (const char* id : {"Lobster", "Chalk"}) {
+        const auto settings = text(QStringLiteral("A whole story. ").repeated(100));
+        settings->pathInfo = make<PathInfo>(PathType::heart);
+        const auto picture = TextPictures().text(font(id), *settings, 1);
+        ASSERT_TRUE(picture) << id;
+        EXPECT_GT(picture->size().width, 30'000);
+        EXPECT_LT(picture->cgImage()->width() * picture->cgImage()->height(), 25'000'000);
+    }
 }
 
 TEST_F(Lettering, doesWithoutItsFont) {
