@@ -352,8 +352,8 @@ void ProjectsViewController::setEditEnabled(bool isEnabled) {
 }
 
 bool ProjectsViewController::keyPressed(const UIKey& key) {
-    if (key.code == UIKey::Code::escape && editEnabled) {
-        setEditEnabled(false);
+    if (key.code == UIKey::Code::escape || (key.code == UIKey::Code::left && key.alt)) {
+        editEnabled ? setEditEnabled(false) : back();
     } else if (key.isShortcut(u'a')) {
         if (!editEnabled) setEditEnabled(true);
         selectEachProject();

@@ -28,6 +28,7 @@
 #include "platform/foundation/UserDefaults.h"
 #include "platform/foundation/UserNotifications.h"
 #include "platform/ui/UIAccessibility.h"
+#include "platform/ui/UIAlertController.h"
 #include "platform/ui/UIApplication.h"
 #include "platform/ui/UIViewController.h"
 #include "platform/ui/UIWindow.h"
@@ -64,6 +65,8 @@ void AppDelegate::didFinishLaunching(const Ref<URLSession>& session) {
     setAdminTab([] { return AdminTabView(); });
     ElementPictures::install(std::make_shared<TextPictures>());
     ItemsManager::shared()->showError = [](const Error& error) {
+        // Several items may fail together.
+        if (as<UIAlertController>(topPresentedViewController())) return;
         OrvaneAlert("status.error", error.localizedDescription()).cancelAction("common.ok_button").show();
     };
     UIApplication::shared().openDocuments = [](const std::vector<QUrl>& files) {

@@ -182,6 +182,9 @@ TEST_F(BrowserTest, whatIsImportedLiesInTheFolderThatIsSeen) {
     settle();
     EXPECT_EQ(names(), QStringList{"Wind"});
     EXPECT_TRUE(root()->projects->empty());
+    screen.press(UIKey::Code::escape);
+    settle();
+    EXPECT_TRUE(screen.shows("1 project")) << "back in the root";
 }
 
 TEST_F(BrowserTest, projectsStandInTheChosenOrder) {

@@ -225,9 +225,12 @@ TEST_F(Server, AFailedDownloadLeavesNoFile) {
     ASSERT_TRUE(isListed({u"moon"_s}));
     const auto moon = manager->items->stickers[0];
     ASSERT_TRUE(runUntil([&] { return !moon->isInitialDownloading; }));
+    QString told;
+    manager->showError = [&](const Error& error) { told = error.localizedDescription(); };
     manager->downloadItem(moon, false);
     ASSERT_TRUE(runUntil([&] { return !moon->isDownloading; }));
     EXPECT_FALSE(moon->isDownloaded);
+    EXPECT_FALSE(told.isEmpty());
     EXPECT_EQ(FileManager::namesInDirectory(*moon->resourcesDirectoryURL()), Ids{u"moon.plist"_s});
 }
 
@@ -243,9 +246,17 @@ TEST_F(Server, WithoutANetworkPeopleAreTold) {
     NetworkPathMonitor::shared().update(false);
     QString told;
     manager->showError = [&](const Error& error) { told = error.localizedDescription(); };
+    manager->downloadItem(moon, true);
+    EXPECT_TRUE(told.isEmpty()) << "lists ask by themselves";
     manager->downloadItem(moon, false);
     EXPECT_FALSE(moon->isDownloading);
-    EXPECT_FALSE(told.isEmpty());
+    EXPECT_FALSE(std::exchange(told, {}).isEmpty());
+
+    // Nor is there one when no server answers at all.
+    manager->baseURL = std::nullopt;
+    manager->downloadItem(moon, false);
+    EXPECT_TRUE(runUntil([&] { return !told.isEmpty(); }));
+    EXPECT_FALSE(moon->isDownloading);
 }
 
 TEST(SampleBackend, HasAPackThatIsNotShipped) {

@@ -14,6 +14,7 @@
 #include "Vantile/catalogue/model/TextFontModel.h"
 #include "platform/foundation/Coder.h"
 #include "platform/foundation/FileManager.h"
+#include "platform/foundation/Localized.h"
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/NSBundleResourceRequest.h"
 #include "platform/foundation/NetworkPathMonitor.h"
@@ -233,7 +234,11 @@ void ItemsManager::prefetchItems() {
 }
 
 void ItemsManager::downloadItem(const Ref<ItemModel>& item, bool initial, bool noFallback) {
-    if (!baseURL || isUnderWay(*item, initial)) return;
+    if (isUnderWay(*item, initial)) return;
+    if (!baseURL) {
+        if (!initial) Task<>::start([self = Ref(this), item] { return findServerFor(self, item); });
+        return;
+    }
     const auto& entry = item->proto;
     const bool isOnDemand = entry && (entry->status == ResourceDirectoryStatus::onDemandInitial ||
                                       entry->status == ResourceDirectoryStatus::onDemand);
@@ -242,6 +247,22 @@ void ItemsManager::downloadItem(const Ref<ItemModel>& item, bool initial, bool n
     } else {
         downloadFiles(item, initial);
     }
+}
+
+// The network may have come after the program.
+Task<> ItemsManager::findServerFor(Ref<ItemsManager> self, Ref<ItemModel> item) {
+    const auto& checker = ServerChecker::shared();
+    begin(*item, false);
+    co_await checker->resolveBaseURL();
+    self->baseURL = checker->baseURL.get();
+    item->isDownloading = false;
+    if (self->baseURL) co_return self->downloadItem(item, false);
+    if (const auto handler = item->downloadingStateUpdateHandler) handler();
+    self->tell(ReachbilityError());
+}
+
+void ItemsManager::tell(const Error& error) const {
+    if (showError) showError(error);
 }
 
 void ItemsManager::downloadResources(const Ref<ItemModel>& item, bool initial, bool noFallback) {
@@ -290,7 +311,7 @@ void ItemsManager::downloadFiles(const Ref<ItemModel>& item, bool initial) {
     }
     if (paths.empty()) return;
     if (!NetworkPathMonitor::shared().isSatisfied()) {
-        if (showError) showError(ReachbilityError());
+        if (!initial) tell(ReachbilityError());
         return;
     }
 
@@ -303,7 +324,12 @@ void ItemsManager::downloadFiles(const Ref<ItemModel>& item, bool initial) {
     begin(*item, initial);
     const auto download = DownloadManager::download(request);
     download->downloadingProgressHandler = [item](int percentage) { setProgress(*item, percentage); };
-    download->onCompletion([item, initial](const std::optional<Error>&) { end(*item, initial); });
+    download->onCompletion([self = Ref(this), item, initial](const std::optional<Error>& error) {
+        end(*item, initial);
+        if (!error) return;
+        print(error->localizedDescription());
+        if (!initial) self->tell(Error(error->domain(), error->code(), localized(u"fontList.download_failed"_s)));
+    });
 }
 
 bool ItemsManager::removeItem(const QString& id, bool includingInitial) {

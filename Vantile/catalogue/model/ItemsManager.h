@@ -3,6 +3,7 @@
 #include "Vantile/catalogue/model/Items.h"
 #include "platform/foundation/Error.h"
 #include "platform/foundation/Published.h"
+#include "platform/foundation/Task.h"
 
 #include <QUrl>
 
@@ -40,7 +41,7 @@ public:
     // The listed item, or with a second id the member of that pack. Throws an ItemManagerError.
     Ref<ItemModel> item(const QString& id, const std::optional<QString>& packItemID = std::nullopt) const;
 
-    // Starts to download the preview files or all of them. Does nothing without a server.
+    // Starts to download the preview files, or all of them because a person wants the item: they hear of failures.
     void downloadItem(const Ref<ItemModel>& item, bool initial, bool noFallback = false);
     // Whether it was one of the person's own, which is then forgotten.
     bool removeItem(const QString& id, bool includingInitial);
@@ -62,6 +63,8 @@ protected:
 private:
     void downloadResources(const Ref<ItemModel>& item, bool initial, bool noFallback);
     void downloadFiles(const Ref<ItemModel>& item, bool initial);
+    static Task<> findServerFor(Ref<ItemsManager> self, Ref<ItemModel> item);
+    void tell(const Error& error) const;
     void fallBackToServer(const Ref<ItemModel>& item, bool initial);
     QUrl remoteURL(const QString& folder, const QString& path) const;
     bool install(const QUrl& preparedFolder, const QString& id);
