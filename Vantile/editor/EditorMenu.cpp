@@ -27,6 +27,8 @@
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIMenu.h"
 
+#include <cmath>
+
 namespace {
 
 Ref<UIAction> action(const char* title, const char* symbol, std::function<void()> handler) {
@@ -105,7 +107,7 @@ UIMenuElements EditorViewController::moreMenu() {
                                   controlsHidden ? "eye.circle" : "eye.slash.circle",
                                   weakly(this, [](auto& self) { self.controlsHidden = !self.controlsHidden; })),
                            magnetMenus()};
-    if (page()->canvasType == CanvasType::canvas9x16) entries.push_back(overlayMenu());
+    if (isStory()) entries.push_back(overlayMenu());
     if (!hasFilm()) entries.push_back(pagesMenu());
     return entries;
 }
@@ -132,6 +134,12 @@ Ref<UIMenuElement> EditorViewController::pagesMenu() {
         localized(QStringLiteral("editor.pages")), UIImage::system(QStringLiteral("pages")),
         UIMenuElements{entry("editor.add_page", "plus.square", &Project::addPage),
                        entry("editor.duplicate_page", "plus.rectangle.on.rectangle", &Project::duplicateCurrentPage)});
+}
+
+// Also one that was made sharper, and has a size of its own since.
+bool EditorViewController::isStory() const {
+    constexpr double hair = 0.001;
+    return std::abs(page()->aspectRatio() - 9.0 / 16) < hair;
 }
 
 // How the page will look in the app for which it is made.

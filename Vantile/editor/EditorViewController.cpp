@@ -228,6 +228,7 @@ void EditorViewController::followHistory() {
     const auto update = weakly(this, [](EditorViewController& self) {
         self.updateHistoryButtons();
         self.updateCarouselPictures();
+        if (!self.isStory()) self.editorView->setOverlayType(OverlayType::none);
     });
     modifications = page()->isModified.sink(weakly(this, [update](EditorViewController& self, bool) {
         self.changedPages.insert(self.page());

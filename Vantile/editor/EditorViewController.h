@@ -122,6 +122,8 @@ private:
 
     // More
     UIMenuElements moreMenu();
+    // High enough for the apps that show stories.
+    bool isStory() const;
     Ref<UIMenuElement> overlayMenu();
     // A film belongs to a single page.
     bool hasFilm() const;
