@@ -14,6 +14,9 @@ PageThumbView::PageThumbView(const Ref<EditorModel>& page)
     setBackgroundColor(UIColor::gray(0.12));
     layer()->setCornerRadius(12);
     setClipsToBounds(true);
+    // An empty page has the colour of the strip.
+    layer()->setBorderWidth(1);
+    layer()->setBorderColor(UIColor::gray(1, 0.14));
     imageView->setContentMode(UIViewContentMode::scaleAspectFill);
     numberLabel->setFont(UIFont::system(12, UIFontWeight::semibold));
     numberLabel->setTextColor(UIColor::named(QStringLiteral("label")));
