@@ -9,18 +9,29 @@ CMTime wholeDuration(double seconds) {
     return {qint64(seconds * 600), 600};
 }
 
+namespace {
+
+void takeFacts(Resource& resource, const AVAsset& asset) {
+    const auto pictures = asset.tracks(AVMediaType::video);
+    if (!pictures.empty())
+        resource.size = applying(pictures[0]->naturalSize(), pictures[0]->preferredTransform());
+    if (!asset.tracks().empty()) resource.status = ResourceStatus::avaliable;
+    resource.duration = asset.duration();
+}
+
+} // namespace
+
 Ref<ResourceTask> loadTracks(Resource& resource, const Ref<AVAsset>& asset, Resource::Completion completion) {
     const auto file = as<AVURLAsset>(asset);
     if (!file) {
+        // What was put together here has its tracks already.
+        if (asset) takeFacts(resource, *asset);
         completion(resource.status, resource.statusError);
         return nullptr;
     }
     const auto finish = weakly(&resource, [file, completion = std::move(completion)](Resource& self) {
         if (file->loadingStatus() == AVKeyValueStatus::loaded) {
-            if (const auto pictures = file->tracks(AVMediaType::video); !pictures.empty())
-                self.size = applying(pictures[0]->naturalSize(), pictures[0]->preferredTransform());
-            self.status = ResourceStatus::avaliable;
-            self.duration = file->duration();
+            takeFacts(self, *file);
         } else {
             self.statusError = file->loadingError();
             Log::error(QStringLiteral("Failed to load tracks, error: %1")

@@ -39,8 +39,7 @@ TrackItem::TrackItem(const Ref<Resource>& resource)
     : identifier(uuidString())
     , resource(resource) {}
 
-Ref<TrackItem> TrackItem::copy() const {
-    const auto copy = make<TrackItem>(resource->copy());
+Ref<TrackItem> TrackItem::copyInto(const Ref<TrackItem>& copy) const {
     copy->identifier = identifier;
     copy->videoTransition = videoTransition;
     copy->audioTransition = audioTransition;
@@ -96,6 +95,13 @@ void TrackItem::configureAudioMix(AVMutableAudioMixInputParameters& parameters) 
 std::vector<TrackItem::Pace> TrackItem::paces(AVMediaType type) const {
     const ResourceTrackInfo info = resource->trackInfo(type, 0);
     return {{info.selectedTimeRange.duration, info.scaleToDuration}};
+}
+
+Ref<TrackItem> SlowMotionRampTrackItem::copy() const {
+    const auto copy = make<SlowMotionRampTrackItem>(resource->copy());
+    copy->startSpeedFactor = startSpeedFactor;
+    copy->endSpeedFactor = endSpeedFactor;
+    return copyInto(copy);
 }
 
 CMTime SlowMotionRampTrackItem::duration() const {

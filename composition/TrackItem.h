@@ -26,7 +26,7 @@ public:
     CMTime duration() const override { return resource->scaledDuration(); }
     void setDuration(CMTime duration) { resource->setScaledDuration(duration); }
 
-    virtual Ref<TrackItem> copy() const;
+    virtual Ref<TrackItem> copy() const { return copyInto(make<TrackItem>(resource->copy())); }
     QString description() const;
 
     int numberOfVideoTracks() const override;
@@ -46,6 +46,10 @@ public:
         CMTime length, scaled;
     };
     virtual std::vector<Pace> paces(AVMediaType type) const;
+
+protected:
+    // All but its resource.
+    Ref<TrackItem> copyInto(const Ref<TrackItem>& copy) const;
 };
 
 // Begins slowly and gets faster. The factors say how much longer its pictures are seen.
@@ -56,6 +60,7 @@ public:
     double startSpeedFactor = 2;
     double endSpeedFactor = 0.5;
 
+    Ref<TrackItem> copy() const override;
     CMTime duration() const override;
     std::vector<Pace> paces(AVMediaType type) const override;
 };

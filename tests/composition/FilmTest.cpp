@@ -128,6 +128,7 @@ TEST(Film, ItRunsAtEveryPaceAndBackwards) {
     EXPECT_TRUE(std::ranges::is_sorted(numbers));
     EXPECT_EQ(numbers[3], 1) << "half as fast at first";
     EXPECT_EQ(numbers.back(), 11);
+    EXPECT_EQ(numbersOf(ramp->copy(), 10), numbers);
 }
 
 TEST(Film, SoundFadesOverToTheNextClip) {
@@ -194,6 +195,11 @@ TEST(Resource, MediaAreLoadedFromFilesAndFromTheLibrary) {
     EXPECT_EQ(copy->status, ResourceStatus::unavaliable);
     EXPECT_EQ(copy->mediaTracks(AVMediaType::video).size(), 1U);
     EXPECT_EQ(load(make<PHAssetTrackResource>(photo)), ResourceStatus::unavaliable) << "it is no video";
+    const auto composed = make<AVMutableComposition>();
+    EXPECT_EQ(load(make<AVAssetTrackResource>(composed)), ResourceStatus::unavaliable) << "nothing is in it";
+    const auto track = copy->mediaTracks(AVMediaType::video)[0];
+    composed->addMutableTrack(AVMediaType::video)->insertTimeRange(track->timeRange(), *track, CMTime::zero);
+    EXPECT_EQ(load(make<AVAssetTrackResource>(composed)), ResourceStatus::avaliable);
     EXPECT_EQ(load(make<AVAssetTrackResource>(make<AVURLAsset>(clips.url("lost.mov")))), ResourceStatus::unavaliable);
     EXPECT_EQ(load(make<PHAssetImageResource>(photo, seconds(1))), ResourceStatus::unavaliable) << "no picture";
 }
