@@ -3,8 +3,9 @@
 #include "Vantile/app/AnalyticsProvider.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/editor/EditorViewController.h"
-#include "Vantile/imports/unreadableFile.h"
+#include "Vantile/imports/BusySign.h"
 #include "Vantile/imports/PhotoPicker.h"
+#include "Vantile/imports/unreadableFile.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/toolbars/VideoEditorToolbarController.h"
@@ -168,11 +169,11 @@ void EditorViewController::replaceClip(int clip, const PickedAsset& film) {
 
 void EditorViewController::appendClip(const PickedAsset& asset) {
     if (!asset.isVideo) {
-        Task<>::start([self = Ref(this), asset] { return self->appendPhotoClip(asset); });
+        startArrival([this, asset] { return appendPhotoClip(asset); });
         return;
     }
     try {
-        append(takeFilm(*project, asset));
+        append(takeFilm(*project, asset), *page());
     } catch (const Error& error) {
         showFailure(error);
     }
@@ -183,6 +184,9 @@ Task<> EditorViewController::appendPhotoClip(PickedAsset photo) {
     static constexpr int longestSide = 1080, framesPerSecond = 30;
     constexpr double filmSeconds = 5, shownSeconds = 2;
     const Ref<EditorViewController> self(this);
+    const Ref<EditorModel> shown = page();
+    constexpr double patience = 0.3;
+    const BusySign sign(patience);
     const Ref<CGImage> picture = co_await onPool([image = photo.picture]() -> Ref<CGImage> {
         return image ? renderOpaqueImage(image, evenPixelSize(*image, longestSide)) : nullptr;
     });
@@ -194,15 +198,15 @@ Task<> EditorViewController::appendPhotoClip(PickedAsset photo) {
         clip->isPhoto = true;
         clip->trimStartSeconds = 0;
         clip->trimDurationSeconds = shownSeconds;
-        append(clip);
+        append(clip, *shown);
     } catch (const Error& error) {
         showFailure(error);
     }
 }
 
 // The page goes on showing its first clip.
-void EditorViewController::append(const Ref<VideoItem>& clip) {
-    page()->appendClip(clip);
+void EditorViewController::append(const Ref<VideoItem>& clip, EditorModel& page) {
+    page.appendClip(clip);
     const auto toast = make<ToastView>();
     toast->setTitle(localized(QStringLiteral("editor.clip_added")));
     toast->setMessage(localized(QStringLiteral("editor.clip_added_message")));

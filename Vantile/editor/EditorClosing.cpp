@@ -37,6 +37,12 @@ void EditorViewController::closeEditor() {
     Task<>::start([self = Ref(this)] { return self->saveAndDismiss(); });
 }
 
+Task<> EditorViewController::arrivalsEnd() {
+    constexpr double moment = 0.05;
+    while (arrivals > 0)
+        co_await Task<>::sleep(moment);
+}
+
 Task<> EditorViewController::saveNow() {
     const Ref<EditorViewController> self(this);
     if (project->loadError() || project->isEmpty()) co_return;
@@ -51,6 +57,13 @@ Task<> EditorViewController::saveNow() {
 // The window may be closed in the middle of a drawing.
 bool EditorViewController::programMayEnd() {
     if (endsUnsaved) return true;
+    if (arrivals > 0) {
+        Task<>::start([self = Ref(this)]() -> Task<> {
+            co_await self->arrivalsEnd();
+            QCoreApplication::quit();
+        });
+        return false;
+    }
     if (!isClosing) finishTool();
     const auto failure = project->isEmpty() ? std::nullopt : project->saveAtOnce();
     // Closing the editor asks by itself.
@@ -81,6 +94,7 @@ Task<> EditorViewController::saveAndDismiss() {
     const Ref<EditorViewController> self(this);
     // The person knows that such a project stays as it was.
     if (project->loadError()) co_return finishClosing();
+    co_await arrivalsEnd();
     std::optional<Error> failure;
     try {
         project->modificationDate = Clock::current().now();

@@ -33,6 +33,14 @@ Ref<FontModel> fontForWords(const EditorModel& page) {
 
 } // namespace
 
+void EditorViewController::startArrival(std::function<Task<>()> arrival) {
+    Task<>::start([self = Ref(this), arrival = std::move(arrival)]() -> Task<> {
+        ++self->arrivals;
+        co_await arrival();
+        --self->arrivals;
+    });
+}
+
 void EditorViewController::take(const std::vector<PickedAsset>& assets) {
     if (!hasAppeared) {
         initialAssets.insert(initialAssets.end(), assets.begin(), assets.end());
@@ -66,7 +74,7 @@ void EditorViewController::pasteClipboard() {
     if (const auto files = pasteboard.files(); !files.empty()) {
         UIApplication::shared().openDocuments(files);
     } else if (!pasteboard.imageType().isEmpty()) {
-        Task<>::start([self = Ref(this)] { return self->pastePicture(); });
+        startArrival([this] { return pastePicture(); });
     } else if (const QString words = pasteboard.string().trimmed(); !words.isEmpty()) {
         pasteWords(words);
     }

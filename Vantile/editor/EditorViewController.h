@@ -95,7 +95,7 @@ private:
     void replaceClip(int clip, const PickedAsset& film);
     void appendClip(const PickedAsset& asset);
     Task<> appendPhotoClip(PickedAsset photo);
-    void append(const Ref<VideoItem>& clip);
+    void append(const Ref<VideoItem>& clip, EditorModel& page);
 
     // Pages
     void pageDidChange();
@@ -141,6 +141,9 @@ private:
     void pasteClipboard() override;
     Task<> pastePicture();
     void pasteWords(const QString& words);
+    // What takes a while to come onto the page is there before the editor closes, or the program ends.
+    void startArrival(std::function<Task<>()> arrival);
+    Task<> arrivalsEnd();
     void takeFilms(std::vector<PickedAsset> films);
 
     void exportButtonPressed() { exportProject(true); }
@@ -184,6 +187,7 @@ private:
     std::set<Ref<EditorModel>> changedPages;
     DispatchWorkItem pendingThumbnail;
     bool carouselPagesWarmed = false;
+    int arrivals = 0;
     bool isClosing = false;
     bool isAskingToEnd = false;
     bool endsUnsaved = false; // the program, by the person's own choice

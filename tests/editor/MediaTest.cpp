@@ -164,4 +164,10 @@ TEST_F(MediaTest, filmsAndPhotosFollowEachOther) {
     screen.tap("Delete");
     screen.wait(0.5);
     EXPECT_EQ(clips.size(), 2u) << "the others stay";
+
+    choose("Add photo or video", "boat.jpg");
+    EXPECT_EQ(clips.size(), 2u);
+    reopen();
+    waitFor("the film", [&] { return page().videoAsset.get() != nullptr; });
+    EXPECT_EQ(page().videoClips.size(), 3u) << "who leaves at once finds the photo all the same";
 }
