@@ -29,7 +29,9 @@ public:
     Published<std::optional<QString>> errorMessage, statusMessage;
 
     // The first page in place of the list, or the next one behind it.
-    Task<> load(bool reset);
+    Task<> load(bool reset) { return load(reset, 0); }
+    // The same list anew, as far as it was loaded: whoever comes back to it finds their place.
+    Task<> reload() { return load(true, items->size()); }
     Task<> loadMore() {
         if (!isLoading && !isLoadingMore && hasMore) co_await load(false);
     }
@@ -57,6 +59,8 @@ protected:
     virtual void willReset() {}
 
 private:
+    Task<> load(bool reset, std::size_t length);
+
     qint64 currentOffset = 0;
     // Tells late answers from those that are still wanted.
     unsigned resets = 0;
@@ -67,7 +71,7 @@ private:
 };
 
 template <class Item>
-Task<> AdminPages<Item>::load(bool reset) {
+Task<> AdminPages<Item>::load(bool reset, std::size_t length) {
     const Ref alive(this);
     if (reset) {
         ++resets;
@@ -84,29 +88,35 @@ Task<> AdminPages<Item>::load(bool reset) {
     }
     errorMessage = failure = std::nullopt;
     const unsigned number = resets;
-    std::optional<Page> page;
+    std::vector<Item> all = reset ? std::vector<Item>() : items.get();
+    qint64 offset = currentOffset;
+    std::optional<ApiMeta> meta;
+    bool isMore = false, isEmpty = false;
     std::optional<QString> message;
     try {
-        page = co_await fetch(currentOffset);
+        do {
+            Page page = co_await fetch(offset);
+            if (number != resets) co_return;
+            meta = std::move(page.meta);
+            offset += qint64(page.data.size());
+            isEmpty = page.data.empty();
+            isMore = meta && meta->hasMore ? *meta->hasMore : !isEmpty;
+            const auto known = all.size();
+            for (Item& item : page.data) {
+                // The server's list may have moved on since the last page.
+                const auto end = all.begin() + std::ptrdiff_t(known);
+                if (std::none_of(all.begin(), end, [&](const Item& each) { return each.id == item.id; }))
+                    all.push_back(std::move(item));
+            }
+        } while (isMore && !isEmpty && all.size() < length);
+        currentOffset = offset;
+        hasMore = isMore;
+        totalCount = meta ? meta->total : std::nullopt;
+        items = all;
     } catch (const Error& error) {
+        if (number != resets) co_return;
         // Who has gone on to another screen is told nothing.
         if (!isCancellation(error)) message = adminErrorMessage(error);
-    }
-    if (number != resets) co_return;
-    if (page) {
-        const std::optional<ApiMeta> meta = page->meta;
-        currentOffset += qint64(page->data.size());
-        hasMore = meta && meta->hasMore ? *meta->hasMore : !page->data.empty();
-        totalCount = meta ? meta->total : std::nullopt;
-        std::vector<Item> all = reset ? std::vector<Item>() : items.get();
-        const auto known = all.size();
-        for (Item& item : page->data) {
-            // The server's list may have moved on since the last page.
-            const auto end = all.begin() + std::ptrdiff_t(known);
-            if (std::none_of(all.begin(), end, [&](const Item& each) { return each.id == item.id; }))
-                all.push_back(std::move(item));
-        }
-        items = all;
     }
     errorMessage = failure = message;
     isLoading = false;
@@ -124,7 +134,7 @@ Task<bool> AdminPages<Item>::perform(Task<Result> change, QString success) {
         co_return false;
     }
     statusMessage = success;
-    co_await load(true);
+    co_await reload();
     co_return true;
 }
 

@@ -526,7 +526,12 @@ bool RemoveBackgroundViewController::keyPressed(const UIKey& key) {
         return true;
     }
     if (key.code == UIKey::Code::escape) {
-        cancel();
+        // The key is pressed by mistake sooner than the button.
+        if (history.empty()) {
+            cancel();
+        } else {
+            askToDiscardChanges(*this, weakly(this, [](RemoveBackgroundViewController& self) { self.cancel(); }));
+        }
         return true;
     }
     return UIViewController::keyPressed(key);

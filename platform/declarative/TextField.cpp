@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr double lineHeight = 44, frameMargin = 3, frameRadius = 10, frameWidth = 1.5, rowMargin = 16;
+constexpr double lineHeight = 44, frameMargin = 3, frameRadius = 10, frameWidth = 1.5, rowMargin = 16, gap = 12;
 
 // In a row, whose frame tells of the focus.
 class FramedField final : public UITextField {
@@ -154,8 +154,9 @@ struct Field {
                                .foreground(UIColor::named(QStringLiteral("secondaryLabel")))
                                .lineLimit(1)
                                .frame({}, lineHeight)
+                               .padding({0, 0, 0, gap})
                                .onTapGesture([focus] { focus.set(true); });
-        const View written = HStack(12, {title, field.textAlignment(NSTextAlignment::right).focused(focus)})
+        const View written = HStack(0, {title, field.textAlignment(NSTextAlignment::right).focused(focus)})
                                  .frame({}, lineHeight)
                                  .background(frame);
         const View complaint = when(error.has_value(), [&] {

@@ -99,6 +99,34 @@ TEST(ConsolePages, ShowOnlyWhatWasAskedForLast) {
     EXPECT_EQ(letters->shown(), u"xyzw");
 }
 
+TEST(ConsolePages, AreAllThereForWhoeverComesBack) {
+    TestClock clock;
+    const auto letters = make<Letters>();
+    const auto turn = [&] { clock.advance(0); };
+    const auto comeBack = [&] { Task<>::start([letters] { return letters->reload(); }); };
+    comeBack();
+    turn();
+    letters->answer(0, u"abc"_s);
+    turn();
+    letters->start(false);
+    turn();
+    letters->answer(1, u"def"_s);
+    turn();
+
+    // One has gone meanwhile.
+    comeBack();
+    turn();
+    letters->answer(2, u"abd"_s);
+    turn();
+    EXPECT_EQ(letters->shown(), u"abcdef…") << "Nothing moves until all of it has come";
+    letters->answer(3, u"efg"_s);
+    turn();
+    EXPECT_EQ(letters->shown(), u"abdefg");
+    letters->start(false);
+    turn();
+    EXPECT_EQ(letters->offsets, (std::vector<qint64>{0, 3, 0, 3, 6}));
+}
+
 TEST(ConsoleTitles, TakeTheFirstNameThatThereIs) {
     const std::map<QString, QString> both{{u"de"_s, u"Wind (de)"_s}, {u"en"_s, u"Wind (en)"_s}};
     EXPECT_EQ(adminName(V2Tag{.name = u"Wind"_s, .translationsMap = both}, u"?"_s), u"Wind");

@@ -125,6 +125,14 @@ TEST(RemoveBackground, GoesBackTwelveStepsAndForwardAgain) {
     screen.driver.tap("Invert");
     EXPECT_TRUE(isErased(1));
     EXPECT_FALSE(isErased(2));
+
+    screen.driver.press(UIKey::Code::escape);
+    screen.driver.tap("Cancel");
+    EXPECT_TRUE(isErased(1)) << "A key pressed by mistake costs no work";
+    screen.driver.press(UIKey::Code::escape);
+    screen.driver.tap("Discard changes");
+    screen.driver.wait(1);
+    EXPECT_FALSE(screen.driver.shows("Restore"));
 }
 
 TEST(RemoveBackground, TheBrushIsChosenInABubble) {

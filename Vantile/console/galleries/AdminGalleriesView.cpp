@@ -90,7 +90,7 @@ View AdminGalleriesView::body(const Ref<State>& s) const {
              AdminCreateToolbarButton("admin.galleries.createButton", [s] { s->showCreateSheet = true; })})
         .sheet(s->showCreateSheet, create)
         .refreshable(reload)
-        .task(reload)
+        .task([model] { return model->reload(); })
         .onChange(AdminContextStore::shared()->selectedProjectType, reload)
         .onChange(model->publishedOnly, reload)
         .onChange(model->testOnly, reload)

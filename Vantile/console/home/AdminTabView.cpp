@@ -96,7 +96,7 @@ struct Home {
         sections.push_back(Section(
             "admin.settings.title",
             {Picker("admin.settings.publicProjectType", TemplatesConfigStore::shared()->currentProjectType, types),
-             Picker("admin.settings.projectType", AdminContextStore::shared()->selectedProjectType, types)}));
+             Picker("admin.settings.consoleProjectType", AdminContextStore::shared()->selectedProjectType, types)}));
         if (const auto message = trimmedNonEmpty(store->sessionMessage.get()))
             sections.push_back(Section("admin.home.messageSection", {Note(*message)}));
 

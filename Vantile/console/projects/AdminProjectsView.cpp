@@ -108,9 +108,9 @@ View list(const Ref<State>& s) {
 Task<> State::appear() {
     const Ref alive(this);
     std::vector<Task<>> loads;
-    loads.push_back(projects->load(true));
+    loads.push_back(projects->reload());
     // Whoever comes back from an upload may have seen it end.
-    if (showsUploads()) loads.push_back(uploads->load(true));
+    if (showsUploads()) loads.push_back(uploads->reload());
     co_await all(std::move(loads));
 }
 

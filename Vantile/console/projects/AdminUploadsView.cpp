@@ -100,7 +100,7 @@ View AdminUploadsView::body(const Ref<State>& s) const {
     return adminScreenChrome(list, localized(u"admin.modules.uploads"_s))
         .onChange(model->statusFilter, reload)
         .refreshable(reload)
-        .task(reload)
+        .task([model] { return model->reload(); })
         .alert("error.title", model->errorMessage);
 }
 

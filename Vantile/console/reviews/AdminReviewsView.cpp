@@ -115,7 +115,7 @@ View AdminReviewsView::body(const Ref<State>& s) const {
         .sheet(s->showConfigSheet, [] { return AdminReviewsConfigSheet(); })
         .sheet(s->showBulkReviewSheet, bulkSheet)
         .refreshable(reload)
-        .task(reload)
+        .task([model] { return model->reload(); })
         .onChange(model->storeFilter, reload)
         .onChange(model->answeredFilter, reload)
         .onChange(model->hasAiFilter, reload)
