@@ -26,11 +26,17 @@ public:
 
 const EnvironmentKey<std::function<Task<>()>> refreshKey;
 
-// Waits for a pull beyond the top, and shows that something is under way.
+// Waits for a pull beyond the top, and shows that something is under way. Only who pulls makes room for the ring: for a
+// wheel or a key it lies over the contents, since a mouse may be about to click there.
 class Refresher final : public Object, public UIScrollViewDelegate {
 public:
     explicit Refresher(UIScrollView& view)
-        : view(&view) {}
+        : view(&view) {
+        disc->layer()->setCornerRadius(discSize / 2);
+        disc->setUserInteractionEnabled(false);
+        spinner->setFrame({(discSize - ringSize) / 2, (discSize - ringSize) / 2, ringSize, ringSize});
+        disc->addSubview(spinner);
+    }
 
     void scrollViewWillBeginDragging(UIScrollView& scroll) override { begin = scroll.contentOffset(); }
     void scrollViewWillEndDragging(UIScrollView& scroll, CGPoint, CGPoint& target) override {
@@ -38,16 +44,21 @@ public:
         // A wheel that is turned on at the top moves nothing.
         const bool isTurnedOn = now <= top && scroll.contentOffset() == begin;
         if (now >= top - pull && !isTurnedOn) return;
-        start();
+        start(now < top - pull);
         if (isRunning) target.y = -scroll.adjustedContentInset().top;
     }
 
-    void start() {
+    void start(bool isPulled) {
         if (!work || std::exchange(isRunning, true)) return;
+        makesRoom = isPulled;
         if (const Ref<UIScrollView> scroll = view.lock()) {
+            const CGRect seen = scroll->bounds();
+            const double middle = isPulled ? -room / 2 : seen.minY() + covered.top + room / 2;
+            disc->setFrame({seen.midX() - discSize / 2, middle - discSize / 2, discSize, discSize});
+            disc->setBackgroundColor(isPulled ? UIColor::clear()
+                                              : UIColor::named(QStringLiteral("toolbarItemBackgroundColor")));
             spinner->startAnimating();
-            spinner->setFrame({scroll->bounds().width() / 2 - 12, -room / 2 - 12, 24, 24});
-            scroll->addSubview(spinner);
+            scroll->addSubview(disc);
             animate();
         }
         Task<>::start([self = Ref<Refresher>(this)] { return self->run(); });
@@ -62,7 +73,7 @@ public:
     std::function<Task<>()> work;
 
 private:
-    static constexpr double pull = 60, room = 52;
+    static constexpr double pull = 60, room = 52, discSize = 40, ringSize = 24;
 
     Task<> run() {
         try {
@@ -70,7 +81,7 @@ private:
         } catch (const Error&) {
             // The work itself says what went wrong.
         }
-        spinner->removeFromSuperview();
+        disc->removeFromSuperview();
         isRunning = false;
         animate();
     }
@@ -80,15 +91,16 @@ private:
     }
     void showInset() {
         UIEdgeInsets inset = covered;
-        if (isRunning) inset.top += room;
+        if (isRunning && makesRoom) inset.top += room;
         if (const Ref<UIScrollView> scroll = view.lock()) scroll->setContentInset(inset);
     }
 
     const Weak<UIScrollView> view;
+    const Ref<UIView> disc = make<UIView>();
     const Ref<UIActivityIndicatorView> spinner = make<UIActivityIndicatorView>();
     UIEdgeInsets covered;
     CGPoint begin;
-    bool isRunning = false;
+    bool isRunning = false, makesRoom = false;
 };
 
 } // namespace
@@ -222,7 +234,7 @@ bool refreshWithin(const UIView& view) {
         const Ref<UIScrollView> scroll = as<UIScrollView>(child);
         const auto refresher = scroll ? as<Refresher>(scroll->delegate.lock()) : nullptr;
         if (refresher && refresher->work) {
-            refresher->start();
+            refresher->start(false);
             return true;
         }
         if (refreshWithin(*child)) return true;

@@ -54,6 +54,9 @@ TEST(Room, PullingDownLoadsAnew) {
     screen.shortcut('r');
     EXPECT_EQ(taken(), 1);
     screen.wheel({195, 400}, {0, -50});
+    screen.wait(0.5);
+    EXPECT_EQ(screen.place("strip").minY(), 0) << "The mouse may be about to click";
+    screen.save("refreshing-by-wheel");
     EXPECT_EQ(taken(), 1);
     // On its way to the top a wheel only scrolls.
     screen.wheel({195, 400}, {0, 300});
