@@ -107,10 +107,11 @@ private:
     void followFocus() {
         const auto focus = environment().focus;
         if (!focus || focus->get() == view->isEditing()) return;
-        if (focus->get()) {
-            view->becomeFirstResponder();
-        } else {
+        if (!focus->get()) {
             view->resignFirstResponder();
+        } else if (view->becomeFirstResponder() && !view->isInRow) {
+            // Nobody has pointed at a place in the text, so what is typed replaces it.
+            view->setSelectedRange({0, view->text().size()});
         }
     }
 };

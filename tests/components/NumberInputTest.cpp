@@ -62,6 +62,8 @@ TEST_F(NumberInputTest, itShowsWholeNumbers) {
         open({.minValue = -1, .maxValue = 1, .valueMultiplier = 100, .initialValue = value});
         EXPECT_EQ(written(), QLatin1String(text));
         EXPECT_TRUE(screen.shows("Type a number from -100 to 100."));
+        screen.type("7");
+        EXPECT_EQ(written(), "7") << "what is typed takes its place";
         screen.press(UIKey::Code::escape);
         screen.wait(0.5);
         EXPECT_FALSE(screen.shows("Cancel"));
