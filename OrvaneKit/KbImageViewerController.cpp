@@ -3,6 +3,7 @@
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/URLSession.h"
 #include "platform/ui/UIImageView.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UINavigationController.h"
 #include "platform/ui/UIPanGestureRecognizer.h"
 #include "platform/ui/UITapGestureRecognizer.h"
@@ -100,6 +101,12 @@ void KbImageViewerController::singleTap() {
     const auto* stack = navigationController();
     if (stack && (!presentingViewController() || stack->viewControllers().size() > 1)) return;
     dismiss(true);
+}
+
+bool KbImageViewerController::keyPressed(const UIKey& key) {
+    if (key.code != UIKey::Code::escape) return UIViewController::keyPressed(key);
+    singleTap();
+    return true;
 }
 
 void KbImageViewerController::doubleTap(UITapGestureRecognizer& recognizer) {

@@ -18,7 +18,8 @@ struct KbTransitionInfo {
     bool canSwipe = true;
 };
 
-// One image on a black screen. Two fingers or a double tap enlarge it; a tap closes the screen.
+// One image on a black screen. Two fingers or a double tap enlarge it; a tap or Esc closes the
+// screen.
 class KbImageViewerController final : public UIViewController,
                                       public UIScrollViewDelegate,
                                       public UIGestureRecognizerDelegate,
@@ -30,6 +31,7 @@ public:
 
     void viewWillLayoutSubviews() override;
     void viewDidDisappear(bool animated) override;
+    bool keyPressed(const UIKey& key) override;
 
     Ref<UIView> viewForZooming(UIScrollView&) override;
     bool gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) override;

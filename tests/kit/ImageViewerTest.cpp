@@ -57,6 +57,13 @@ TEST_F(ImageViewerTest, theImageGrowsOutOfItsPlaceAndGoesBack) {
     EXPECT_EQ(colorAt(200, 400), QColor(Qt::white));
 }
 
+TEST_F(ImageViewerTest, escClosesIt) {
+    open();
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.5);
+    EXPECT_FALSE(isOpen());
+}
+
 TEST_F(ImageViewerTest, aDoubleTapEnlargesAndTheNextOneShowsTheWhole) {
     open();
     screen.doubleTap(CGPoint(200, 422));
