@@ -5,6 +5,7 @@
 #include "Vantile/app/FormParts.h"
 #include "Vantile/app/SystemPresenters.h"
 #include "Vantile/app/WindowLookups.h"
+#include "Vantile/browser/SmallProjectCell.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectFolder.h"
@@ -81,28 +82,42 @@ bool findItems(Project& project) {
     return project.unloadedItems().empty();
 }
 
-void replaceFonts(const Ref<Project>& project, const std::function<void()>& goOn) {
-    for (const auto& item : project->unloadedItems()) {
-        if (const auto font = as<Font>(item)) font->fontID = standInFont;
+std::vector<Ref<Font>> missingFonts(Project& project) {
+    std::vector<Ref<Font>> fonts;
+    for (const auto& item : project.unloadedItems()) {
+        if (const auto font = as<Font>(item)) fonts.push_back(font);
     }
-    if (!findItems(*project)) return say("projects.unloaded_items_title", "projects.load_error_some_items");
-    save(project);
-    goOn();
+    return fonts;
 }
 
 } // namespace
 
 void withAllItems(const Ref<Project>& project, UIViewController& over, std::function<void()> goOn) {
-    if (findItems(*project)) return goOn();
+    if (findItems(*project) && missingItems(*project).empty()) return goOn();
+    const auto fonts = missingFonts(*project);
+    if (fonts.empty()) {
+        // Nobody can bring these along. The pages keep their places for them.
+        OrvaneAlert("projects.missing_items_title", "projects.missing_items")
+            .cancelAction("common.ok_button", [goOn = std::move(goOn)](UIAlertAction&) { goOn(); })
+            .show(&over);
+        return;
+    }
     QStringList names;
-    for (const auto& item : project->unloadedItems())
-        names.append(item->identifier());
+    for (const auto& font : fonts)
+        names.append(font->fontID);
     names.removeDuplicates();
-    const QString missing = names.join(", ");
-    OrvaneAlert("projects.unloaded_items_title", missing.isEmpty() ? "projects.unloaded_items_empty" : missing)
+    const auto replace = [project, over = Ref(&over), goOn = std::move(goOn)](UIAlertAction&) {
+        for (const auto& font : missingFonts(*project))
+            font->fontID = standInFont;
+        findItems(*project);
+        if (!missingFonts(*project).empty())
+            return say("projects.unloaded_items_title", "projects.load_error_some_items");
+        save(project);
+        withAllItems(project, *over, goOn);
+    };
+    OrvaneAlert("projects.unloaded_items_title", names.join(", "))
         .defaultAction("projects.add_button", [](UIAlertAction&) { AppSession::shared()->importFont(); })
-        .defaultAction("projects.force_load_button",
-                       [project, goOn = std::move(goOn)](UIAlertAction&) { replaceFonts(project, goOn); })
+        .defaultAction("projects.force_load_button", replace)
         .show(&over);
 }
 

@@ -29,6 +29,6 @@ void addFolder(UIViewController& over);
 std::vector<Ref<ProjectFolder>> moveTargets(const Ref<ProjectFolder>& folder);
 void moveProjects(const std::vector<Ref<Project>>& projects, const Ref<ProjectFolder>& target);
 
-// Goes on when everything that the project uses of the catalogue is there. If something stays away the person chooses:
-// bring the font along, or take another one.
+// Goes on when the person knows what the project uses of the catalogue and is not there. A font they bring along, or
+// take another one.
 void withAllItems(const Ref<Project>& project, UIViewController& over, std::function<void()> goOn);

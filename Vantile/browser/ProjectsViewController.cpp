@@ -12,6 +12,7 @@
 #include "Vantile/browser/ProjectsDataSourceItem.h"
 #include "Vantile/browser/ProjectsViewDelegate.h"
 #include "Vantile/browser/SmallProjectCell.h"
+#include "Vantile/catalogue/model/ItemModel.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectFolder.h"
 #include "Vantile/store/ProjectManager.h"
@@ -311,8 +312,8 @@ void ProjectsViewController::prepare(const Ref<Project>& project, IndexPath plac
 }
 
 void ProjectsViewController::open(const Ref<Project>& project, IndexPath place) {
-    // Its cell offers the download.
-    if (!missingItems(*project).empty()) return;
+    const auto isDownloading = [](const auto& item) { return item->isDownloading; };
+    if (std::ranges::any_of(missingItems(*project), isDownloading)) return;
     const std::function<void()> goOn = weakly(this, [project, place](ProjectsViewController& self) {
         self.selectedCell = self.collectionView->cellForItem(place);
         self.openEditor(project);

@@ -144,6 +144,7 @@ void SmallProjectCell::prepareForReuse() {
     setOpening(false);
     subscriptions.clear();
     project = nullptr;
+    wasTried = false;
     picture->setImage(nullptr);
     updateSelection();
 }
@@ -160,6 +161,7 @@ void SmallProjectCell::checkDownloadStatus() {
         std::exchange(timer, nullptr)->invalidate();
     }
     const bool isLoading = std::ranges::any_of(missing, [](const auto& item) { return item->isDownloading; });
+    isStuck = isIncomplete && wasTried && !isLoading;
     if (isLoading) {
         const double sum = std::accumulate(missing.begin(), missing.end(), 0.0, [](double all, const auto& item) {
             return all + item->currentDownloadingProgress;
@@ -172,6 +174,7 @@ void SmallProjectCell::checkDownloadStatus() {
 }
 
 void SmallProjectCell::download() {
+    wasTried = true;
     for (const auto& item : missingItems(*project)) {
         if (!item->isInitialyDownloaded) ItemsManager::shared()->downloadItem(item, true);
         ItemsManager::shared()->downloadItem(item, false);
@@ -244,8 +247,9 @@ void SmallProjectCell::layoutSubviews() {
     favoriteButton->setFrame(corner);
     selectionMark->setFrame(corner);
 
-    // A tap anywhere on the picture.
-    downloadButton->setFrame(room);
+    // At first a tap anywhere on the picture.
+    const CGRect middle(room.midX() - ringSize / 2, room.midY() - ringSize / 2, ringSize, ringSize);
+    downloadButton->setFrame(isStuck ? middle : room);
     downloadProgress->setCenter({room.midX(), room.midY()});
     spinner->setBounds({{}, spinner->intrinsicContentSize()});
     spinner->setCenter({room.midX(), room.midY()});

@@ -50,6 +50,9 @@ private:
     ProjectOutline outline;
     bool isSelectable = false;
     bool isIncomplete = false;
+    // The download was tried and did not end well: the project can be opened without it.
+    bool isStuck = false;
+    bool wasTried = false;
     // Looks once a second how far the downloads are.
     Ref<Timer> timer;
     Tokens subscriptions;

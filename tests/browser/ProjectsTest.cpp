@@ -1,4 +1,5 @@
 #include "Vantile/app/AppSession.h"
+#include "Vantile/app/WindowLookups.h"
 #include "Vantile/browser/ProjectsSortOrder.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
@@ -6,6 +7,7 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/Sticker.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectFolder.h"
 #include "Vantile/store/ProjectManager.h"
@@ -299,6 +301,31 @@ TEST_F(BrowserTest, aMissingFontIsReplacedIfThePersonWants) {
     EXPECT_TRUE(screen.shows("Editing Wind")) << "for good";
 }
 
+TEST_F(BrowserTest, aMissingStickerKeepsNobodyOut) {
+    const auto sticker = make<Sticker>();
+    sticker->packID = "Gone";
+    sticker->stickerID = "far.png";
+    const auto project = addProject("Wind");
+    project->model(0)->addModel(
+        make<EditorPreviewModel>(sticker, make<ItemAdditionalInfo>(), CATransform3D(), CGRect(0.2, 0.2, 0.5, 0.25)));
+    addText(*project, "Lost");
+    waitFor(project->save());
+    ProjectManager::replaceShared(nullptr);
+    openBrowser();
+    screen.tap("Wind");
+    settle();
+    EXPECT_FALSE(screen.shows("far.png")) << "the names of files mean nothing to people";
+    screen.tap("Use another font");
+    settle();
+    EXPECT_TRUE(screen.shows("Something is missing"));
+    screen.tap("OK");
+    settle();
+    EXPECT_TRUE(screen.shows("Editing Wind"));
+    const auto reopened = ProjectManager::shared()->allProjects->begin()->second;
+    waitFor(reopened->save());
+    EXPECT_TRUE(FileManager::read(appendingPathComponent(reopened->url(), "project.plist")).contains("far.png"));
+}
+
 TEST_F(BrowserTest, aProjectWaitsForWhatTheCatalogueStillSends) {
     const auto font = ItemsManager::shared()->items->textFonts.front();
     const auto project = addProject("Wind");
@@ -312,6 +339,15 @@ TEST_F(BrowserTest, aProjectWaitsForWhatTheCatalogueStillSends) {
     screen.tap("cloud.download");
     settle();
     EXPECT_FALSE(screen.shows("Editing Wind"));
+    screen.tap("Wind");
+    settle();
+    EXPECT_TRUE(screen.shows("Something is missing")) << "a download that fails keeps nobody out";
+
+    screen.tap("OK");
+    settle();
+    EXPECT_TRUE(screen.shows("Editing Wind"));
+    topPresentedViewController()->dismiss(false);
+    settle();
 
     font->isDownloaded = true;
     screen.wait(1);
