@@ -78,6 +78,7 @@ URLError errorFor(CURLcode code, const char* details) {
     case CURLE_GOT_NOTHING:
     case CURLE_PARTIAL_FILE:
     case CURLE_SEND_ERROR:
+    case CURLE_SEND_FAIL_REWIND:
     case CURLE_RECV_ERROR:
     case CURLE_HTTP2:
     case CURLE_HTTP2_STREAM:
@@ -101,6 +102,7 @@ public:
         isLocal = host == QLatin1String("localhost") || host.startsWith(QLatin1String("127."));
         const QByteArray method = request.method.toUtf8();
         const bool hasBody = body.size > 0 || method == "POST" || method == "PUT" || method == "PATCH";
+        isRepeatable = method != "POST" && method != "PATCH";
 
         set(CURLOPT_PRIVATE, this);
         set(CURLOPT_ERRORBUFFER, details);
@@ -184,8 +186,10 @@ private:
         return taken < 0 ? CURL_READFUNC_ABORT : static_cast<std::size_t>(taken);
     }
 
-    static int seek(void* self, curl_off_t position, int) {
-        return static_cast<Exchange*>(self)->body.seek(position) ? CURL_SEEKFUNC_OK : CURL_SEEKFUNC_FAIL;
+    // Asked when a connection that had served before broke without a reply: libcurl would send everything again.
+    static int seek(void* pointer, curl_off_t position, int) {
+        auto* self = static_cast<Exchange*>(pointer);
+        return self->isRepeatable && self->body.seek(position) ? CURL_SEEKFUNC_OK : CURL_SEEKFUNC_FAIL;
     }
 
     static int progress(void* pointer, curl_off_t, curl_off_t, curl_off_t, curl_off_t sent) {
@@ -226,6 +230,7 @@ private:
     Ref<URLReceiver> receiver;
     BodyReader body;
     bool isLocal = false;
+    bool isRepeatable = false; // whether it may reach the server twice
     URLResponse response;
     bool isAnswered = false;
     curl_off_t sent = 0;

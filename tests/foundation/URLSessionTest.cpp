@@ -114,6 +114,19 @@ TEST(URLSession, TellsFailuresApart) {
     network.update(true);
 }
 
+// The server may have done it before the connection broke.
+TEST(URLSession, AsksForNothingTwice) {
+    TestServer server;
+    server.answer("/open", {});
+    server.script("/order", [](TestServer::Exchange& exchange) { exchange.read(100); });
+    for (const char* method : {"POST", "PATCH"}) {
+        // Over a connection that has served before.
+        EXPECT_EQ(failure(request(server.url("/open"))), std::nullopt);
+        EXPECT_EQ(failure(request(server.url("/order"), method, QByteArray("{}"))), URLError::networkConnectionLost);
+    }
+    EXPECT_EQ(server.requests().size(), 4u);
+}
+
 TEST(URLSession, RefusesAServerThatNobodyVouchesFor) {
     const QString folder = FileManager::temporaryDirectory().toLocalFile();
     const QString key = folder + "/key";
