@@ -62,7 +62,7 @@ bool SubtitleStyleManager::isBuiltin(const SubtitleStyleInfo& style) const {
 
 void SubtitleStyleManager::addStyle(const Ref<SubtitleStyleInfo>& style) {
     auto& stored = originalLocalStyles.entries;
-    stored.insert(stored.begin(), style);
+    stored.insert(stored.begin(), style->copy());
     saveStyles();
     localStyles.insert(localStyles.begin(), style);
     publish();

@@ -32,8 +32,8 @@ private:
     void publish();
     void saveStyles() const;
 
-    // The same styles in the same order. Those that were read when the program began are twins, so that what is tried
-    // out on a shown style does not get into the store.
+    // Twins in the same order: elements wear the shown ones, and what is tried out on an element does not get into the
+    // store.
     std::vector<Ref<SubtitleStyleInfo>> localStyles;
     TolerantList<Ref<SubtitleStyleInfo>> originalLocalStyles;
     std::vector<Ref<SubtitleStyleInfo>> builtinStyles;

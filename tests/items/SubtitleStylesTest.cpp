@@ -93,26 +93,29 @@ TEST_F(SubtitleStyles, keepsThePersonsOwn) {
     EXPECT_EQ(manager->styles.get()[2], first);
     EXPECT_EQ(ownNames(*store()), (Names{"b", "a"}));
 
-    // Of a changed one, the name and the colours are kept.
-    manager = store();
-    const auto a = manager->styles.get()[1];
-    a->name = QStringLiteral("c");
-    a->emphasisColor = Gradient(UIColor::white());
-    a->highlightBackgroundActiveWord = true;
-    a->shadowRadius = 50;
-    manager->saveChanges(*a);
-    EXPECT_EQ(ownNames(*store()), (Names{"b", "c"}));
-    const auto stored = store()->styles.get()[1];
-    EXPECT_EQ(stored->emphasisColor.get(), a->emphasisColor.get());
-    EXPECT_TRUE(stored->highlightBackgroundActiveWord);
-    EXPECT_EQ(stored->shadowRadius, 5);
+    // Of a changed one the name and the colours are kept, whether it is new or from an earlier run.
+    const Gradient red(UIColor(1, 0, 0));
+    for (const char* name : {"new", "from the store"}) {
+        const auto a = manager->styles.get()[1];
+        a->name = QString::fromLatin1(name);
+        a->emphasisColor = red;
+        a->highlightActiveWord = !a->highlightActiveWord;
+        a->shadowRadius = 50;
+        manager->saveChanges(*a);
+        manager = store();
+        const auto stored = manager->styles.get()[1];
+        EXPECT_EQ(stored->name, a->name);
+        EXPECT_EQ(stored->emphasisColor, red);
+        EXPECT_EQ(stored->highlightActiveWord, a->highlightActiveWord);
+        EXPECT_EQ(stored->shadowRadius, 5);
+    }
 
     const auto before = UserDefaults::standard().object(key).bytes();
     manager->deleteStyle(*manager->styles->back());
     EXPECT_EQ(UserDefaults::standard().object(key).bytes(), before);
     manager->deleteStyle(*manager->styles->front());
-    EXPECT_EQ(ownNames(*manager), Names{"c"});
-    EXPECT_EQ(ownNames(*store()), Names{"c"});
+    EXPECT_EQ(ownNames(*manager), Names{"from the store"});
+    EXPECT_EQ(ownNames(*store()), Names{"from the store"});
 }
 
 TEST_F(SubtitleStyles, leaveDamagedOnesInTheStore) {
