@@ -19,6 +19,7 @@ bool bringsKeys(const QString& path) {
 }
 
 QString quote(const QByteArray& body) {
+    if (body.isEmpty()) return {};
     QString text = bodyText(body).value_or(u"<non-utf8>"_s).left(longestQuote);
     if (text.back().isHighSurrogate()) text.chop(1);
     return text;

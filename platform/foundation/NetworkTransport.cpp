@@ -1,3 +1,4 @@
+#include "platform/foundation/Localized.h"
 #include "platform/foundation/NetworkPathMonitor.h"
 #include "platform/foundation/URLError.h"
 #include "platform/foundation/URLRequest.h"
@@ -61,7 +62,7 @@ private:
 };
 
 URLError unreadableBody() {
-    return URLError(URLError::other, QStringLiteral("The file to send could not be read."));
+    return URLError(URLError::other, localized(QStringLiteral("network.unreadableFile")));
 }
 
 URLError errorFor(CURLcode code, const char* details) {

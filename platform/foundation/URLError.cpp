@@ -1,37 +1,38 @@
 #include "platform/foundation/URLError.h"
 
+#include "platform/foundation/Localized.h"
+
 namespace {
 
-const char* sentence(URLError::Code code) {
+const char* keyOfSentence(URLError::Code code) {
     switch (code) {
     case URLError::other:
         break;
     case URLError::cancelled:
-        return "The request was cancelled.";
+        return "network.cancelled";
     case URLError::timedOut:
-        return "The request timed out.";
+        return "network.timedOut";
     case URLError::notConnectedToInternet:
-        return "The Internet connection appears to be offline.";
+        return "network.offline";
     case URLError::dataNotAllowed:
-        return "The network may not be used at the moment.";
+        return "network.notAllowed";
     case URLError::cannotFindHost:
-        return "A server with the specified host name could not be found.";
-    case URLError::cannotConnectToHost:
-        return "Could not connect to the server.";
     case URLError::dnsLookupFailed:
-        return "The server’s name could not be looked up.";
+        return "network.noSuchServer";
+    case URLError::cannotConnectToHost:
+        return "network.unreachable";
     case URLError::networkConnectionLost:
-        return "The network connection was lost.";
+        return "network.lost";
     case URLError::badURL:
-        return "The address is not valid.";
+        return "network.badAddress";
     case URLError::unsupportedURL:
-        return "Addresses of this kind are not supported.";
+        return "network.unsupportedAddress";
     }
-    return "The address could not be loaded.";
+    return "network.failed";
 }
 
 } // namespace
 
 URLError::URLError(Code code, const QString& description)
-    : Error(QStringLiteral("URLError"), code, description.isEmpty() ? QString::fromUtf8(sentence(code)) : description) {
-}
+    : Error(QStringLiteral("URLError"), code,
+            description.isEmpty() ? localized(QString::fromLatin1(keyOfSentence(code))) : description) {}

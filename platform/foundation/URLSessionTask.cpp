@@ -1,6 +1,7 @@
 #include "platform/foundation/URLSessionTask.h"
 
 #include "platform/foundation/Clock.h"
+#include "platform/foundation/Localized.h"
 #include "platform/foundation/URL.h"
 
 #include <algorithm>
@@ -133,7 +134,7 @@ void URLSessionTask::didReceive(QByteArrayView piece) {
         lastProgress = Clock::current().mediaTime();
         if (isDone || next || destination->take(*this, piece, reply->expectedContentLength())) return;
     }
-    end(URLError(URLError::other, QStringLiteral("The reply is too large, or there is no room for it on the disk.")));
+    end(URLError(URLError::other, localized(QStringLiteral("network.tooLarge"))));
 }
 
 void URLSessionTask::didFinish(const std::optional<URLError>& error) {

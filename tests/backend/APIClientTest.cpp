@@ -2,9 +2,12 @@
 
 #include "Vantile/backend/AdminCredentials.h"
 #include "Vantile/backend/TemplatesAPIError.h"
+#include "platform/foundation/Locale.h"
 #include "tests/backend/Client.h"
 #include "tests/support/FakeTransport.h"
 #include "tests/support/WaitFor.h"
+
+#include <QRegularExpression>
 
 using namespace Qt::StringLiterals;
 
@@ -148,7 +151,7 @@ TEST(APIClient, QuotesTheBeginningOfWhatItCannotRead) {
         QString end;
     };
     for (const auto& each : std::initializer_list<Case>{
-             {"", u". Body: <non-utf8>"_s},
+             {"", u". Body: "_s},
              {"\xff\xfe", u". Body: <non-utf8>"_s},
              {"<!doctype html>", u". Body: <!doctype html>"_s},
              {R"({"success": tr)", u". Body: {\"success\": tr"_s},
@@ -225,6 +228,14 @@ TEST(APIClient, TellsAdminsWhichKeyIsWrong) {
     EXPECT_NE(message(Failure::MissingAdminKey()), wrongKey);
     EXPECT_EQ(message(Failure::HTTP{404, u"gone"_s}), u"HTTP 404: gone"_s);
     EXPECT_EQ(message(Failure::MissingAPIKey()), u"Missing API key"_s);
+}
+
+TEST(APIClient, SpeaksThePersonsLanguageAboutTheNetwork) {
+    const LocaleOverride russian(u"ru_RU"_s, u"UTC"_s, {u"ru"_s});
+    for (int code = URLError::other; code <= URLError::unsupportedURL; ++code) {
+        const QString text = Failure(Failure::Transport{URLError(URLError::Code(code))}).localizedDescription();
+        EXPECT_TRUE(text.contains(QRegularExpression(u"^[а-яА-Я ,]+\\.$"_s))) << text.toStdString();
+    }
 }
 
 } // namespace
