@@ -119,6 +119,8 @@ public:
         // Calling off a request whose server is still being looked up must not hold up all the others.
         set(CURLOPT_QUICK_EXIT, 1L);
         if (isLocal) set(CURLOPT_PROXY, "");
+        // Servers close what has been idle for some seconds, and a sleeping computer doesn't hear of it.
+        if (!isRepeatable) set(CURLOPT_MAXAGE_CONN, 4L);
 
         if (hasBody) {
             set(CURLOPT_UPLOAD, 1L);

@@ -163,7 +163,9 @@ TestServer::Script TestServer::State::nextScript(const QByteArray& target) {
     const std::lock_guard lock(mutex);
     const auto found = scripts.find(target.split('?').front());
     if (found == scripts.end()) {
-        return [](Exchange& exchange) { exchange.send("HTTP/1.1 404 Not Found\r\nContent-Length: 0\r\n\r\n"); };
+        return [](Exchange& exchange) {
+            exchange.send("HTTP/1.1 404 Not Found\r\nConnection: close\r\nContent-Length: 0\r\n\r\n");
+        };
     }
     auto& waiting = found->second;
     const Script script = waiting.front();
