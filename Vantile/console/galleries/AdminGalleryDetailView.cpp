@@ -9,11 +9,17 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+// A list or a description, to its end.
+View whole(const char* name, const QString& text) {
+    constexpr int mostLines = 1000;
+    return LabeledContent(name, text).lineLimit(mostLines);
+}
+
 View tags(const char* name, const std::optional<std::vector<qint64>>& identifiers) {
     QStringList numbers;
     for (const qint64 identifier : identifiers.value_or(std::vector<qint64>()))
         numbers << QString::number(identifier);
-    return LabeledContent(name, numbers.join(u", "_s));
+    return whole(name, numbers.join(u", "_s));
 }
 
 View info(const V2Gallery& gallery) {
@@ -36,12 +42,12 @@ View filters(const V2Gallery& gallery) {
     const char* const header = "admin.galleries.detail.filtersSection";
     if (effectiveFilterMode(gallery) == V2GalleryFilterMode::tags) {
         const auto ids = gallery.projectIds.value_or(std::vector<QString>());
-        return Section(header, {tags("admin.galleries.detail.filterTags", gallery.filterTags),
-                                tags("admin.galleries.detail.combineTags", gallery.combineTags),
-                                LabeledContent("admin.galleries.detail.projectIds",
-                                               QStringList(ids.begin(), ids.end()).join(u", "_s))});
+        return Section(header,
+                       {tags("admin.galleries.detail.filterTags", gallery.filterTags),
+                        tags("admin.galleries.detail.combineTags", gallery.combineTags),
+                        whole("admin.galleries.detail.projectIds", QStringList(ids.begin(), ids.end()).join(u", "_s))});
     }
-    Views rows{LabeledContent("admin.galleries.detail.vectorQuery", gallery.vectorQuery.value_or(QString()))};
+    Views rows{whole("admin.galleries.detail.vectorQuery", gallery.vectorQuery.value_or(QString()))};
     if (gallery.similarityThreshold)
         rows.push_back(
             LabeledContent("admin.galleries.detail.similarityThreshold", fixed(*gallery.similarityThreshold, 2)));
