@@ -243,4 +243,19 @@ TEST(ConsolePromotions, AreSentAsTheyShouldBe) {
               uR"("projectType":"template","repeatAnnually":false,"sourceType":"manual"})");
 }
 
+// Or it could not be switched on again.
+TEST(ConsolePromotions, AreKnownWhenNoListHasThemAnymore) {
+    const Console somebodySignedIn{Text(QString())};
+    const auto model = make<AdminPromotionsViewModel>();
+    model->activeOnly = true;
+    waitFor(model->loadPromotions());
+    const auto found = std::ranges::find(model->items.get(), u"november-sales"_s, &Promotion::id);
+    ASSERT_NE(found, model->items->end());
+    const Promotion promotion = *found;
+    waitFor(model->toggleActive(promotion));
+    EXPECT_FALSE(model->current(promotion).isActive);
+    waitFor(model->toggleActive(model->current(promotion)));
+    EXPECT_TRUE(model->current(promotion).isActive);
+}
+
 } // namespace

@@ -198,7 +198,13 @@ Promotion AdminPromotionsViewModel::current(const Promotion& promotion) const {
         const auto found = std::ranges::find(*list, promotion.id, &Promotion::id);
         if (found != list->end()) return *found;
     }
-    return promotion;
+    return lastChanged && lastChanged->id == promotion.id ? *lastChanged : promotion;
+}
+
+Task<Promotion> AdminPromotionsViewModel::remembered(Task<Promotion> change) {
+    const Ref alive(this);
+    lastChanged = co_await std::move(change);
+    co_return *lastChanged;
 }
 
 auto AdminPromotionsViewModel::checked(Payload payload) -> std::optional<Payload> {
@@ -241,7 +247,7 @@ Task<bool> AdminPromotionsViewModel::updatePromotion(QString id, Payload payload
     if (!form) co_return false;
     auto changes = request<PromotionsAPI::UpdateRequest>(*form);
     changes.id = id;
-    co_return co_await change(api().update(changes), "admin.promotions.action.updateSuccess");
+    co_return co_await change(remembered(api().update(changes)), "admin.promotions.action.updateSuccess");
 }
 
 Task<> AdminPromotionsViewModel::delete_(QString id) {
@@ -249,5 +255,6 @@ Task<> AdminPromotionsViewModel::delete_(QString id) {
 }
 
 Task<> AdminPromotionsViewModel::toggleActive(Promotion promotion) {
-    co_await change(api().setActive(promotion.id, !promotion.isActive), "admin.promotions.action.toggleActiveSuccess");
+    co_await change(remembered(api().setActive(promotion.id, !promotion.isActive)),
+                    "admin.promotions.action.toggleActiveSuccess");
 }

@@ -56,7 +56,7 @@ public:
     // How many places of the feed are taken twice.
     int conflictCount(Date day) const;
     std::optional<Promotion> holidayPromotion(const HolidayDefinition& holiday) const;
-    // As the server has it by now.
+    // As the server has it by now, also when its last change has taken it out of all lists.
     Promotion current(const Promotion& promotion) const;
 
     Task<bool> createPromotion(Payload payload);
@@ -77,6 +77,7 @@ private:
     Task<Days> fetchCalendar(PromotionsAPI::DateRange range) const;
     Task<Holidays> fetchHolidays() const;
     Task<Promotions> fetchUpcoming() const;
+    Task<Promotion> remembered(Task<Promotion> change);
     // The answer, unless something newer has been asked since, or it went wrong. `asked` counts the questions.
     template <class Answer>
     Task<std::optional<Answer>> newest(Published<bool>& isLoading, unsigned& asked, Task<Answer> question);
@@ -87,4 +88,5 @@ private:
 
     unsigned calendarsAsked = 0, holidaysAsked = 0, upcomingAsked = 0;
     std::optional<PromotionsAPI::DateRange> lastCalendarRange;
+    std::optional<Promotion> lastChanged;
 };
