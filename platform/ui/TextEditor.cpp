@@ -108,11 +108,15 @@ bool TextEditor::change(NSRange range, const NSAttributedString& replacement, St
 }
 
 void TextEditor::insertText(const QString& text) {
-    if (!std::exchange(marked, {}).isEmpty()) layoutChanged();
+    const Ref<UIView> alive(superview());
+    const bool wasMarked = !std::exchange(marked, {}).isEmpty();
+    if (wasMarked) layoutChanged();
     const QString letters = withoutControls(text, ownStyle.isMultiline);
     if (!ownStyle.isEditable || letters.isEmpty()) return;
     const bool isTyped = selectedRange().isEmpty() && letterAfter(letters, 0) == letters.size();
+    isComposed = wasMarked;
     change(selectedRange(), NSAttributedString(letters, typing), isTyped ? Step::typing : Step::own);
+    isComposed = false;
 }
 
 void TextEditor::replaceAll(const QString& text) {

@@ -102,6 +102,8 @@ public:
     CGRect caretRectInWindow() const override;
     // What has been composed so far stays.
     void endComposing();
+    // Whether that is what is being inserted, in place of what is typed or pasted.
+    bool isInsertingComposedText() const { return isComposed; }
 
     void layoutSubviews() override;
     void tintColorDidChange() override { setNeedsLayout(); }
@@ -153,6 +155,7 @@ private:
     // Not yet part of the text: takes the place of the selection.
     QString marked;
     NSRange markedSelection;
+    bool isComposed = false;
 
     mutable double layoutWidth = 0;
     mutable std::shared_ptr<const TextLayout> latestLayout;

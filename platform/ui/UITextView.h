@@ -44,6 +44,8 @@ public:
     // What an input method is still composing shows, but is no part of it. Setting it puts the caret at the end.
     const NSAttributedString& attributedText() const { return editor->text(); }
     void setAttributedText(const NSAttributedString& text);
+    // While the delegate is asked: whether the new letters come from an input method.
+    bool isInsertingComposedText() const { return editor->isInsertingComposedText(); }
     // As if the person had deleted all of it, who can take that back.
     void clear() { editor->replaceAll({}); }
     // The text now, and then after every change, also by typing.

@@ -170,6 +170,15 @@ TEST_F(SubtitlesTest, whoeverChangesTheirMindIsAskedFirst) {
     screen.press(UIKey::Code::enter);
     screen.wait(0.3);
     EXPECT_EQ(words(), QStringList{u"O"_s});
+    // Input methods give whole words, which is no pasting.
+    screen.tap("Edit");
+    screen.window().textInput()->insertText(u"no"_s);
+    EXPECT_EQ(words(), QStringList{u"O"_s});
+    screen.window().textInput()->setMarkedText(u"nihon"_s, {5, 0});
+    screen.window().textInput()->insertText(u"日本"_s);
+    EXPECT_EQ(words(), QStringList{u"O日本"_s});
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.3);
     screen.tap("Delete");
     screen.tap("Captions");
     screen.wait(0.5);

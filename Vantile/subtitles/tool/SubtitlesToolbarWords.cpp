@@ -402,7 +402,7 @@ bool SubtitlesToolbarController::textViewShouldChangeText(UITextView&, NSRange r
         toggleEditing();
         return false;
     }
-    if (characterCount(replacement) > 1 || !focusedSegment) return false;
+    if (!focusedSegment || (characterCount(replacement) > 1 && !textView->isInsertingComposedText())) return false;
     const auto own = shown->utf16Range(*focusedSegment);
     if (!own) return false;
     // Beyond its beginning, Backspace leads to the word before.
