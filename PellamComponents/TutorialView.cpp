@@ -3,7 +3,9 @@
 #include "OrvaneKit/Callback.h"
 #include "platform/foundation/Timer.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/ui/Pin.h"
 #include "platform/ui/UIButton.h"
+#include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UIStackView.h"
@@ -45,7 +47,7 @@ TutorialView::TutorialView()
     const auto texts = make<UIStackView>(std::vector<Ref<UIView>>{titleLabel, subtitleLabel});
     texts->setAxis(UIStackView::Axis::vertical);
     texts->setSpacing(4);
-    texts->pin(Anchor::left, margin);
+    textStart = texts->pin(Anchor::left, margin);
     texts->pin(Anchor::right, -buttonSize);
     texts->pin(Anchor::centerY);
     addSubview(texts);
@@ -71,6 +73,21 @@ void TutorialView::setMessage(const QString& message) {
 
 void TutorialView::setTextColor(const UIColor& color) {
     titleLabel->setTextColor(color);
+}
+
+void TutorialView::setImage(const Ref<UIImage>& image) {
+    constexpr double side = 36, gap = 12;
+    const auto sign = make<UIImageView>(image);
+    sign->setContentMode(UIViewContentMode::center);
+    sign->setTintColor(UIColor::white());
+    sign->setBackgroundColor(UIColor::gray(1, 0.06));
+    sign->layer()->setCornerRadius(10);
+    sign->pin(Anchor::left, margin);
+    sign->pin(Anchor::top, *titleLabel->superview(), Anchor::top);
+    sign->pin(Anchor::width, side);
+    sign->pin(Anchor::height, side);
+    addSubview(sign);
+    textStart->setConstant(margin + side + gap);
 }
 
 void TutorialView::setDismisTimer(double delay) {

@@ -19,6 +19,7 @@
 #include "platform/foundation/NetworkPathMonitor.h"
 #include "platform/foundation/Random.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/graphics/symbolBox.h"
 #include "platform/media/AVAsset.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIImageView.h"
@@ -321,7 +322,14 @@ void SubtitlesToolbarController::showTip() {
     SystemRandomNumberGenerator random;
     const int number = std::uniform_int_distribution(0, 5)(random);
     const QString suffix = number ? QString::number(number) : QString();
+    const std::array signs{UIImage::named(u"subtitlesEmphasizeIcon"_s),
+                           UIImage::named(u"subtitlesEditIcon"_s),
+                           UIImage::system(u"arrow.left.and.right"_s, symbolBox(22)),
+                           UIImage::named(u"subtitlesBrakeModeIcon"_s),
+                           UIImage::named(u"smallToolbarSubtitlesStyle"_s),
+                           UIImage::named(u"subtitlesSupersizeIcon"_s)};
     const auto tip = make<TutorialView>();
+    tip->setImage(signs[std::size_t(number)]);
     tip->setTitle(localized(u"viewer.subtitles_tutorial_title"_s + suffix));
     tip->setMessage(localized(u"viewer.subtitles_tutorial_subtitle"_s + suffix));
     const CGRect& screen = UIScreen::main().bounds();
