@@ -7,6 +7,7 @@
 #include "platform/ui/MouseNotes.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIScrollView.h"
+#include "platform/ui/UIViewController.h"
 #include "platform/ui/UIWindow.h"
 #include "platform/ui/WheelTarget.h"
 
@@ -247,5 +248,41 @@ void DesktopInput::endWheel(double) {
 // Keys
 
 void DesktopInput::key(const UIKey& key) {
-    window.sendKey(key);
+    if (!window.sendKey(key) && !key.control && !key.alt && !key.shift) scrollByKey(key);
+}
+
+void DesktopInput::scrollByKey(const UIKey& key) {
+    using enum UIKey::Code;
+    constexpr double line = 60, farthest = 1e9;
+    const MainLoop::Turn turn;
+    Ref<UIViewController> screen = window.rootViewController();
+    while (screen && screen->presentedViewController())
+        screen = screen->presentedViewController();
+    if (!screen) return;
+    const CGRect room = screen->view()->bounds();
+    const double page = room.height() * 0.8;
+    const CGPoint way = key.code == left       ? CGPoint{-line, 0}
+                        : key.code == right    ? CGPoint{line, 0}
+                        : key.code == up       ? CGPoint{0, -line}
+                        : key.code == down     ? CGPoint{0, line}
+                        : key.code == pageUp   ? CGPoint{0, -page}
+                        : key.code == pageDown ? CGPoint{0, page}
+                        : key.code == home     ? CGPoint{0, -farthest}
+                        : key.code == end      ? CGPoint{0, farthest}
+                                               : CGPoint();
+    if (way == CGPoint()) return;
+    const CGPoint middle = screen->view()->convertTo(nullptr, {room.midX(), room.midY()});
+    if (scrolled.isGone()) findScrollView(middle, way);
+    const Ref<UIScrollView> scrollView = scrolled.lock();
+    // A key pulls nothing down that is at its top already.
+    if (!scrollView || !scrollView->canScrollBy(isTurned ? CGPoint{way.y, 0} : way)) {
+        scrolled = nullptr;
+    } else if (std::abs(way.y) == farthest) {
+        scrolled = nullptr;
+        const CGPoint now = scrollView->contentOffset();
+        scrollView->setContentOffset(
+            scrollView->withinContents(isTurned ? CGPoint{way.y, now.y} : CGPoint{now.x, way.y}), true);
+    } else {
+        wheel(middle, way, true, Clock::current().mediaTime());
+    }
 }

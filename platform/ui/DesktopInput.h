@@ -21,6 +21,8 @@ enum class MouseButton { left, middle, right };
 //     middle button             two fingers move together
 //     Shift with the last three a third finger
 //     right button              opens the menu of what lies there
+//     arrows, Page Up and Down,  the wheel in the middle of the foremost screen, unless somebody else wants the key
+//     Home, End
 //
 // Places are in the points of the window, times those of the events.
 class DesktopInput {
@@ -74,6 +76,7 @@ private:
     void findScrollView(CGPoint place, CGPoint way);
     void roll(CGPoint way, double time);
     void endWheel(double time);
+    void scrollByKey(const UIKey& key);
 
     UIWindow& window;
     bool isLeftDown = false;

@@ -1,5 +1,6 @@
 #include "platform/ui/UIPanGestureRecognizer.h"
 #include "platform/ui/UIScrollView.h"
+#include "platform/ui/UIViewController.h"
 #include "tests/support/ScreenDriver.h"
 
 namespace {
@@ -123,6 +124,32 @@ TEST(ScrollTest, theWheelDragsAStripAndLetsGoAfterAPause) {
     screen.wait(2);
     EXPECT_EQ(screen.said(), "end glide scroll rest");
     EXPECT_EQ(screen.strip->item(), 2);
+}
+
+TEST(ScrollTest, keysThatNobodyWantsScrollTheForemostScreen) {
+    ScreenDriver screen;
+    const auto root = make<UIViewController>();
+    screen.window().setRootViewController(root);
+    const auto below = page(*root->view(), {0, 0, 390, 844}, {390, 5000});
+    const auto at = [&](UIKey::Code key) {
+        screen.press(key);
+        screen.wait(1);
+        return below->contentOffset().y;
+    };
+    using enum UIKey::Code;
+    EXPECT_EQ(at(up), 0);
+    EXPECT_EQ(at(down), 60);
+    EXPECT_NEAR(at(pageDown), 60 + 844 * 0.8, 1);
+    EXPECT_EQ(at(end), 5000 - 844);
+    EXPECT_EQ(at(right), 5000 - 844);
+    EXPECT_EQ(at(home), 0);
+
+    const auto sheet = make<UIViewController>();
+    const auto strip = page(*sheet->view(), {0, 0, 390, 844}, {2000, 844});
+    root->present(sheet, false);
+    screen.wait(1);
+    EXPECT_EQ(at(right), 0);
+    EXPECT_EQ(strip->contentOffset().x, 60);
 }
 
 TEST(ScrollTest, whateverCutsAnAnimationShortLeavesTheStripUsable) {
