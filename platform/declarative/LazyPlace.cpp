@@ -247,7 +247,9 @@ void LazyPlace::placeEntries() {
             const Proposal room = offer(entries[i], own);
             StackedItems contents = known->second->bundle();
             const CGSize size = contents.size(room);
-            const double free = (isColumn() ? room.width : room.height).value_or(across(size)) - across(size);
+            // Without a breadth of its own, the list is as broad as its broadest entry.
+            const double broadest = std::max(across(size), across(container->bounds().size));
+            const double free = (isColumn() ? room.width : room.height).value_or(broadest) - across(size);
             const double share = isColumn() ? style().alignment.x : style().alignment.y;
             const double down = columns.size() > 1 ? (all[line].length - along(size)) / 2 : 0;
             contents.place(point(all[line].start + down, columns[own].start + free * share), room);

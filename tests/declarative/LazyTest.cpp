@@ -126,6 +126,14 @@ TEST(Lazy, AnOpenScreenFollowsItsRowAnywhere) {
     }
 }
 
+TEST(Lazy, AStripIsAsHighAsItsHighestEntryAndHasTheOthersInTheMiddle) {
+    Screen screen(VStack(
+        0, {ScrollView(Axis::horizontal, LazyHStack(0, {box("low").frame(100, 40), box("high").frame(100, 200)})),
+            Spacer()}));
+    EXPECT_EQ(screen.place("high").height(), 200);
+    EXPECT_EQ(screen.place("low").midY(), screen.place("high").midY());
+}
+
 TEST(Lazy, AGridHasAsManyColumnsAsFit) {
     Screen screen(ScrollView(LazyVGrid({GridItem::adaptive(100)}, 10,
                                        {ForEach(7, [](int i) { return box(QString::number(i)).frame({}, 50); }),
