@@ -2,6 +2,11 @@
 
 #include "platform/foundation/Coder.h"
 
+bool EditState::isEmpty() const {
+    return values == AdjustmentValues() && !cropState && !bakedBasePNG && !cropBasePNG && !bakedBaseFile &&
+           !cropBaseFile;
+}
+
 void EditState::fields(Coder& c) {
     c.required("values", values);
     c.optional("cropState", cropState);

@@ -19,5 +19,8 @@ struct EditState {
     // In a project of this computer these two are files in its folder instead.
     std::optional<QString> bakedBaseFile, cropBaseFile;
 
+    // The photo is as it was.
+    bool isEmpty() const;
+
     void fields(Coder& c);
 };

@@ -48,8 +48,8 @@ void moveBack(Name& name, Picture& picture, const std::optional<QUrl>& folder) {
     name.reset();
 }
 
-QByteArray withPicturesInFiles(const QByteArray& whole, const QUrl& folder, const EditState& former) {
-    auto state = readState(whole);
+QByteArray withPicturesInFiles(const QByteArray& whole, std::optional<EditState> state, const QUrl& folder,
+                               const EditState& former) {
     if (!state || (!state->bakedBasePNG && !state->cropBasePNG)) return whole;
     try {
         moveIntoFile(state->bakedBasePNG, state->bakedBaseFile, folder, former.bakedBaseFile);
@@ -91,8 +91,14 @@ Value withStates(const Value& value, const std::function<QByteArray(const QByteA
 } // namespace
 
 void setPhotoEdits(TransformableItem& photo, const QByteArray& whole) {
+    auto state = readState(whole);
+    if (state && state->isEmpty()) {
+        photo.photoEditState = std::nullopt;
+        return;
+    }
     const EditState former = readState(photo.photoEditState.get()).value_or(EditState());
-    photo.photoEditState = photo.projectURL ? withPicturesInFiles(whole, *photo.projectURL, former) : whole;
+    photo.photoEditState =
+        photo.projectURL ? withPicturesInFiles(whole, std::move(state), *photo.projectURL, former) : whole;
 }
 
 std::optional<QByteArray> photoEdits(const TransformableItem& photo) {
@@ -135,6 +141,7 @@ Value withPhotoEditFiles(const Value& project, const QUrl& folder, std::vector<Q
 }
 
 Value withPhotoEditsInFiles(const Value& project, const QUrl& folder) {
-    return withStates(project,
-                      [&](const QByteArray& state) { return withPicturesInFiles(state, folder, EditState()); });
+    return withStates(project, [&](const QByteArray& state) {
+        return withPicturesInFiles(state, readState(state), folder, EditState());
+    });
 }

@@ -4,6 +4,7 @@
 #include "OrvaneKit/Controllers.h"
 #include "OrvaneKit/DelegateWrapper.h"
 #include "PellamFoundation/Images.h"
+#include "PhotoEditorKit/EditSession.h"
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/imports/BusySign.h"
@@ -42,7 +43,8 @@ public:
         const Ref<PhotoEditing> alive(this);
         close(editor);
         const auto item = as<TransformableItem>(element->item.get());
-        if (!item || !state) return;
+        // Who only looked has changed nothing.
+        if (!item || !state || !editor.session().canUndo()) return;
         element->modelChangeState = EditorPreviewModelState::editing;
         // A crop from before fits a photo of the old shape only.
         const auto& crop = item->cropInfo.get();

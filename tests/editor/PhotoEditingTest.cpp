@@ -48,6 +48,20 @@ TEST_F(PhotoEditingTest, aPhotoOfThePageIsChangedInOneStep) {
     screen.wait(0.5);
     EXPECT_FALSE(edits(*elements()[0]));
     EXPECT_EQ(elements()[0]->normFrame.get(), before);
+
+    // Who only looks adds no step, and who goes all the way back leaves no edit.
+    screen.tap("Crop");
+    ASSERT_TRUE(photoEditor());
+    finish("Done");
+    screen.tap("Redo");
+    screen.wait(0.5);
+    EXPECT_TRUE(edits(*elements()[0]));
+    screen.tap("Crop");
+    ASSERT_TRUE(photoEditor());
+    screen.tap("RESET");
+    finish("Apply");
+    EXPECT_FALSE(edits(*elements()[0]));
+    EXPECT_NEAR(elements()[0]->normFrame->height(), before.height(), 1e-9);
 }
 
 TEST_F(PhotoEditingTest, aBackgroundFillsThePageInAnyShape) {
