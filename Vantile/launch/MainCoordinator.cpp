@@ -47,11 +47,13 @@ MainCoordinator::~MainCoordinator() = default;
 
 namespace {
 
-// The one in which a person works, below whatever lies over it.
+// The one that a person sees, also below a sheet. One that is covered, say by the picture that was made of it, would
+// change unseen.
 Ref<EditorViewController> openEditor(const UIWindow& window) {
     Ref<EditorViewController> open;
     for (Ref<UIViewController> each = window.rootViewController(); each; each = each->presentedViewController()) {
         if (const auto editor = as<EditorViewController>(each)) open = editor;
+        else if (each->modalPresentationStyle() == UIModalPresentationStyle::fullScreen) open = nullptr;
     }
     return open;
 }

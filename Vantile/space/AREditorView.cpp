@@ -202,7 +202,7 @@ void AREditorView::willShowPicture() {
 void AREditorView::updateFocusSquare() {
     // A place that is taken needs no sign.
     const bool isTaken = riding.empty() && previewNodeAt(::center(arView->bounds()));
-    focusSquare->setHidden(hidesInternalControls || isTaken);
+    focusSquare->setOwnHidden(hidesInternalControls || isTaken);
     const auto& frame = arView->session->currentFrame();
     if (frame && frame->camera->trackingState == ARCamera::TrackingState::normal) {
         const auto query = arView->raycastQuery(::center(arView->bounds()));

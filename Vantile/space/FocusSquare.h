@@ -30,6 +30,10 @@ public:
     // The plus in its middle: off while something rides there. Shows with the next state.
     bool shouldShowPlusPlane = true;
 
+    // What rides on it is seen without it, too.
+    bool isOwnHidden() const { return positioningNode->isHidden(); }
+    void setOwnHidden(bool isHidden) { positioningNode->setHidden(isHidden); }
+
 private:
     enum class Alignment { horizontal, vertical };
     class Segment;

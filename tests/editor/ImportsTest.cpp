@@ -51,6 +51,20 @@ TEST_F(ImportsTest, droppedPhotosBecomeAProjectOrComeOntoThePage) {
     EXPECT_EQ(pictureSize(0), CGSize(80, 40));
     EXPECT_EQ(pictureSize(1), CGSize(30, 60));
 
+    // Over the finished picture nobody would see the page change.
+    const Ref<EditorViewController> covered = editor();
+    screen.tap("Share");
+    see("Your picture is ready");
+    screen.dropFiles({red});
+    waitFor("another project", [&] { return editor() != covered; });
+    screen.wait(1);
+    screen.save("imports-another-project");
+    EXPECT_EQ(covered->project->currentModel->previewModels->size(), 2U);
+    screen.tap("Back");
+    screen.wait(1);
+    screen.tap("Close");
+    screen.wait(1);
+
     // A film gets behind what is there.
     pictures.video("waves.mov", 2, {180, 320});
     pictures.video("wind.mov", 3, {180, 320});

@@ -198,7 +198,16 @@ TEST_F(SpaceScreenTest, severalThingsFindTheirPlaces) {
 
 TEST_F(SpaceScreenTest, theRoomIsLeftAsAPictureAndAFilm) {
     open();
+    const auto taken = [&] {
+        view().setHidesInternalControls(true);
+        screen.wait(0.2);
+        const QImage picture = view().arView->picture(1).convertToFormat(QImage::Format_RGB32);
+        view().setHidesInternalControls(false);
+        return picture;
+    };
+    const QImage emptyRoom = taken();
     addPhotoToRoom("boat.jpg");
+    EXPECT_GT(difference(taken(), emptyRoom), 1) << "what has no place yet is seen, so it is in the picture, too";
     screen.tap("Place here");
     screen.wait(1);
     const CGPoint photoWord{80, 795}, shutter{195, 795};
@@ -228,7 +237,7 @@ TEST_F(SpaceScreenTest, theRoomIsLeftAsAPictureAndAFilm) {
     EXPECT_FALSE(screen.shows("Drag to look around, scroll to walk"));
     screen.drag({330, 200}, {-80, 0});
     screen.wait(0.5);
-    EXPECT_TRUE(view().focusSquare->isHidden()) << "signs belong in no film";
+    EXPECT_TRUE(view().focusSquare->isOwnHidden()) << "signs belong in no film";
     screen.tap(shutter);
     waitFor("the film is made", [&] { return screen.shows("Save"); });
     screen.wait(1);
