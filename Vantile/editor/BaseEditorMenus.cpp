@@ -67,7 +67,7 @@ void BaseEditorViewController::duplicate(const PreviewView& item) {
     if (const auto* folder = dynamic_cast<const PreviewGroupView*>(&item)) return duplicateFolder(*folder->group);
     const auto* view = dynamic_cast<const PreviewContentView*>(&item);
     if (view && !view->model->additionalInfo->subtitles.get() && page()->groupWith(view->model->id))
-        addTwin(view->model, twin(*view->model));
+        addTwin(view->model, twinBeside(*view->model));
 }
 
 Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<PreviewRenderView>& view) {
@@ -82,7 +82,7 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<
                                     [self, view] { self->presentPhotoReplacement(view); }));
         if (!settings->subtitles.get()) {
             entries.push_back(entry("menu.duplicate", "plus.rectangle.on.rectangle",
-                                    [self, element] { self->addTwin(element, twin(*element)); }));
+                                    [self, element] { self->addTwin(element, twinBeside(*element)); }));
             const CMTime now = shown->currentTime;
             if (shown->videoAsset.get() && settings->startTime < now && settings->endTime > now) {
                 entries.push_back(entry("menu.split", "rectangle.split.2x1", [self, element, settings, now] {

@@ -4,9 +4,23 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "platform/foundation/UUID.h"
 
+namespace {
+
+void moveBeside(Published<CGRect>& place) {
+    place.modify([](CGRect& frame) { frame.origin = frame.origin + CGPoint{besideSource, besideSource}; });
+}
+
+} // namespace
+
 Ref<EditorPreviewModel> twin(const EditorPreviewModel& element) {
     const auto copy = element.copy();
     copy->id = uuidString();
+    return copy;
+}
+
+Ref<EditorPreviewModel> twinBeside(const EditorPreviewModel& element) {
+    const auto copy = twin(element);
+    moveBeside(copy->normFrame);
     return copy;
 }
 
@@ -24,6 +38,6 @@ Ref<EditorGroupModel> twin(const EditorGroupModel& folder) {
     copy->previewModels = elements;
     copy->rebuildTree();
     copy->subscribeToChildren();
-    copy->normFrame.modify([](CGRect& frame) { frame.origin = frame.origin + CGPoint{besideSource, besideSource}; });
+    moveBeside(copy->normFrame);
     return copy;
 }

@@ -258,6 +258,7 @@ TEST_F(EditorTest, layersAndMenus) {
     screen.tap("Duplicate");
     screen.wait(0.5);
     ASSERT_EQ(elements().size(), 2u);
+    EXPECT_NE(placeOf(*elements()[0]), placeOf(*elements()[1])) << "both are seen";
     screen.tap("Layers");
     screen.wait(0.5);
     screen.save("editor-layers");

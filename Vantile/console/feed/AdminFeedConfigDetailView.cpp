@@ -12,7 +12,7 @@ namespace {
 using FeedConfig = AdminFeedConfigsAPI::FeedConfig;
 
 QString answer(bool isSo) {
-    return localized(isSo ? u"button.ok"_s : u"button.cancel"_s);
+    return localized(isSo ? u"common.yes"_s : u"common.no"_s);
 }
 
 View info(const FeedConfig& config) {
