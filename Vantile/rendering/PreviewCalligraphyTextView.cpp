@@ -307,7 +307,7 @@ void PreviewCalligraphyTextView::textViewDidEndEditing(UITextView&) {
 // The letters go into the element as they are typed, whatever case is shown.
 bool PreviewCalligraphyTextView::textViewShouldChangeText(UITextView&, NSRange range, const QString& replacement) {
     QString typed = settings->currentText;
-    const NSRange part = typedRange(typed, settings->textCase, range).clipped({0, typed.size()});
+    const NSRange part = typedRange(typed, settings->textCase, textView->text(), range).clipped({0, typed.size()});
     typed.replace(part.location, part.length, replacement);
     write([&] { settings->currentText = typed; });
     return true;
@@ -373,7 +373,9 @@ void PreviewCalligraphyTextView::composingDidChange() {
 // What differs from the look of the whole text, in the places of the letters as typed.
 void PreviewCalligraphyTextView::syncAttributesToModel() {
     const NSAttributedString& text = textView->attributedText();
-    const auto typed = [&](NSRange shown) { return typedRange(settings->currentText, settings->textCase, shown); };
+    const auto typed = [&](NSRange shown) {
+        return typedRange(settings->currentText, settings->textCase, text.string(), shown);
+    };
     std::vector<ItemTextAttributes> parts;
 
     const Gradient usual = font->tintColor.get().value_or(Gradient(UIColor::white()));

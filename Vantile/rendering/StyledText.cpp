@@ -66,8 +66,8 @@ NSAttributedString cased(const NSAttributedString& text, TextCase textCase) {
     return text;
 }
 
-NSRange typedRange(const QString& typed, TextCase textCase, NSRange shown) {
-    if (cased(typed, textCase).size() == typed.size()) return shown;
+NSRange typedRange(const QString& typed, TextCase textCase, const QString& text, NSRange shown) {
+    if (text.size() == typed.size() && cased(typed, textCase).size() == typed.size()) return shown;
     qsizetype shownEnd = 0, typedEnd = 0, start = typed.size(), end = typed.size();
     bool hasStart = false;
     for (const QString& letter : characters(typed)) {
@@ -75,7 +75,9 @@ NSRange typedRange(const QString& typed, TextCase textCase, NSRange shown) {
             end = typedEnd;
             break;
         }
-        shownEnd += cased(letter, textCase).size();
+        const QString form = cased(letter, textCase);
+        const QStringView rest = QStringView(text).mid(shownEnd);
+        shownEnd += !rest.startsWith(form) && rest.startsWith(letter) ? letter.size() : form.size();
         if (!hasStart && shownEnd > shown.location) {
             start = typedEnd;
             hasStart = true;

@@ -17,5 +17,6 @@ NSAttributedString attributedText(const ItemAdditionalInfo& settings, ImageCreat
 NSAttributedString measuringText(const ItemAdditionalInfo& settings, const Font& font, double fontSize);
 
 NSAttributedString cased(const NSAttributedString& text, TextCase textCase);
-// Where a part of the text as shown lies in the text as typed: "ß" is shown as "SS".
-NSRange typedRange(const QString& typed, TextCase textCase, NSRange shown);
+// Where a part of the text as shown lies in the text as typed: "ß" is shown as "SS", though not yet in the moment in
+// which it is typed.
+NSRange typedRange(const QString& typed, TextCase textCase, const QString& text, NSRange shown);

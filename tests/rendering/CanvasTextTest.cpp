@@ -126,6 +126,21 @@ TEST_F(CanvasText, storesColorsAndFontsOfASelection) {
     EXPECT_EQ(std::get<Ref<TextFontModel>>(stored[2].value)->id, u"Lobster");
 }
 
+TEST_F(CanvasText, keepsColorsOnTheirLettersInCapitals) {
+    show("Montserrat-ExtraBold", QStringLiteral("a red"));
+    settings->textCase = TextCase::uppercase;
+    view->beginEditing();
+    view->textView->setSelectedRange({2, 3});
+    view->applyColor(Gradient(UIColor(1, 0, 0)));
+    view->textView->setSelectedRange({1, 0});
+    for (int typed = 1; typed <= 2; ++typed) {
+        screen.type(QStringLiteral("ß"));
+        ASSERT_EQ(settings->attributes->size(), 1U);
+        EXPECT_EQ(settings->attributes->front().range, (NSRange{2 + typed, 3}));
+    }
+    EXPECT_EQ(view->textView->text(), u"ASSSS RED");
+}
+
 TEST_F(CanvasText, keepsNoStyleThatNobodyChose) {
     const auto lost = decodeJSON<Ref<Font>>(R"({"fontID":"lost","tintColor":null,"alignment":0})");
     lost->tintColor = Gradient(UIColor(1, 0, 0));
