@@ -68,11 +68,17 @@ Ref<CGImage> AnimatedImageCreator::letterImage(const QString& letter) {
     return middleFrames[letter] = middle->cgImage();
 }
 
+void AnimatedImageCreator::clearCache() {
+    middleFrames.clear();
+    films.clear();
+}
+
 Ref<ZqImage> AnimatedImageCreator::animatedLetterImage(const QString& letter) const {
+    if (const auto known = films.constFind(letter); known != films.constEnd()) return *known;
     const auto folder = animatedImageFont->resourcesDirectoryURL();
     const auto name = plainFileName(AnimatedImageFontModel::letterFileName(letter));
     if (!folder || !name || letter == u" ") return nullptr;
-    return ZqImage::fromFile(appendingPathComponent(*folder, *name).toLocalFile(), font->tintColor);
+    return films[letter] = ZqImage::fromFile(appendingPathComponent(*folder, *name).toLocalFile(), font->tintColor);
 }
 
 AnimatedImageCreator::Scene AnimatedImageCreator::scene(const NSAttributedString& text, double inset,

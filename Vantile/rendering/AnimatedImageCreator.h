@@ -16,7 +16,7 @@ public:
     Ref<CGImage> letterImage(const QString& letter) override;
     // In the colour of the text. Nothing for spaces and unreadable files.
     Ref<ZqImage> animatedLetterImage(const QString& letter) const;
-    void clearCache() override { middleFrames.clear(); }
+    void clearCache() override;
     // With clean edges, and all letters as long as the longest one.
     void rebuildFontFiles() override;
 
@@ -39,4 +39,5 @@ private:
 
     const Ref<AnimatedImageFontModel> animatedImageFont;
     QHash<QString, Ref<CGImage>> middleFrames;
+    mutable QHash<QString, Ref<ZqImage>> films;
 };
