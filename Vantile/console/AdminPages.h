@@ -24,6 +24,7 @@ public:
     Published<bool> isLoading = false; // the first page
     Published<bool> isLoadingMore = false;
     Published<bool> hasMore = true;
+    Published<bool> isPerforming = false; // a change
     Published<std::optional<qint64>> totalCount;
     // Shown by alerts, which clear them.
     Published<std::optional<QString>> errorMessage, statusMessage;
@@ -64,6 +65,8 @@ private:
     qint64 currentOffset = 0;
     // Tells late answers from those that are still wanted.
     unsigned resets = 0;
+    // Several may be under way.
+    unsigned changes = 0;
     // Stays in place of the rows when the alert has gone.
     Published<std::optional<QString>> failure;
     // Changed, and then missing in the list.
@@ -127,12 +130,17 @@ template <class Item>
 template <class Result>
 Task<bool> AdminPages<Item>::perform(Task<Result> change, QString success) {
     const Ref alive(this);
+    ++changes;
+    isPerforming = true;
+    bool isDone = false;
     try {
         co_await std::move(change);
+        isDone = true;
     } catch (const Error& error) {
         if (!isCancellation(error)) errorMessage = adminErrorMessage(error);
-        co_return false;
     }
+    isPerforming = --changes > 0;
+    if (!isDone) co_return false;
     statusMessage = success;
     co_await reload();
     co_return true;

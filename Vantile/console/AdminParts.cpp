@@ -21,10 +21,22 @@ UIColor quiet() {
 
 } // namespace
 
-View adminScreenChrome(const View& screen, const QString& title) {
+View adminScreenChrome(const View& screen, const QString& title, bool isPerforming) {
     // Below the bar, and below a field for what is sought. A finer one could fall into the last pixel of the bar.
     const View line = View(UIColor::gray(1, 0.04)).frame({}, 1);
-    return screen.safeAreaInset(Top, line).toolbarBackground(BarBackground::visible).navigationTitle(title);
+    const View ring = when(isPerforming, [] {
+        return ProgressView()
+            .fixedSize()
+            .padding(8)
+            .background(Circle().fill(UIColor::named(u"toolbarItemBackgroundColor"_s)))
+            .shadow(12, {0, 8}, UIColor::gray(0, 0.35))
+            .padding({12, 0, 0, 0})
+            .allowsHitTesting(false);
+    });
+    return screen.overlay(ring, Top)
+        .safeAreaInset(Top, line)
+        .toolbarBackground(BarBackground::visible)
+        .navigationTitle(title);
 }
 
 UIColor AdminColor::green() {

@@ -5,8 +5,8 @@
 
 // What the screens of the console are built from, beside the parts that all screens share.
 
-// The bar of every list screen, with its title.
-View adminScreenChrome(const View& screen, const QString& title);
+// The bar of every list screen, with its title. A ring below it tells of a change that is under way.
+View adminScreenChrome(const View& screen, const QString& title, bool isPerforming = false);
 
 // What a colour says stands in a word beside it.
 struct AdminColor {

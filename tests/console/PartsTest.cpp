@@ -127,6 +127,27 @@ TEST(ConsolePages, AreAllThereForWhoeverComesBack) {
     EXPECT_EQ(letters->offsets, (std::vector<qint64>{0, 3, 0, 3, 6}));
 }
 
+TEST(ConsolePages, TellOfChangesUntilTheLastIsDone) {
+    TestClock clock;
+    const auto letters = make<Letters>();
+    std::vector<Continuation<int>> changes;
+    const auto change = [&]() -> Task<int> {
+        co_return co_await continuation<int>([&](const Continuation<int>& each) { changes.push_back(each); });
+    };
+    for (int i = 0; i < 2; ++i)
+        Task<>::start([&]() -> Task<> { co_await letters->perform(change(), u"Done"_s); });
+    clock.advance(0);
+    EXPECT_TRUE(letters->isPerforming);
+    changes.at(0).fail(std::make_exception_ptr(TemplatesAPIError(TemplatesAPIError::HTTP{500, u"No way through"_s})));
+    clock.advance(0);
+    EXPECT_TRUE(letters->isPerforming);
+    EXPECT_FALSE(letters->statusMessage.get());
+    changes.at(1).resume(1);
+    clock.advance(0);
+    EXPECT_FALSE(letters->isPerforming);
+    EXPECT_EQ(letters->statusMessage.get(), u"Done"_s);
+}
+
 TEST(ConsoleTitles, TakeTheFirstNameThatThereIs) {
     const std::map<QString, QString> both{{u"de"_s, u"Wind (de)"_s}, {u"en"_s, u"Wind (en)"_s}};
     EXPECT_EQ(adminName(V2Tag{.name = u"Wind"_s, .translationsMap = both}, u"?"_s), u"Wind");

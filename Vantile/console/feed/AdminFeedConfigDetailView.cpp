@@ -65,7 +65,7 @@ View AdminFeedConfigDetailView::body(const Ref<State>& s) const {
          Section("admin.feedConfigs.detail.actionsSection", {Button("admin.feedConfigs.action.edit", edit),
                                                              Button("admin.feedConfigs.action.toggleActive", toggle)}),
          Section(View(), {Button(removal, ask, ButtonRole::destructive)})});
-    return adminScreenChrome(details, localized(u"admin.feedConfigs.detail.title"_s))
+    return adminScreenChrome(details, localized(u"admin.feedConfigs.detail.title"_s), model->isPerforming)
         .sheet(s->showEditor,
                [model = model, config] {
                    return AdminFeedConfigEditorSheet{model, config};

@@ -65,9 +65,9 @@ View list(const Ref<State>& s) {
     };
     const bool isSearching = !model->query->trimmed().isEmpty();
     const char* const emptyText = isSearching ? "admin.projects.search.empty" : "admin.galleries.empty";
-    return List({filters(model), batch,
-                 Section("admin.galleries.listSection",
-                         {PagedRows(model->items.get(), model->paging(emptyText), row)})});
+    return List(
+        {filters(model), batch,
+         Section("admin.galleries.listSection", {PagedRows(model->items.get(), model->paging(emptyText), row)})});
 }
 
 } // namespace
@@ -81,7 +81,7 @@ View AdminGalleriesView::body(const Ref<State>& s) const {
     const auto create = [model] {
         return AdminGalleryEditorSheet{{}, model, AdminContextStore::shared()->selectedProjectType};
     };
-    return adminScreenChrome(list(s), localized(u"admin.modules.galleries"_s))
+    return adminScreenChrome(list(s), localized(u"admin.modules.galleries"_s), model->isPerforming)
         .searchable(model->query, "admin.galleries.filter.queryPlaceholder", reload)
         .toolbar(
             Trailing,

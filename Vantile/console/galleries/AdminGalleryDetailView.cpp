@@ -74,7 +74,7 @@ View AdminGalleryDetailView::body(const Ref<State>& s) const {
     const View translations = AdminTranslationsSection(
         "admin.galleries.detail.translationsSection", gallery.translationsMap, "admin.galleries.detail.noTranslations");
     return adminScreenChrome(Form({info(gallery), filters(gallery), translations, actions, Section(View(), {removal})}),
-                             localized(u"admin.galleries.detail.title"_s))
+                             localized(u"admin.galleries.detail.title"_s), model->isPerforming)
         .sheet(s->showEditor,
                [gallery, model = model] {
                    return AdminGalleryEditorSheet{gallery, model};

@@ -161,7 +161,7 @@ View AdminProjectDetailView::body(const Ref<State>& s) const {
             .model = view.model,
             .onCompleted = [s](const AdminProjectUploadOutcome& outcome) { s->pendingUploadOutcome = outcome; }};
     };
-    return adminScreenChrome(details, localized(u"admin.projects.detail.title"_s))
+    return adminScreenChrome(details, localized(u"admin.projects.detail.title"_s), model->isPerforming)
         .confirmationDialog(localized(u"admin.projects.action.deleteConfirm"_s), s->showDeleteConfirm, remove)
         .confirmationDialog(target ? text("admin.projects.action.removePlatformConfirm", *target) : QString(),
                             s->removePlatformTarget, removeFile)

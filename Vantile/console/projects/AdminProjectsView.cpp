@@ -153,7 +153,8 @@ View AdminProjectsView::body(const Ref<State>& s) const {
             .onCompleted = [s](const AdminProjectUploadOutcome& outcome) { s->pendingCreateUploadOutcome = outcome; }};
     };
     return adminScreenChrome(list(s),
-                             localized(s->showsUploads() ? u"admin.modules.uploads"_s : u"admin.modules.projects"_s))
+                             localized(s->showsUploads() ? u"admin.modules.uploads"_s : u"admin.modules.projects"_s),
+                             projects->isPerforming)
         .searchable(s->searchText, "admin.projects.search.placeholder")
         .toolbar(Trailing, {create})
         .sheet(s->showCreateUpload, sheet)

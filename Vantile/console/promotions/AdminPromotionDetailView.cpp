@@ -56,7 +56,7 @@ View AdminPromotionDetailView::body(const Ref<State>& s) const {
          Section("admin.promotions.detail.actionsSection", {Button("admin.promotions.action.edit", edit),
                                                             Button("admin.promotions.action.toggleActive", toggle)}),
          Section(View(), {Button(removal, ask, ButtonRole::destructive)})});
-    return adminScreenChrome(details, localized(u"admin.promotions.detail.title"_s))
+    return adminScreenChrome(details, localized(u"admin.promotions.detail.title"_s), model->isPerforming)
         .sheet(s->showEditor,
                [model = model, promotion] {
                    return AdminPromotionEditorSheet{model, promotion};

@@ -36,7 +36,7 @@ View AdminTagDetailView::body(const Ref<State>& s) const {
     const View translations = AdminTranslationsSection("admin.tags.detail.translationsSection", tag.translationsMap,
                                                        "admin.tags.detail.noTranslations");
     return adminScreenChrome(Form({info, actions, translations, Section(View(), {removal})}),
-                             localized(u"admin.tags.detail.title"_s))
+                             localized(u"admin.tags.detail.title"_s), model->isPerforming)
         .sheet(s->showEditor,
                [tag, model = model] {
                    return AdminTagEditorSheet{tag, model};

@@ -39,8 +39,7 @@ View list(const Ref<State>& s) {
     };
     const bool isSearching = !model->query->trimmed().isEmpty();
     const char* const emptyText = isSearching ? "admin.projects.search.empty" : "admin.tags.empty";
-    const View tags =
-        Section("admin.tags.listSection", {PagedRows(model->items.get(), model->paging(emptyText), row)});
+    const View tags = Section("admin.tags.listSection", {PagedRows(model->items.get(), model->paging(emptyText), row)});
     const View bar = when(!model->items->empty(), [&] {
         const auto toTop = [s, first = model->items->front().id] { s->scroll.scrollTo(first, Top, true); };
         const Action more = model->hasMore ? Action([model] { return model->loadMore(); }) : Action();
@@ -63,7 +62,7 @@ View AdminTagsView::body(const Ref<State>& s) const {
         return Views{Button(
             "admin.tags.batch.retranslate", [model] { return model->retranslate(false); }, ButtonRole::destructive)};
     };
-    return adminScreenChrome(list(s), localized(u"admin.modules.tags"_s))
+    return adminScreenChrome(list(s), localized(u"admin.modules.tags"_s), model->isPerforming)
         .searchable(model->query, "admin.tags.filter.queryPlaceholder", reload)
         .toolbar(Trailing,
                  {AdminSelectionToggleToolbarButton(model->isSelecting, "admin.tags.batch.select",
