@@ -46,10 +46,10 @@ View services(const Ops::Services& services) {
 }
 
 // What went wrong, why, and the way to mend it.
-View failureRow(const QString& title, const QString& reason, const View& kind, const View& repair) {
+View failureRow(const View& title, const QString& reason, const View& kind, const View& repair) {
     return HStack(Top, 10,
                   {VStack(Leading, 3,
-                          {Text(title).font(UIFont::system(15, UIFontWeight::medium)),
+                          {title.font(UIFont::system(15, UIFontWeight::medium)),
                            Text(reason).font(Caption).foreground(quiet()).lineLimit(2)}),
                    Spacer(), VStack(Trailing, 4, {kind, repair.fixedSize()})})
         .padding(10)
@@ -70,7 +70,8 @@ View failedUploads(const Ops::Uploads& uploads, const Actions& actions) {
         });
         const QString reason =
             item.errorMessage.value_or(localized(u"admin.stats.workspace.ops.uploadFailureNoPayload"_s));
-        rows.push_back(failureRow(item.targetProjectId.value_or(item.id()), reason, {}, retry).id(item.id()));
+        const View name = Text(item.targetProjectId.value_or(item.id())).lineLimit(1);
+        rows.push_back(failureRow(name, reason, {}, retry).id(item.id()));
     }
     return column("admin.stats.workspace.ops.failedUploads", std::move(rows));
 }
@@ -87,7 +88,8 @@ View taskFailures(const Ops::BackgroundTasks& tasks, const Actions& actions) {
         if (item.entityType == u"upload")
             repair = repairButton("button.retry", actions, [actions, id] { return actions->retryUpload(id); });
         const View kind = Text(item.entityType).font(Caption2).foreground(quiet());
-        rows.push_back(failureRow(item.taskType, item.error ? item.error->message : id, kind, repair).id(item.id()));
+        rows.push_back(
+            failureRow(Text(item.taskType), item.error ? item.error->message : id, kind, repair).id(item.id()));
     }
     return column("admin.stats.workspace.ops.recentTaskFailures", std::move(rows));
 }
