@@ -1,7 +1,6 @@
 #include "Vantile/canvas/SmallToolbarActions.h"
 
 #include "Vantile/catalogue/model/FontModel.h"
-#include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/Drawing.h"
@@ -26,8 +25,7 @@ struct Element {
         font = as<Font>(item);
         sticker = as<Sticker>(item);
         isText = as<FontModel>(item->itemModel()) != nullptr;
-        isAnimated = (font && font->font && font->font->animated) ||
-                     (sticker && sticker->sticker && sticker->sticker->isAnimated());
+        isAnimated = (font && font->font && font->font->animated) || (sticker && sticker->isAnimated());
         isVectorText = font && font->font && !font->font->animated;
         hasSubtitles = settings->subtitles.get() != nullptr;
         hasCalendar = settings->calendar.get() != nullptr;

@@ -107,6 +107,12 @@ const Ref<UIImage>& Sticker::image() const {
     });
 }
 
+bool Sticker::isAnimated() const {
+    if (!image()) return sticker && sticker->isAnimated();
+    const auto frames = as<ZqAnimatedImage>(image());
+    return frames && frames->animatedImageFrameCount() > 1;
+}
+
 double Sticker::aspectRatio() const {
     const Ref<UIImage> picture = tintedImage({}, false);
     return picture ? ::aspectRatio(picture) : 1;

@@ -97,7 +97,7 @@ std::vector<ToolbarItems> EditToolbarController::controls(const PreviewView& vie
                           : sticker->kind() == StickerKind::photo ? photoStickers
                                                                   : stickers);
         all.insert(all.end(), {color, corners, mask});
-        const bool isAnimated = sticker->sticker.get() && sticker->sticker.get()->isAnimated();
+        const bool isAnimated = sticker->isAnimated();
         if (isAnimated) all.push_back(gifAnimation);
         all.insert(all.end(), {shadow, outline, alpha, glass});
         if (!isAnimated) all.insert(all.end(), {blur, noise, filter, compositionFilter});

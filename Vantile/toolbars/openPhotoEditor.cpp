@@ -99,9 +99,7 @@ bool canOpenPhotoEditor(const EditorPreviewModel& element) {
     const Ref<ItemIdentifiable> item = element.item;
     if (const auto photo = as<ImageItem>(item)) return photo->image() && !isMoving(photo->image());
     const auto sticker = as<Sticker>(item);
-    if (!sticker) return false;
-    if (sticker->image()) return !isMoving(sticker->image());
-    return sticker->sticker && !sticker->sticker->isAnimated();
+    return sticker && !sticker->isAnimated() && (sticker->image() || sticker->sticker);
 }
 
 void openPhotoEditor(const Ref<EditorPreviewModel>& element, LaunchMode launchMode, std::function<void()> edited) {

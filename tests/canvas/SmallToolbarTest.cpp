@@ -13,6 +13,8 @@
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/subtitles/pictures/PreviewSubtitlesView.h"
+#include "animated-image/ZqImageEncoder.h"
+#include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "tests/canvas/CanvasScreen.h"
 
@@ -41,6 +43,16 @@ Ref<Sticker> stickerOf(const char* id) {
     return make<Sticker>(make<StickerModel>(QString::fromUtf8(id), QString::fromUtf8(id)));
 }
 
+QByteArray movingFile() {
+    ZqImageEncoder file(ZqImageType::gif);
+    for (const Qt::GlobalColor color : {Qt::red, Qt::blue}) {
+        QImage frame(8, 8, QImage::Format_ARGB32_Premultiplied);
+        frame.fill(color);
+        file.addImage(make<UIImage>(make<CGImage>(frame)), 0.1);
+    }
+    return file.encode();
+}
+
 } // namespace
 
 TEST(SmallToolbarTest, offersWhatSuitsAnElement) {
@@ -61,6 +73,10 @@ TEST(SmallToolbarTest, offersWhatSuitsAnElement) {
     EXPECT_EQ(selected(stickerOf("photoSticker")),
               (Kinds{photoSticker, crop, color, corners, mask, removeBG, shadow, opacity, glass, outline, blur, noise,
                      filter, compositionFilter, rotate, delete_}));
+    const auto movingPhoto = stickerOf("photoSticker");
+    movingPhoto->serializedImageData = movingFile();
+    EXPECT_EQ(selected(movingPhoto), (Kinds{photoSticker, crop, color, corners, mask, gifAnimation, removeBG, shadow,
+                                            opacity, glass, rotate, delete_}));
     EXPECT_EQ(selected(make<Drawing>()), (Kinds{drawing, corners, mask, shadow, opacity, glass, outline, blur, noise,
                                                 filter, compositionFilter, rotate, delete_}));
     EXPECT_EQ(selected(make<ImageItem>()), (Kinds{color, corners, mask, shadow, opacity, glass, outline, blur, noise,
