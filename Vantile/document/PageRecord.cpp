@@ -9,8 +9,10 @@
 #include "platform/foundation/PlainFileName.h"
 #include "platform/foundation/UUID.h"
 
+#include <algorithm>
 #include <cmath>
 #include <map>
+#include <ranges>
 #include <set>
 
 namespace {
@@ -37,13 +39,8 @@ Ref<EditorPreviewModel> ownElement(const Ref<EditorPreviewModel>& model) {
 
 // Whatever refers to an element or a group does so by its id. Those that bear one that is taken get another, and their
 // place in the tree behind the first.
-void separateTwins(const PageRecord& page) {
+void separateTwins(const PageRecord& page, const std::vector<Ref<EditorGroupModel>>& groups) {
     std::set<QString> taken{EditorGroupModel::rootID};
-    std::vector<Ref<EditorGroupModel>> groups;
-    if (page.rootGroup) {
-        groups = page.rootGroup->allGroups();
-        groups.insert(groups.begin(), page.rootGroup);
-    }
     std::map<QString, QString> latestTwin;
     const auto rename = [&](ModelPlaceble& twin, EditorGroupModel* parent) {
         const QString shared = std::exchange(twin.id, uuidString());
@@ -53,7 +50,6 @@ void separateTwins(const PageRecord& page) {
         const auto place = std::ranges::find(parent->previewTree, std::exchange(neighbour, twin.id));
         if (place == parent->previewTree.end()) return;
         parent->previewTree.insert(place + 1, twin.id);
-        parent->rebuildTree();
     };
     for (const auto& parent : groups) {
         for (const auto& group : parent->groups.get()) {
@@ -70,6 +66,29 @@ void separateTwins(const PageRecord& page) {
         });
         rename(*model, parent != groups.end() ? parent->get() : nullptr);
     }
+}
+
+// Each element and group stands in the tree once. What a damaged tree leaves out comes to the front, where it is seen.
+void completeTree(const PageRecord& page, const std::vector<Ref<EditorGroupModel>>& groups) {
+    std::set<QString> missing;
+    for (const auto& model : page.previewModels)
+        missing.insert(model->id);
+    const auto bringToFront = [](EditorGroupModel& parent, const QString& id) {
+        parent.previewTree.insert(parent.previewTree.begin(), id);
+    };
+    for (const auto& parent : groups) {
+        std::erase_if(parent->previewTree,
+                      [&](const QString& id) { return !parent->childGroup(id) && missing.erase(id) == 0; });
+        for (const auto& group : parent->groups.get()) {
+            if (std::ranges::find(parent->previewTree, group->id) == parent->previewTree.end())
+                bringToFront(*parent, group->id);
+        }
+    }
+    for (const auto& model : page.previewModels | std::views::reverse) {
+        if (missing.contains(model->id)) bringToFront(*groups.front(), model->id);
+    }
+    for (const auto& group : groups)
+        group->rebuildTree();
 }
 
 } // namespace
@@ -140,7 +159,13 @@ void EditorModel::take(const PageRecord& record) {
         }
     }
 
-    separateTwins(record);
+    std::vector<Ref<EditorGroupModel>> groups;
+    if (record.rootGroup) {
+        groups = record.rootGroup->allGroups();
+        groups.insert(groups.begin(), record.rootGroup);
+    }
+    separateTwins(record, groups);
+    if (!groups.empty()) completeTree(record, groups);
     std::vector<QString> ids;
     for (const auto& model : record.previewModels) {
         model->deriveLegacyFrame(editorFrame->size);

@@ -87,6 +87,24 @@ TEST_F(PageFile, TwinsGetIdsOfTheirOwn) {
     EXPECT_EQ(difference(Coder::write(*read(Coder::write(*repaired))), Coder::write(*repaired)), QString());
 }
 
+TEST_F(PageFile, ListsEachElementOnceWhateverItsTreeSays) {
+    const QString photo = page->previewModels->front()->id, group = page->rootGroup->groups->front()->id;
+    for (const QString& entry : {QString(), EditorGroupModel::rootID, group, photo}) {
+        const auto damaged = page->record();
+        damaged.rootGroup->previewTree = {entry};
+        damaged.rootGroup->groups->front()->previewTree = {photo, group};
+        const auto repaired = read(Coder::write(damaged));
+        std::multiset<QString> listed;
+        for (const QString& row : repaired->rootGroup->rows())
+            listed.insert(row);
+        EXPECT_EQ(listed.size(), 5u) << entry.toStdString();
+        for (const auto& model : repaired->previewModels.get()) {
+            EXPECT_EQ(listed.count(model->id), 1u) << entry.toStdString();
+            EXPECT_TRUE(repaired->groupWith(model->id));
+        }
+    }
+}
+
 TEST_F(PageFile, KeepsALayerThatItCannotRead) {
     const Value unknown = readJSON(R"({"itemType": "hologram", "depth": 3})");
     const auto newer = read(changed(stored, "backdropModel", unknown));
