@@ -22,6 +22,7 @@
 #include "platform/ui/RemoteImageView.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIScreen.h"
 
@@ -121,6 +122,12 @@ void TemplatesFullscreenViewController::addBars() {
 
 void TemplatesFullscreenViewController::viewDidLayoutSubviews() {
     if (isFullscreen) layout->setItemSize({pageWidth(), view()->bounds().height() - barHeight - useBarHeight});
+}
+
+bool TemplatesFullscreenViewController::keyPressed(const UIKey& key) {
+    if (key.code != UIKey::Code::escape) return UIViewController::keyPressed(key);
+    dismiss(true);
+    return true;
 }
 
 void TemplatesFullscreenViewController::updateFullscreenMode() {

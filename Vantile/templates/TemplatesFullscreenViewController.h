@@ -22,6 +22,7 @@ public:
     bool isFullscreen = true;
 
     void viewDidLayoutSubviews() override;
+    bool keyPressed(const UIKey& key) override;
 
     int numberOfItems(UICollectionView&, int section) override;
     Ref<UICollectionViewCell> cellForItem(UICollectionView& list, IndexPath item) override;

@@ -16,6 +16,7 @@
 #include "platform/foundation/URL.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIBarButtonItem.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UINavigationBar.h"
 #include "platform/ui/UINavigationController.h"
 #include "platform/ui/UINavigationItem.h"
@@ -74,6 +75,12 @@ void TemplatesViewController::viewDidLoad() {
 
 void TemplatesViewController::viewWillAppear(bool) {
     tableView->reloadData();
+}
+
+bool TemplatesViewController::keyPressed(const UIKey& key) {
+    if (key.code != UIKey::Code::escape) return UIViewController::keyPressed(key);
+    dismiss(true);
+    return true;
 }
 
 // Loading

@@ -20,6 +20,7 @@ public:
     ~TemplatesViewController() override;
 
     void viewWillAppear(bool animated) override;
+    bool keyPressed(const UIKey& key) override;
 
     int numberOfRows(UITableView&, int section) override;
     Ref<UITableViewCell> cellForRow(UITableView& table, IndexPath row) override;

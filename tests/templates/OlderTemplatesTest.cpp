@@ -99,6 +99,12 @@ TEST_F(OlderTemplates, OpenInLargeAsAGridAndInTheEditor) {
     screen.save("older-templates-grid");
     screen.tap({195, 200});
     screen.load(1);
+    screen.press(UIKey::Code::escape);
+    screen.load(1);
+    EXPECT_FALSE(screen.shows("Use this template"));
+
+    screen.tap({70, 200});
+    screen.load(1);
     screen.tap("Use this template");
     EXPECT_TRUE(screen.until([&] { return opened != nullptr; }));
 }
