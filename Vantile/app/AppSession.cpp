@@ -34,17 +34,11 @@ void tellProjects(std::size_t imported, std::size_t all) {
     }
 }
 
-std::vector<Ref<ItemModel>> itemsToDownload(Project& project) {
-    auto items = project.allItems();
-    std::erase_if(items, [](const auto& item) { return !item->isDownloadable || item->isDownloaded; });
-    return items;
-}
-
 } // namespace
 
 // What does not even begin, as without a server, is not waited for.
 Task<> downloadAssets(Ref<Project> project) {
-    const auto items = itemsToDownload(*project);
+    const auto items = project->missingItems();
     if (items.empty()) co_return;
     for (const auto& item : items) {
         if (!item->isInitialyDownloaded) ItemsManager::shared()->downloadItem(item, true);

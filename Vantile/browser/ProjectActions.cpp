@@ -5,7 +5,6 @@
 #include "Vantile/app/FormParts.h"
 #include "Vantile/app/SystemPresenters.h"
 #include "Vantile/app/WindowLookups.h"
-#include "Vantile/browser/SmallProjectCell.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectFolder.h"
@@ -93,7 +92,7 @@ std::vector<Ref<Font>> missingFonts(Project& project) {
 } // namespace
 
 void withAllItems(const Ref<Project>& project, UIViewController& over, std::function<void()> goOn) {
-    if (findItems(*project) && missingItems(*project).empty()) return goOn();
+    if (findItems(*project) && project->missingItems().empty()) return goOn();
     const auto fonts = missingFonts(*project);
     if (fonts.empty()) {
         // Nobody can bring these along. The pages keep their places for them.

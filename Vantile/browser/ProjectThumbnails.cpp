@@ -42,7 +42,7 @@ Ref<UIImage> readThumbnail(const QUrl& file) {
 // The program ended while the project was open.
 Task<> makeThumbnail(Ref<Project> project, QUrl file, std::function<void(const Ref<UIImage>&)> show) {
     const Ref<EditorModel> page = project->model(project->currentPage);
-    if (!page || project->isEmpty()) co_return;
+    if (!page || project->isEmpty() || !project->missingItems().empty()) co_return;
     try {
         const double ratio = page->aspectRatio();
         const CGSize size{std::min(1.0, ratio) * maximumSide, std::min(1.0, 1 / ratio) * maximumSide};

@@ -313,7 +313,7 @@ void ProjectsViewController::prepare(const Ref<Project>& project, IndexPath plac
 
 void ProjectsViewController::open(const Ref<Project>& project, IndexPath place) {
     const auto isDownloading = [](const auto& item) { return item->isDownloading; };
-    if (std::ranges::any_of(missingItems(*project), isDownloading)) return;
+    if (std::ranges::any_of(project->missingItems(), isDownloading)) return;
     const std::function<void()> goOn = weakly(this, [project, place](ProjectsViewController& self) {
         self.selectedCell = self.collectionView->cellForItem(place);
         self.openEditor(project);

@@ -56,20 +56,7 @@ Ref<UIView> darkness() {
     return view;
 }
 
-bool isMissing(const Ref<ItemModel>& item) {
-    return item->isDownloadable && !item->isDownloaded;
-}
-
 } // namespace
-
-std::vector<Ref<ItemModel>> missingItems(Project& project) {
-    // Usually nothing is, and then the pages need not be gone through.
-    const Ref<Items> catalogue = ItemsManager::shared()->items;
-    if (std::ranges::none_of(catalogue->itemsMap, [](const auto& entry) { return isMissing(entry.second); })) return {};
-    auto items = project.allItems();
-    std::erase_if(items, [](const Ref<ItemModel>& item) { return !isMissing(item); });
-    return items;
-}
 
 SmallProjectCell::SmallProjectCell()
     : picture(make<UIImageView>())
@@ -144,7 +131,7 @@ void SmallProjectCell::prepareForReuse() {
     setOpening(false);
     subscriptions.clear();
     project = nullptr;
-    wasTried = false;
+    isIncomplete = wasTried = false;
     picture->setImage(nullptr);
     updateSelection();
 }
@@ -152,8 +139,9 @@ void SmallProjectCell::prepareForReuse() {
 // Downloads
 
 void SmallProjectCell::checkDownloadStatus() {
-    const auto missing = missingItems(*project);
-    isIncomplete = !missing.empty();
+    const auto missing = project->missingItems();
+    // Without all items it may have had no picture.
+    if (std::exchange(isIncomplete, !missing.empty()) && !isIncomplete) showPicture();
     if (isIncomplete && !timer) {
         timer = make<Timer>(secondsBetweenChecks, Timer::repeating,
                             weakly(this, [](SmallProjectCell& self) { self.checkDownloadStatus(); }));
@@ -171,11 +159,12 @@ void SmallProjectCell::checkDownloadStatus() {
     downloadProgress->setHidden(!isLoading);
     cloud->setHidden(!isIncomplete || isLoading);
     updateSigns();
+    updateSelection();
 }
 
 void SmallProjectCell::download() {
     wasTried = true;
-    for (const auto& item : missingItems(*project)) {
+    for (const auto& item : project->missingItems()) {
         if (!item->isInitialyDownloaded) ItemsManager::shared()->downloadItem(item, true);
         ItemsManager::shared()->downloadItem(item, false);
     }

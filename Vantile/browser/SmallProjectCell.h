@@ -57,6 +57,3 @@ private:
     Ref<Timer> timer;
     Tokens subscriptions;
 };
-
-// What the project uses of the catalogue that has to be downloaded first.
-std::vector<Ref<ItemModel>> missingItems(Project& project);

@@ -141,6 +141,9 @@ Task<> EditorViewController::writeThumbnail() {
         image = editorView->makeCanvasSnapshot();
     }
     if (!image || project->isEmpty() || project->loadError()) co_return;
+    // A picture from before shows more, and when all is there, lists make one.
+    if (!project->missingItems().empty()) co_return;
+    if (!project->unloadedItems().empty() && FileManager::fileExists(thumbnailFile(*project))) co_return;
     try {
         co_await onPool([image, file = thumbnailFile(*project)] { FileManager::write(pngData(image), file); });
     } catch (const Error& error) {

@@ -80,6 +80,8 @@ public:
 
     // Items of the catalogue that the pages use; packs in place of their members.
     std::vector<Ref<ItemModel>> allItems();
+    // Those that have to be downloaded first.
+    std::vector<Ref<ItemModel>> missingItems();
     // Those that the catalogue did not find.
     std::vector<Ref<ItemIdentifiable>> unloadedItems();
 

@@ -1,5 +1,6 @@
 #include "PellamFoundation/Uniqued.h"
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/catalogue/model/StickerPackModel.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
@@ -27,6 +28,10 @@ Ref<ItemModel> listedItem(const Ref<ItemModel>& item) {
     if (const auto sticker = as<StickerModel>(item)) return sticker->pack.lock();
     if (const auto background = as<BackgroundModel>(item)) return background->pack.lock();
     return item;
+}
+
+bool isMissing(const Ref<ItemModel>& item) {
+    return item->isDownloadable && !item->isDownloaded;
 }
 
 // The folder also has what undo could bring back. Of a project that cannot be read nothing is left out.
@@ -96,6 +101,15 @@ std::vector<Ref<ItemModel>> Project::allItems() {
         if (const auto listed = listedItem(item->itemModel())) used.push_back(listed);
     }
     return uniqued(used, [](const Ref<ItemModel>& item) { return item->itemKey(); });
+}
+
+std::vector<Ref<ItemModel>> Project::missingItems() {
+    // Usually nothing is, and then the pages need not be gone through.
+    const Ref<Items> catalogue = ItemsManager::shared()->items;
+    if (std::ranges::none_of(catalogue->itemsMap, [](const auto& entry) { return isMissing(entry.second); })) return {};
+    auto items = allItems();
+    std::erase_if(items, [](const Ref<ItemModel>& item) { return !isMissing(item); });
+    return items;
 }
 
 std::vector<Ref<ItemIdentifiable>> Project::unloadedItems() {

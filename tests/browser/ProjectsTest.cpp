@@ -349,8 +349,11 @@ TEST_F(BrowserTest, aProjectWaitsForWhatTheCatalogueStillSends) {
     topPresentedViewController()->dismiss(false);
     settle();
 
+    const QUrl picture = appendingPathComponent(project->url(), "thumbnail.png");
+    FileManager::removeItem(picture);
     font->isDownloaded = true;
     screen.wait(1);
+    EXPECT_TRUE(runUntil([&] { return FileManager::fileExists(picture); })) << "now it has all items";
     EXPECT_FALSE(screen.shows("cloud.download"));
     screen.tap("heart");
     EXPECT_TRUE(ProjectManager::shared()->allProjects->begin()->second->isFavorite);

@@ -143,6 +143,20 @@ TEST_F(EditorTest, aFilmBehindAText) {
     EXPECT_TRUE(FileManager::fileExists(appendingPathComponent(folder, "thumbnail.png")));
 }
 
+TEST_F(EditorTest, aPictureWithoutAllItemsIsNotKept) {
+    newProject();
+    addText("sea");
+    screen.tap({195, 740});
+    screen.wait(0.5);
+    const auto font = editor()->project->allItems().front();
+    const QUrl picture = appendingPathComponent(editor()->project->url(), "thumbnail.png");
+    font->isDownloadable = true;
+    font->isDownloaded = false;
+    closeEditor();
+    EXPECT_FALSE(FileManager::fileExists(picture));
+    font->isDownloadable = false;
+}
+
 TEST_F(EditorTest, aSecondPage) {
     newProject();
     addPhoto("Full page", "tower.jpg");
