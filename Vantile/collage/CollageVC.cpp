@@ -224,6 +224,9 @@ void CollageVC::addToolbar() {
     look.foregroundColor = UIColor::black().withAlphaComponent(0.85);
     look.cornerRadius = 16;
     look.minimumSize.height = circle;
+    // Room for longer words in a narrow window.
+    look.contentInsets = {0, 8, 0, 8};
+    addMediaButton->titleLabel()->setAdjustsFontSizeToFitWidth(true);
     addMediaButton->setConfiguration(look);
     addMediaButton->setImage(symbol("plus", 20));
     addMediaButton->setTitle(localized(QStringLiteral("collages_add_media")));
