@@ -33,12 +33,12 @@ void EditorPreviewModel::regenerateImage(const Ref<ItemIdentifiable>& item, bool
 void EditorPreviewModel::regenerateAsync(const Ref<ItemIdentifiable>& source) {
     if (!regenerations.begin(source)) return;
     regenQueue.async([picture = picture(source, additionalInfo, 1), imagesOf = imagesOfBase(), begun = installedImages,
-                      self = Weak<EditorPreviewModel>(this)] {
-        DispatchQueue::main().async([images = imagesOf(picture()), begun, self] {
+                      shown = Weak<ItemIdentifiable>(source), self = Weak<EditorPreviewModel>(this)] {
+        DispatchQueue::main().async([images = imagesOf(picture()), begun, shown, self] {
             const auto element = self.lock();
             if (!element) return;
-            // An undo does not wait for the picture of what it takes back.
-            if (element->installedImages == begun) element->install(images);
+            // Neither an undo nor another item waits for the picture of what has gone.
+            if (element->installedImages == begun && element->item.get() == shown.lock()) element->install(images);
             if (const auto next = element->regenerations.finish()) element->regenerateAsync(*next);
         });
     });
