@@ -34,10 +34,18 @@ Ref<FontModel> fontForWords(const EditorModel& page) {
 } // namespace
 
 void EditorViewController::startArrival(std::function<Task<>()> arrival) {
+    // It ends when it fails, too: the editor could never be closed otherwise.
+    struct Counted {
+        explicit Counted(int& arrivals)
+            : arrivals(arrivals) {
+            ++arrivals;
+        }
+        ~Counted() { --arrivals; }
+        int& arrivals;
+    };
     Task<>::start([self = Ref(this), arrival = std::move(arrival)]() -> Task<> {
-        ++self->arrivals;
+        const Counted counted(self->arrivals);
         co_await arrival();
-        --self->arrivals;
     });
 }
 
