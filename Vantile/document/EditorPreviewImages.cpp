@@ -9,6 +9,8 @@
 #include "Vantile/items/ItemIdentifiable.h"
 #include "Vantile/items/NoiseInfo.h"
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 
 Ref<UIImage> EditorPreviewModel::makeImage(const Ref<ItemIdentifiable>& item, double scale) const {
@@ -32,13 +34,16 @@ void EditorPreviewModel::regenerateImage(const Ref<ItemIdentifiable>& item, bool
 
 void EditorPreviewModel::regenerateAsync(const Ref<ItemIdentifiable>& source) {
     if (!regenerations.begin(source)) return;
+    // The next item is drawn before the element has it.
+    const std::array<Weak<ItemIdentifiable>, 2> shown{source, item.get()};
     regenQueue.async([picture = picture(source, additionalInfo, 1), imagesOf = imagesOfBase(), begun = installedImages,
-                      shown = Weak<ItemIdentifiable>(source), self = Weak<EditorPreviewModel>(this)] {
+                      shown, self = Weak<EditorPreviewModel>(this)] {
         DispatchQueue::main().async([images = imagesOf(picture()), begun, shown, self] {
             const auto element = self.lock();
             if (!element) return;
+            const bool hasOtherItem = std::ranges::count(shown, Weak<ItemIdentifiable>(element->item.get())) == 0;
             // Neither an undo nor another item waits for the picture of what has gone.
-            if (element->installedImages == begun && element->item.get() == shown.lock()) element->install(images);
+            if (element->installedImages == begun && !hasOtherItem) element->install(images);
             if (const auto next = element->regenerations.finish()) element->regenerateAsync(*next);
         });
     });

@@ -93,6 +93,23 @@ TEST_F(ElementImages, APictureOfWhatWasTakenBackComesTooLate) {
     EXPECT_EQ(widths, (std::vector{60.0, 60.0}));
 }
 
+TEST_F(ElementImages, APictureOfAnItemThatHasGoneComesTooLate) {
+    element->additionalInfo->currentText = QStringLiteral("three");
+    element->regenerateImage(nullptr, true);
+    element->item = font("next");
+    element->additionalInfo->currentText = QStringLiteral("one");
+    element->regenerateImage(nullptr, true);
+
+    std::vector<double> widths;
+    const auto token = element->realtimeFinalImage.sink([&](const Ref<UIImage>& next) {
+        if (next) widths.push_back(next->size().width);
+    });
+    for (int i = 0; i < 9; ++i)
+        plates->permits.signal();
+    ASSERT_TRUE(runUntil([&] { return !widths.empty() && widths.back() == 60; }));
+    EXPECT_EQ(widths, (std::vector{60.0}));
+}
+
 TEST_F(ElementImages, AChangeDoesNotReachThePictureUnderWay) {
     element->additionalInfo->currentText = QStringLiteral("one");
     const auto later = picture(element->item, element->additionalInfo->copy(false), 1);
