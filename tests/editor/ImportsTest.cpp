@@ -61,6 +61,7 @@ TEST_F(ImportsTest, droppedPhotosBecomeAProjectOrComeOntoThePage) {
     screen.save("imports-another-project");
     EXPECT_EQ(covered->project->currentModel->previewModels->size(), 2U);
     screen.tap("Back");
+    see("Close");
     screen.wait(1);
     screen.tap("Close");
     screen.wait(1);

@@ -10,6 +10,8 @@ namespace {
 class PhotoEditingTest : public EditorTest {
 protected:
     Ref<PhotoEditorViewController> photoEditor() {
+        // Edits from before are read first.
+        waitFor("the photo editor", [&] { return editor()->presentedViewController() != nullptr; });
         screen.wait(1);
         const auto open = as<PhotoEditorViewController>(editor()->presentedViewController());
         EXPECT_TRUE(open && runUntil([&] { return !open->photo().isRendering(); }));
