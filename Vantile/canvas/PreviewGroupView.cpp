@@ -1,8 +1,8 @@
 #include "Vantile/canvas/PreviewGroupView.h"
 
-#include "Vantile/canvas/GroupExport.h"
 #include "Vantile/document/EditorGroupModel.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
+#include "Vantile/rendering/ElementLayers.h"
 #include "platform/ui/UIImageView.h"
 
 PreviewGroupView::PreviewGroupView(const Ref<EditorGroupModel>& group)

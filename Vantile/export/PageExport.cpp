@@ -2,7 +2,6 @@
 
 #include "PellamFoundation/Rects.h"
 #include "PellamFoundation/Transforms.h"
-#include "Vantile/canvas/GroupExport.h"
 #include "Vantile/document/EditorGroupModel.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"

@@ -2,6 +2,7 @@
 
 #include "PellamFoundation/Rects.h"
 #include "PellamFoundation/Transforms.h"
+#include "Vantile/document/EditorGroupModel.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/document/ElementImages.h"
@@ -10,6 +11,7 @@
 #include "Vantile/items/Drawing.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/GlassinessInfo.h"
+#include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/rendering/ElementLayers.h"
@@ -53,11 +55,11 @@ struct ExportLayers {
 };
 
 // Cut out as the settings say. The mask may be grown by an outline, in points of its own picture.
-void shape(CALayer& layer, const ItemAdditionalInfo& settings, double growth, const CATransform3D& maskPlace) {
+void shape(CALayer& layer, const BaseAdditionalInfo& settings, double growth, const CATransform3D& maskPlace) {
     const CGSize size = layer.bounds().size;
     roundCorners(layer, settings.cornerRadius, size);
     const auto mask = make<CAShapeLayer>();
-    if (settings.maskIsHidden || !shapeMask(*mask, settings.mask, size, settings.maskIsInverted, growth)) return;
+    if (!shapeMask(*mask, settings, size, growth)) return;
     mask->setTransform(maskPlace);
     layer.setMask(mask);
 }
@@ -163,6 +165,27 @@ Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& fra
     turn(*view, *element, canvasScale, zoom);
     settings.addExportOpacityGate(*view->layer());
     return view;
+}
+
+GroupExport exportView(const EditorGroupModel& group, const CGRect& frame, double canvasScale) {
+    const GroupAdditionalInfo& settings = *group.additionalInfo.get();
+    const double effectScale = canvasScale / groupContentScale;
+    const auto view = make<UIView>(CGRect({}, frame.size)), shadowed = make<UIView>(view->bounds()),
+               animated = make<UIView>(view->bounds()), contents = make<UIView>(view->bounds());
+    view->addSubview(shadowed);
+    shadowed->addSubview(animated);
+    animated->addSubview(contents);
+
+    view->setAlpha(settings.alpha);
+    castShadow(*shadowed->layer(), settings, effectScale);
+    settings.addExportAnimations(*animated->layer(), animated->bounds());
+    shape(*contents->layer(), settings, 0, maskTransform(settings.maskTransform, {1, 1}, {effectScale, effectScale}));
+
+    view->setCenter(center(frame));
+    const DecomposedTransform parts = decomposed(group.transform);
+    view->setTransform3D(rotated({}, parts.rotation).scaledBy(parts.scale[0], parts.scale[0], 1));
+    settings.addExportOpacityGate(*view->layer());
+    return {view, contents};
 }
 
 FilmView exportFilm(const EditorModel& page, CGSize size, double canvasScale) {

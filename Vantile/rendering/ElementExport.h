@@ -3,6 +3,7 @@
 #include "platform/foundation/Object.h"
 
 class CALayer;
+class EditorGroupModel;
 class EditorModel;
 class EditorPreviewModel;
 class UIView;
@@ -18,6 +19,13 @@ struct CGSize;
 Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& frame, double canvasScale,
                        double renderScale);
 
+// A group, whose elements are still to be added to the second view. The frame is as above, without the transform.
+struct GroupExport {
+    Ref<UIView> view;
+    Ref<UIView> contents;
+};
+GroupExport exportView(const EditorGroupModel& group, const CGRect& frame, double canvasScale);
+
 // The film behind a page, which fills it. Its pictures are handed to the second layer.
 struct FilmView {
     Ref<UIView> view;
@@ -25,6 +33,6 @@ struct FilmView {
 };
 FilmView exportFilm(const EditorModel& page, CGSize size, double canvasScale);
 
-// Only the element itself, upright and as large as its picture. What can be drawn at any size is sharp enough to be shown
-// `pixels` wide.
+// Only the element itself, upright and as large as its picture. What can be drawn at any size is sharp enough to be
+// shown `pixels` wide.
 Ref<UIView> makeStandaloneImageView(const Ref<EditorPreviewModel>& element, double pixels = 0);

@@ -48,10 +48,11 @@ Ref<CGImage> outlineImage(const Ref<UIImage>& image, const UIColor& color, doubl
     return make<CIContext>()->createCGImage(colored, grown->extent());
 }
 
-bool shapeMask(CAShapeLayer& mask, const Ref<Sticker>& sticker, CGSize box, bool isInverted, double outline) {
-    Ref<UIImage> shape = sticker ? sticker->tintedImage() : nullptr;
+bool shapeMask(CAShapeLayer& mask, const BaseAdditionalInfo& settings, CGSize box, double outline) {
+    const Ref<Sticker> sticker = settings.mask;
+    Ref<UIImage> shape = sticker && !settings.maskIsHidden ? sticker->tintedImage() : nullptr;
     if (!shape) return false;
-    if (isInverted) shape = sticker->invertedImage();
+    if (settings.maskIsInverted) shape = sticker->invertedImage();
     if (shape && outline > 0) {
         const auto grown = outlineImage(shape, UIColor::white(), outline);
         shape = grown ? make<UIImage>(grown) : nullptr;
@@ -59,7 +60,7 @@ bool shapeMask(CAShapeLayer& mask, const Ref<Sticker>& sticker, CGSize box, bool
     mask.setContents(shape ? upright(shape)->cgImage() : nullptr);
     const CGRect frame = aspectFitRect({{}, box}, shape ? aspectRatio(shape) : 1);
     mask.setFrame(frame);
-    if (!isInverted) {
+    if (!settings.maskIsInverted) {
         mask.setPath(std::nullopt);
         return true;
     }

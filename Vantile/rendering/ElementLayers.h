@@ -12,7 +12,6 @@ class CompositionFilterInfo;
 class GlassinessInfo;
 class ItemIdentifiable;
 class QString;
-class Sticker;
 class UIBackdropView;
 class UIView;
 struct ImageAnimation;
@@ -23,6 +22,8 @@ struct ImageAnimation;
 constexpr double elementPerspective = -0.002;
 // An outline of size 1 reaches so many points of the picture beyond it.
 constexpr double outlineWidth = 30;
+// Shadows and places of masks are stored for a group that is so many times as large as on the canvas.
+constexpr double groupContentScale = 5;
 
 // Shows the picture in the colour of its item.
 void showPicture(CALayer& layer, const Ref<UIImage>& picture, const Ref<ItemIdentifiable>& item);
@@ -34,9 +35,9 @@ std::optional<Gradient> tint(const Ref<ItemIdentifiable>& item, const Ref<UIImag
 // The shape of the picture in one colour, grown by the radius on all sides. Any thread.
 Ref<CGImage> outlineImage(const Ref<UIImage>& image, const UIColor& color, double radius);
 
-// Gives the mask the shape of the sticker, as large as fits into the box, or inverted that of all around it; grown by
-// an outline if there is one. False when the sticker has no picture.
-bool shapeMask(CAShapeLayer& mask, const Ref<Sticker>& sticker, CGSize box, bool isInverted, double outline = 0);
+// Gives the mask the shape of the settings' sticker, as large as fits into the box, or inverted that of all around it;
+// grown by an outline if there is one. False when nothing is masked.
+bool shapeMask(CAShapeLayer& mask, const BaseAdditionalInfo& settings, CGSize box, double outline = 0);
 // Masks are moved in the measures of `stored`.
 CATransform3D maskTransform(const CATransform3D& transform, CGSize stored, CGSize shown);
 

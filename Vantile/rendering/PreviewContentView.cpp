@@ -62,11 +62,10 @@ void PreviewContentView::updateOutlineShape() {
 }
 
 void PreviewContentView::updateOutlineMask() {
-    const auto settings = model->additionalInfo.get();
-    if (!settings->outlineEnabled) return;
+    const ItemAdditionalInfo& settings = *model->additionalInfo.get();
+    if (!settings.outlineEnabled) return;
     const bool isMasked =
-        !settings->maskIsHidden && shapeMask(*outlineMaskLayer, settings->mask, outlineFrame().size,
-                                             settings->maskIsInverted, outlineWidth * settings->outlineSize);
+        shapeMask(*outlineMaskLayer, settings, outlineFrame().size, outlineWidth * settings.outlineSize);
     outlineLayer->setMask(isMasked ? outlineMaskLayer : nullptr);
 }
 

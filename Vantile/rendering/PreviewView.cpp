@@ -67,10 +67,8 @@ void PreviewView::updateTransform(bool perspective) {
 }
 
 void PreviewView::updateMask() {
-    const auto settings = additionalInfo();
-    const bool isMasked =
-        shapeMask(*maskLayer, settings->mask, snapshotLayer()->bounds().size, settings->maskIsInverted);
-    contentLayer->setMask(isMasked && !settings->maskIsHidden ? maskLayer : nullptr);
+    const bool isMasked = shapeMask(*maskLayer, *additionalInfo(), snapshotLayer()->bounds().size);
+    contentLayer->setMask(isMasked ? maskLayer : nullptr);
 }
 
 void PreviewView::updateMaskTransform() {

@@ -1,4 +1,3 @@
-#include "Vantile/canvas/GroupExport.h"
 #include "Vantile/canvas/PreviewGroupView.h"
 #include "Vantile/canvas/SpotlightView.h"
 #include "Vantile/canvas/ThresholdPanGesture.h"
@@ -6,6 +5,7 @@
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
+#include "Vantile/rendering/ElementExport.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/UndoManager.h"
