@@ -29,7 +29,7 @@ struct Element {
         isVectorText = font && font->font && !font->font->animated;
         hasSubtitles = settings->subtitles.get() != nullptr;
         hasCalendar = settings->calendar.get() != nullptr;
-        isPhotoSticker = isKind(StickerKind::photo);
+        isPhotoSticker = isKind(StickerKind::photo) && !hasCalendar;
     }
 
     bool isKind(StickerKind kind) const { return sticker && sticker->kind() == kind; }
@@ -87,7 +87,7 @@ std::vector<Type> selectionActions(const Element& element, bool isFilmPage) {
         list.add({Type::lineSpacing, Type::letterSpacing});
     }
     list.addIf(isElement && sticker && element.isAnimated, {Type::gifAnimation});
-    list.addIf(isElement && element.isPhotoSticker && !element.hasCalendar, {Type::removeBG});
+    list.addIf(isElement && element.isPhotoSticker, {Type::removeBG});
     list.add({Type::shadow, Type::opacity});
     list.addIf(isElement && !element.isVectorText, {Type::glass});
     list.addIf(isElement && !element.isAnimated && !element.hasSubtitles,
@@ -197,56 +197,6 @@ smallToolbarActions(const EditMode& mode, const EditorModel& page,
         actions.push_back(action);
     }
     return actions;
-}
-
-std::optional<ToolbarItems> toolbarItem(SmallToolbarType::Kind action, EditMode::Kind mode) {
-    const bool isInput = mode == EditMode::input;
-    const auto onlyInput = [isInput](ToolbarItems item) { return isInput ? std::optional(item) : std::nullopt; };
-    const auto unlessInput = [isInput](ToolbarItems item) { return isInput ? std::nullopt : std::optional(item); };
-    switch (action) {
-    case Type::subtitlesStyle:
-        return ToolbarItems::subtitlesStyle;
-    case Type::font:
-        return ToolbarItems::fonts;
-    case Type::photoSticker:
-        return ToolbarItems::photoStickers;
-    case Type::symbolSticker:
-        return ToolbarItems::symbolSticker;
-    case Type::sticker:
-        return ToolbarItems::stickers;
-    case Type::color:
-        return ToolbarItems::color;
-    case Type::corners:
-        return ToolbarItems::corners;
-    case Type::mask:
-        return ToolbarItems::mask;
-    case Type::path:
-        return ToolbarItems::textPath;
-    case Type::textBackground:
-        return ToolbarItems::textBackground;
-    case Type::gifAnimation:
-        return ToolbarItems::gifAnimation;
-    case Type::shadow:
-        return ToolbarItems::shadow;
-    case Type::glass:
-        return ToolbarItems::glass;
-    case Type::outline:
-        return ToolbarItems::outline;
-    case Type::alignment:
-    case Type::lineSpacing:
-    case Type::letterSpacing:
-        return unlessInput(ToolbarItems::alignment);
-    case Type::crop:
-        return onlyInput(ToolbarItems::photoStickers);
-    case Type::blur:
-        return onlyInput(ToolbarItems::blur);
-    case Type::noise:
-        return onlyInput(ToolbarItems::noise);
-    case Type::filter:
-        return onlyInput(ToolbarItems::filter);
-    default:
-        return std::nullopt;
-    }
 }
 
 bool performInPlace(SmallToolbarAction& action, const EditMode& mode, EditorModel& page) {

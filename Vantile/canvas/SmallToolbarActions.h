@@ -2,7 +2,6 @@
 
 #include "Vantile/canvas/EditMode.h"
 #include "Vantile/toolbars/base/SmallToolbarAction.h"
-#include "Vantile/toolbars/base/ToolbarItems.h"
 
 class EditorModel;
 
@@ -11,10 +10,6 @@ class EditorModel;
 std::vector<Ref<SmallToolbarAction>>
 smallToolbarActions(const EditMode& mode, const EditorModel& page,
                     const std::function<void(SmallToolbarAction& action)>& perform);
-
-// The part of the element's toolbar that an action opens. None opens what the element is made with (the keyboard, the
-// pencil), or there is a panel or a screen of its own.
-std::optional<ToolbarItems> toolbarItem(SmallToolbarType::Kind action, EditMode::Kind mode);
 
 // Does what needs no tool: the next alignment or case of a text that is typed, deleting. False for all other actions.
 bool performInPlace(SmallToolbarAction& action, const EditMode& mode, EditorModel& page);

@@ -24,65 +24,20 @@ namespace {
 
 using Type = SmallToolbarType;
 
-// These are chosen within the strip.
-std::optional<EffectFamily> effectsOf(Type::Kind action) {
-    switch (action) {
-    case Type::blur:
-        return EffectFamily::blur;
-    case Type::noise:
-        return EffectFamily::noise;
-    case Type::filter:
-        return EffectFamily::filter;
-    case Type::compositionFilter:
-        return EffectFamily::compositionFilter;
-    default:
-        return std::nullopt;
-    }
-}
-
 bool hasControl(ToolbarItems control, const PreviewView& view) {
     const auto controls = EditToolbarController::controls(view);
     return std::ranges::find(controls, control) != controls.end();
 }
 
-bool hasPanel(Type::Kind action, const PreviewView& view) {
-    if (effectsOf(action)) return dynamic_cast<const PreviewContentView*>(&view) != nullptr;
-    const auto panel = toolbarItem(action, EditMode::selected);
-    return panel && hasControl(*panel, view);
-}
-
-// Everything else waits for its tool.
-bool isOffered(Type::Kind action, const EditMode& mode) {
-    switch (action) {
-    case Type::keyboard:
-    case Type::opacity:
-    case Type::delete_:
-    case Type::effect:
-    case Type::subtitlesEffect:
-    case Type::drawing:
-    case Type::calendar:
-        return true;
-    case Type::rotate:
-        return mode.kind == EditMode::selected;
-    case Type::crop: {
-        const auto element = as<PreviewContentView>(mode.preview);
-        return mode.kind == EditMode::selected && element && canOpenPhotoEditor(*element->model);
-    }
-    case Type::removeBG: {
-        const auto element = as<PreviewContentView>(mode.preview);
-        return mode.kind != EditMode::input && element && !element->model->additionalInfo->calendar.get() &&
-               canOpenPhotoEditor(*element->model);
-    }
-    case Type::textCase:
-        return dynamic_cast<const FastFontUpdateDelegate*>(mode.preview.get()) != nullptr;
-    case Type::alignment:
-    case Type::lineSpacing:
-    case Type::letterSpacing:
-        if (mode.kind == EditMode::input) return true;
-        [[fallthrough]];
-    default:
-        return mode.kind != EditMode::edit && hasPanel(action, *mode.preview);
-    }
+// Not every element can have all that suits its kind.
+bool isOffered(const Type& action, const PreviewView& view) {
+    const Type::Kind kind = action.kind;
+    if (kind == Type::crop || kind == Type::removeBG)
+        return canOpenPhotoEditor(*dynamic_cast<const PreviewContentView&>(view).model);
+    if (kind == Type::textCase) return dynamic_cast<const FastFontUpdateDelegate*>(&view) != nullptr;
+    // Effects need no panel, they are chosen within the strip.
+    const auto panel = action.panel();
+    return !panel || effectFamily(panel) || hasControl(*panel, view);
 }
 
 // Glass shows what lies behind it on the page.
@@ -101,8 +56,7 @@ void BaseEditorViewController::updateSmallToolbar() {
                                   weakly(this, [](auto& self, SmallToolbarAction& action) { self.perform(action); }));
     if (mode.kind != EditMode::none)
         std::erase_if(actions, [&](const auto& action) {
-            const Type::Kind kind = action->type->kind;
-            return !isOffered(kind, mode) || (!editsPage() && needsPage(kind));
+            return !isOffered(action->type, *mode.preview) || (!editsPage() && needsPage(action->type->kind));
         });
     const auto element = mode.kind == EditMode::selected ? as<PreviewContentView>(mode.preview) : nullptr;
     smallToolbar->showAddCell = mode.kind == EditMode::none || mode.kind == EditMode::selected;
@@ -152,7 +106,8 @@ void BaseEditorViewController::perform(SmallToolbarAction& action) {
     const EditMode mode = smallToolbarMode;
     if (performInPlace(action, mode, *page())) return;
     const auto element = as<PreviewContentView>(mode.preview);
-    if (const auto family = effectsOf(action.type->kind); family && element && mode.kind != EditMode::input)
+    const auto panel = action.type->panel();
+    if (const auto family = effectFamily(panel); family && mode.kind != EditMode::input)
         return smallToolbar->showCustomView(make<SmallToolbarOperationView>(element->model, *family), false);
     switch (action.type->kind) {
     case Type::keyboard:
@@ -182,7 +137,7 @@ void BaseEditorViewController::perform(SmallToolbarAction& action) {
         if (mode.kind == EditMode::input) return showSpacing(action);
         [[fallthrough]];
     default:
-        return openPanel(*toolbarItem(action.type->kind, mode.kind));
+        if (panel) openPanel(*panel);
     }
 }
 

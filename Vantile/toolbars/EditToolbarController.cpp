@@ -38,6 +38,11 @@ namespace {
 
 using enum ToolbarItems;
 
+// Of things that an element can show.
+bool isList(ToolbarItems panel) {
+    return panel == items || panel == fonts || panel == stickers || panel == photoStickers || panel == symbolSticker;
+}
+
 // A photo behind the page may reach beyond it, and nobody would see its corners.
 bool fitsPage(const EditorPreviewModel& photo) {
     constexpr double hair = 0.005;
@@ -137,16 +142,12 @@ void EditToolbarController::showControl(ToolbarItems item) {
     preparePanel(item);
     BaseEditToolbarController::showControl(item);
     if (!previewView) return;
-    previewView->setShowOutline(item == items || item == fonts || item == stickers || item == photoStickers ||
-                                item == symbolSticker);
+    previewView->setShowOutline(isList(item));
 }
 
 void EditToolbarController::reloadPanels() {
     // Lists to choose from stay where they were scrolled to.
-    const auto isList = [](ToolbarItems item) {
-        return item == items || item == fonts || item == stickers || item == photoStickers || item == symbolSticker;
-    };
-    std::erase_if(controlViewsMap, [&](const auto& panel) { return !isList(panel.first); });
+    std::erase_if(controlViewsMap, [](const auto& panel) { return !isList(panel.first); });
     if (const ToolbarItems shown = currentControl(); !isList(shown)) showControl(shown);
 }
 
@@ -164,6 +165,7 @@ Ref<ToolbarView> EditToolbarController::makePanel(ToolbarItems item) {
         break;
     }
     if (!itemSettings()) return nullptr;
+    if (const auto family = effectFamily(item)) return makeEffects(*family);
     switch (item) {
     case color:
         return makeColor();
@@ -171,14 +173,6 @@ Ref<ToolbarView> EditToolbarController::makePanel(ToolbarItems item) {
         return makeOutline();
     case glass:
         return makeGlass();
-    case blur:
-        return makeEffects(EffectFamily::blur);
-    case noise:
-        return makeEffects(EffectFamily::noise);
-    case filter:
-        return makeEffects(EffectFamily::filter);
-    case compositionFilter:
-        return makeEffects(EffectFamily::compositionFilter);
     default:
         return nullptr;
     }

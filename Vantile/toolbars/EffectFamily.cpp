@@ -5,6 +5,7 @@
 #include "Vantile/items/FilterInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/NoiseInfo.h"
+#include "Vantile/toolbars/base/ToolbarItems.h"
 
 namespace {
 
@@ -55,6 +56,14 @@ auto use(Settings& settings, EffectFamily family, Use use) {
 }
 
 } // namespace
+
+std::optional<EffectFamily> effectFamily(std::optional<ToolbarItems> panel) {
+    if (panel == ToolbarItems::blur) return EffectFamily::blur;
+    if (panel == ToolbarItems::noise) return EffectFamily::noise;
+    if (panel == ToolbarItems::filter) return EffectFamily::filter;
+    if (panel == ToolbarItems::compositionFilter) return EffectFamily::compositionFilter;
+    return std::nullopt;
+}
 
 std::vector<Ref<FilterBasicInfo>> offeredEffects(EffectFamily family) {
     switch (family) {

@@ -1,110 +1,117 @@
 #include "Vantile/toolbars/base/SmallToolbarType.h"
 
+#include "Vantile/toolbars/base/ToolbarItems.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 
+#include <algorithm>
 #include <array>
 
 namespace {
 
-struct Look {
+using enum SmallToolbarType::Kind;
+
+struct Row {
+    SmallToolbarType::Kind kind;
     // Of the program, or a symbol of the system.
     const char* image;
     const char* title;
+    std::optional<ToolbarItems> panel = {};
 };
 
-Look look(NSTextAlignment alignment) {
-    constexpr const char* title = "smallToolbarAligment";
+// Two of the keys have a Cyrillic letter.
+constexpr auto rows = std::to_array<Row>({
+    {alignment, nullptr, "smallToolbarAligment", ToolbarItems::alignment},
+    {textCase, nullptr, "smallToolbarTextCase"},
+    {layers, "smallToolbarLayers", "smallToolbarLayers"},
+    {expand, "smallToolbarExpand", "smallToolbarСollapse"},
+    {add, "smallToolbarNew", "smallToolbarAdd"},
+    {copy, "smallToolbarCopy", "smallToolbarCopy"},
+    {duplicate, "smallToolbarDuplicate", "smallToolbarDuplicate"},
+    {delete_, "smallToolbarDelete", "smallToolbarDelete"},
+    {edit, "smallToolbarEdit", "smallToolbarEdit"},
+    {keyboard, "smallToolbarKeyboard", "smallToolbarKeyboard"},
+    {color, "smallToolbarColor", "smallToolbarColor", ToolbarItems::color},
+    {crop, "crop.rotate", "smallToolbarCrop"},
+    {path, "smallToolbarLetterArc", "smallToolbarLetterArc", ToolbarItems::textPath},
+    {fontSize, "smallToolbarEffects", "smallToolbarFontSize"},
+    {subtitlesStyle, "smallToolbarSubtitlesStyle", "smallToolbarSubtitlesStyle", ToolbarItems::subtitlesStyle},
+    {subtitlesEffect, "smallToolbarEffects", "smallToolbarSubtitlesEffect"},
+    {effect, "smallToolbarAnimation", "smallToolbarEffect"},
+    {lineSpacing, "smallToolbarLineSpacing", "smallToolbarLinespace", ToolbarItems::alignment},
+    {letterSpacing, "smallToolbarLetterSpacing", "smallToolbarLeterSpacing", ToolbarItems::alignment},
+    {textBackground, "smallToolbarTextBackground", "smallToolbarTextBackground", ToolbarItems::textBackground},
+    {shadow, "smallToolbarShadow", "smallToolbarShadow", ToolbarItems::shadow},
+    {outline, "smallToolbarOutline", "smallToolbarOutline", ToolbarItems::outline},
+    {opacity, "smallToolbarOpacity", "smallToolbarOpacity"},
+    {blur, "smallToolbarBlur", "smallToolbarBlur", ToolbarItems::blur},
+    {noise, "smallToolbarNoise", "smallToolbarNoise", ToolbarItems::noise},
+    {filter, "smallToolbarFilter", "smallToolbarFilter", ToolbarItems::filter},
+    {glass, "smallToolbarGlassEffects", "smallToolbarGlass", ToolbarItems::glass},
+    {compositionFilter, "smallToolbarCompositionFilter", "smallToolbarBlendMode", ToolbarItems::compositionFilter},
+    {metallic, "smallToolbarOpacity", "smallToolbarMetallic"},
+    {roughness, "smallToolbarOpacity", "smallToolbarRoughness"},
+    {mask, "smallToolbarMask", "smallToolbarMask", ToolbarItems::mask},
+    {corners, "smallToolbarCorners", "smallToolbarCorners", ToolbarItems::corners},
+    {gifAnimation, "smallToolbarGifAnimation", "smallToolbarGifAnimation", ToolbarItems::gifAnimation},
+    {rotate, "smallToolbar3DRotate", "smallToolbarRotate"},
+    {collage, "smallToolbarCollage", "smallToolbarCollage"},
+    {removeBG, "smallToolbarRemoveBG", "smallToolbarRemoveBG"},
+    {subtitles, "smallToolbarSubtitles", "smallToolbarSubtitles"},
+    {calendar, "calendar", "smallToolbarCalendar"},
+    {font, "smallToolbarFonts", "smallToolbarFont", ToolbarItems::fonts},
+    {sticker, "smallToolbarStickers", "smallToolbarStiсker", ToolbarItems::stickers},
+    {photoSticker, "smallToolbarPhotoStickers", "smallToolbarPhotoSticker", ToolbarItems::photoStickers},
+    {symbolSticker, "smallToolbarSymbolStickers", "viewer.symbol", ToolbarItems::symbolSticker},
+    {backdrop, "smallToolbarBackdrop", "smallToolbarBackdrop"},
+    {drawing, "smallToolbarDrawings", "smallToolbarDrawing"},
+    {asset, "smallToolbarAsset", "smallToolbarAsset"},
+    {settings, "smallToolbarSettings", "smallToolbarSettings"},
+    {duration, "smallToolbarAnimationDuration", "smallToolbarDuration"},
+});
+static_assert(rows.size() == count && std::ranges::adjacent_find(rows, std::greater_equal(), &Row::kind) == rows.end(),
+              "Each kind needs its row, in the same order.");
+
+const char* image(NSTextAlignment alignment) {
     switch (alignment) {
     case NSTextAlignment::left:
-        return {"text.alignleft", title};
+        return "text.alignleft";
     case NSTextAlignment::center:
-        return {"text.aligncenter", title};
+        return "text.aligncenter";
     case NSTextAlignment::justified:
-        return {"text.justify", title};
+        return "text.justify";
     default:
-        return {"text.alignright", title};
+        return "text.alignright";
     }
 }
 
-Look look(TextCase textCase) {
-    constexpr const char* title = "smallToolbarTextCase";
-    return textCase == TextCase::normal      ? Look{"smallToolbarNormalIcon", title}
-           : textCase == TextCase::uppercase ? Look{"smallToolbarUppercaseIcon", title}
-                                             : Look{"smallToolbarLowercaseIcon", title};
+const char* image(TextCase textCase) {
+    return textCase == TextCase::normal      ? "smallToolbarNormalIcon"
+           : textCase == TextCase::uppercase ? "smallToolbarUppercaseIcon"
+                                             : "smallToolbarLowercaseIcon";
 }
 
-Look look(const SmallToolbarType& type) {
-    // From `add` on. Two of the keys have a Cyrillic letter.
-    static constexpr auto looks = std::to_array<Look>({
-        {"smallToolbarNew", "smallToolbarAdd"},
-        {"smallToolbarCopy", "smallToolbarCopy"},
-        {"smallToolbarDuplicate", "smallToolbarDuplicate"},
-        {"smallToolbarDelete", "smallToolbarDelete"},
-        {"smallToolbarEdit", "smallToolbarEdit"},
-        {"smallToolbarKeyboard", "smallToolbarKeyboard"},
-        {"smallToolbarColor", "smallToolbarColor"},
-        {"crop.rotate", "smallToolbarCrop"},
-        {"smallToolbarLetterArc", "smallToolbarLetterArc"},
-        {"smallToolbarEffects", "smallToolbarFontSize"},
-        {"smallToolbarSubtitlesStyle", "smallToolbarSubtitlesStyle"},
-        {"smallToolbarEffects", "smallToolbarSubtitlesEffect"},
-        {"smallToolbarAnimation", "smallToolbarEffect"},
-        {"smallToolbarLineSpacing", "smallToolbarLinespace"},
-        {"smallToolbarLetterSpacing", "smallToolbarLeterSpacing"},
-        {"smallToolbarTextBackground", "smallToolbarTextBackground"},
-        {"smallToolbarShadow", "smallToolbarShadow"},
-        {"smallToolbarOutline", "smallToolbarOutline"},
-        {"smallToolbarOpacity", "smallToolbarOpacity"},
-        {"smallToolbarBlur", "smallToolbarBlur"},
-        {"smallToolbarNoise", "smallToolbarNoise"},
-        {"smallToolbarFilter", "smallToolbarFilter"},
-        {"smallToolbarGlassEffects", "smallToolbarGlass"},
-        {"smallToolbarCompositionFilter", "smallToolbarBlendMode"},
-        {"smallToolbarOpacity", "smallToolbarMetallic"},
-        {"smallToolbarOpacity", "smallToolbarRoughness"},
-        {"smallToolbarMask", "smallToolbarMask"},
-        {"smallToolbarCorners", "smallToolbarCorners"},
-        {"smallToolbarGifAnimation", "smallToolbarGifAnimation"},
-        {"smallToolbar3DRotate", "smallToolbarRotate"},
-        {"smallToolbarCollage", "smallToolbarCollage"},
-        {"smallToolbarRemoveBG", "smallToolbarRemoveBG"},
-        {"smallToolbarSubtitles", "smallToolbarSubtitles"},
-        {"calendar", "smallToolbarCalendar"},
-        {"smallToolbarFonts", "smallToolbarFont"},
-        {"smallToolbarStickers", "smallToolbarStiсker"},
-        {"smallToolbarPhotoStickers", "smallToolbarPhotoSticker"},
-        {"smallToolbarSymbolStickers", "viewer.symbol"},
-        {"smallToolbarBackdrop", "smallToolbarBackdrop"},
-        {"smallToolbarDrawings", "smallToolbarDrawing"},
-        {"smallToolbarAsset", "smallToolbarAsset"},
-        {"smallToolbarSettings", "smallToolbarSettings"},
-        {"smallToolbarAnimationDuration", "smallToolbarDuration"},
-    });
-    static_assert(looks.size() == SmallToolbarType::count - SmallToolbarType::add, "Each kind needs its look.");
-    switch (type.kind) {
-    case SmallToolbarType::alignment:
-        return look(NSTextAlignment(type.value));
-    case SmallToolbarType::textCase:
-        return look(TextCase(type.value));
-    case SmallToolbarType::layers:
-        return type.value ? Look{"smallToolbarLayersPressed", "smallToolbarLayersClose"}
-                          : Look{"smallToolbarLayers", "smallToolbarLayers"};
-    case SmallToolbarType::expand:
-        return type.value ? Look{"smallToolbarShrink", "smallToolbarExpand"}
-                          : Look{"smallToolbarExpand", "smallToolbarСollapse"};
-    default:
-        return looks[std::size_t(type.kind - SmallToolbarType::add)];
-    }
+// Four kinds show their value.
+Row row(const SmallToolbarType& type) {
+    Row row = rows[type.kind];
+    if (type.kind == alignment) row.image = image(NSTextAlignment(type.value));
+    if (type.kind == textCase) row.image = image(TextCase(type.value));
+    if (type.kind == layers && type.value) return {layers, "smallToolbarLayersPressed", "smallToolbarLayersClose"};
+    if (type.kind == expand && type.value) return {expand, "smallToolbarShrink", "smallToolbarExpand"};
+    return row;
 }
 
 } // namespace
 
 Ref<UIImage> SmallToolbarType::image() const {
-    const QString name = QString::fromUtf8(look(*this).image);
+    const QString name = QString::fromUtf8(row(*this).image);
     return name.startsWith(QStringLiteral("smallToolbar")) ? UIImage::named(name) : UIImage::system(name);
 }
 
 QString SmallToolbarType::title() const {
-    return localized(QString::fromUtf8(look(*this).title));
+    return localized(QString::fromUtf8(row(*this).title));
+}
+
+std::optional<ToolbarItems> SmallToolbarType::panel() const {
+    return rows[kind].panel;
 }

@@ -3,10 +3,13 @@
 #include "Vantile/items/TextCase.h"
 #include "platform/graphics/TextAttributes.h"
 
+#include <optional>
+
 class QString;
 class UIImage;
+enum class ToolbarItems;
 
-// What the strip below the canvas can offer.
+// What the strip below the canvas can offer. Each kind has a row in `SmallToolbarType.cpp`.
 struct SmallToolbarType {
     enum Kind {
         // These four show a state, which is their value.
@@ -74,6 +77,8 @@ struct SmallToolbarType {
 
     Ref<UIImage> image() const;
     QString title() const;
+    // The panel of the element's toolbar that it opens, if it does no more than that.
+    std::optional<ToolbarItems> panel() const;
 
     bool operator==(const SmallToolbarType&) const = default;
 };

@@ -2,47 +2,62 @@
 
 #include "platform/foundation/Localized.h"
 
+#include <algorithm>
 #include <array>
 
+namespace {
+
+using enum ToolbarItems;
+
+struct Row {
+    ToolbarItems item;
+    const char* title;
+};
+
+constexpr auto rows = std::to_array<Row>({
+    {subtitlesStyle, "viewer.subtitles_style"},
+    {calendarStyle, "viewer.calendar_style"},
+    {items, "viewer.fonts_items"},
+    {fonts, "viewer.fonts_fonts"},
+    {titleFont, "viewer.calendar_title_fonts"},
+    {weekTitleFont, "viewer.calendar_weekTitle_fonts"},
+    {datesFont, "viewer.calendar_dates_fonts"},
+    {calendarFont, "calendar.tab.font"},
+    {calendarAlignment, "calendar.tab.format"},
+    {calendarColor, "calendar.tab.color"},
+    {calendarBackground, "calendar.tab.background"},
+    {calendarActiveDay, "calendar.tab.active_day"},
+    {calendarSettings, "calendar.tab.accents"},
+    {stickers, "viewer.fonts_stickers"},
+    {photoStickers, "viewer.fonts_photoStickers"},
+    {symbolSticker, "viewer.fonts_symbolStickers"},
+    {backdrops, "viewer.fonts_backdrops"},
+    {background, "editor.background"},
+    {color, "viewer.fonts_color"},
+    {emphasizeColor, "viewer.emphasize_color"},
+    {fontSize, "viewer.font_size"},
+    {alignment, "viewer.fonts_alignment"},
+    {effect, "viewer.fonts_effect"},
+    {gifAnimation, "viewer.fonts_animation"},
+    {textPath, "viewer.fonts_arc"},
+    {textBackground, "viewer.fonts_background"},
+    {shadow, "viewer.fonts_shadow"},
+    {outline, "viewer.fonts_outline"},
+    {alpha, "viewer.fonts_alpha"},
+    {mask, "viewer.fonts_mask"},
+    {corners, "viewer.corners"},
+    {blur, "smallToolbarBlur"},
+    {noise, "smallToolbarNoise"},
+    {filter, "smallToolbarFilter"},
+    {glass, "smallToolbarGlass"},
+    {compositionFilter, "viewer.blend_mode"},
+});
+static_assert(rows.size() == std::size_t(count) &&
+                  std::ranges::adjacent_find(rows, std::greater_equal(), &Row::item) == rows.end(),
+              "Each panel needs its row, in the same order.");
+
+} // namespace
+
 QString title(ToolbarItems item) {
-    static constexpr std::array keys{
-        "viewer.subtitles_style",
-        "viewer.calendar_style",
-        "viewer.fonts_items",
-        "viewer.fonts_fonts",
-        "viewer.calendar_title_fonts",
-        "viewer.calendar_weekTitle_fonts",
-        "viewer.calendar_dates_fonts",
-        "calendar.tab.font",
-        "calendar.tab.format",
-        "calendar.tab.color",
-        "calendar.tab.background",
-        "calendar.tab.active_day",
-        "calendar.tab.accents",
-        "viewer.fonts_stickers",
-        "viewer.fonts_photoStickers",
-        "viewer.fonts_symbolStickers",
-        "viewer.fonts_backdrops",
-        "editor.background",
-        "viewer.fonts_color",
-        "viewer.emphasize_color",
-        "viewer.font_size",
-        "viewer.fonts_alignment",
-        "viewer.fonts_effect",
-        "viewer.fonts_animation",
-        "viewer.fonts_arc",
-        "viewer.fonts_background",
-        "viewer.fonts_shadow",
-        "viewer.fonts_outline",
-        "viewer.fonts_alpha",
-        "viewer.fonts_mask",
-        "viewer.corners",
-        "smallToolbarBlur",
-        "smallToolbarNoise",
-        "smallToolbarFilter",
-        "smallToolbarGlass",
-        "viewer.blend_mode",
-    };
-    static_assert(keys.size() == std::size_t(ToolbarItems::count), "Each panel needs its title.");
-    return localized(QString::fromUtf8(keys[std::size_t(item)]));
+    return localized(QString::fromUtf8(rows[std::size_t(item)].title));
 }
