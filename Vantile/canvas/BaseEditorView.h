@@ -154,7 +154,7 @@ private:
     void focusWillChange(const EditorFocusPreviewInfo& next);
     void focusModel(const std::optional<QString>& id);
     void placeTemplate(PreviewContentView& template_, const EditorPreviewModel& model);
-    CGRect usualFrame(const EditorPreviewModel& model, const PreviewTextContainerView& text) const;
+    CGRect frameOfTyped(const EditorPreviewModel& model, const PreviewTextContainerView& text) const;
     // Nothing if typing has not changed it.
     std::optional<CGRect> typedFrame(const EditorPreviewModel& model, const PreviewTextContainerView& text) const;
     void takeSize(EditorPreviewModel& model, const PreviewTextContainerView& text) const;

@@ -66,7 +66,8 @@ void BaseEditorView::showTemplate(const Ref<PreviewView>& preview, const Ref<Pre
 void BaseEditorView::placeTemplate(PreviewContentView& template_, const EditorPreviewModel& model) {
     const CGSize canvas = page()->editorFrame->size;
     const CGRect square = scaled(model.globalSquareFrame(), canvas.width, canvas.height);
-    const double side = as<Font>(model.item.get()) ? canvas.width : square.width();
+    const auto* text = dynamic_cast<const PreviewTextContainerView*>(&template_);
+    const double side = text ? canvas.width * text->room() : square.width();
     template_.setBounds({0, 0, side, side});
     template_.setCenter(convertToOverview(::center(square)));
 }
@@ -94,7 +95,7 @@ void BaseEditorView::clearTemplate() {
         EditorFocusPreviewInfo{(status | FocusInfoOptions::selected) & ~FocusInfoOptions::editing, preview, nullptr};
 }
 
-CGRect BaseEditorView::usualFrame(const EditorPreviewModel& model, const PreviewTextContainerView& text) const {
+CGRect BaseEditorView::frameOfTyped(const EditorPreviewModel& model, const PreviewTextContainerView& text) const {
     const CGSize canvas = page()->editorFrame->size;
     const CGRect place = centered({{}, text.textSize()}, convertFromOverview(text.center()));
     const CGRect frame = scaled(place, 1 / canvas.width, 1 / canvas.height);
@@ -109,20 +110,24 @@ void BaseEditorView::keepLetterSize() {
     const auto element = as<PreviewRenderView>(preview);
     const auto text = as<PreviewTextContainerView>(template_);
     if (!element || !text) return;
-    const CGRect usual = usualFrame(*element->model, *text);
-    const double ratio = page()->aspectRatio(), side = longerSide(usual, ratio);
-    text->usualFrame = usual;
-    if (side > 0) text->letterScale = longerSide(element->model->normFrame, ratio) / side;
+    const double ratio = page()->aspectRatio(), side = longerSide(frameOfTyped(*element->model, *text), ratio);
+    const double scale = side > 0 ? longerSide(element->model->normFrame, ratio) / side : 1;
+    // What fills more than the page may do so. Other texts get smaller letters once they would.
+    const CGSize shown = text->textSize() * scale;
+    const double room = std::max(shown.width, shown.height) / page()->editorFrame->size.width;
+    text->setLetterScale(scale * text->letterScale(), std::max(1.0, room));
+    placeTemplate();
+    text->frameBefore = frameOfTyped(*element->model, *text);
 }
 
 std::optional<CGRect> BaseEditorView::typedFrame(const EditorPreviewModel& model,
                                                  const PreviewTextContainerView& text) const {
-    const CGRect usual = usualFrame(model, text), before = text.usualFrame.value_or(model.normFrame);
+    const CGRect typed = frameOfTyped(model, text), before = text.frameBefore.value_or(model.normFrame);
     // Unchanged text keeps its place to the last bit, so that there is nothing to take back.
     constexpr double noise = 1e-4;
-    const CGPoint end{usual.maxX(), usual.maxY()}, endBefore{before.maxX(), before.maxY()};
-    if (distance(usual.origin, before.origin) < noise && distance(end, endBefore) < noise) return std::nullopt;
-    return centered(scaled(usual, text.letterScale, text.letterScale), ::center(usual));
+    const CGPoint end{typed.maxX(), typed.maxY()}, endBefore{before.maxX(), before.maxY()};
+    if (distance(typed.origin, before.origin) < noise && distance(end, endBefore) < noise) return std::nullopt;
+    return typed;
 }
 
 void BaseEditorView::takeSize(EditorPreviewModel& model, const PreviewTextContainerView& text) const {

@@ -33,12 +33,22 @@ void PreviewTextContainerView::rebuildContent(const Ref<ItemIdentifiable>&) {
     inner->setShowOutline(true);
 }
 
+double PreviewTextContainerView::pageWidth() const {
+    return hasPictureLetters() ? PreviewImageTextView::pageWidth : 1250;
+}
+
 CGSize PreviewTextContainerView::textSize() const {
-    // As wide as a line of the usual size may get.
-    const double page = hasPictureLetters() ? PreviewImageTextView::pageWidth : 1250;
-    const CGSize text = contentSize(), room = bounds().size;
-    const double width = model->additionalInfo->automaticFontSize ? std::max(text.width, page) : page;
-    return text * std::min(room.height / text.height, room.width / width);
+    const CGSize text = contentSize();
+    return text * inner->scaleOf(text, pageWidth());
+}
+
+double PreviewTextContainerView::letterScale() const {
+    return inner->scaleOf(contentSize(), pageWidth()) * pageWidth() / bounds().width() * ownRoom;
+}
+
+void PreviewTextContainerView::setLetterScale(double scale, double room) {
+    ownRoom = room;
+    inner->setLetterScale(scale / room);
 }
 
 CGSize PreviewTextContainerView::contentSize() const {

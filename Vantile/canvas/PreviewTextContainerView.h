@@ -16,11 +16,13 @@ public:
     const Ref<PreviewCalligraphyTextView>& textView() const { return inner; }
     // What the text takes up of the view.
     CGSize textSize() const;
-    // What the text would have taken up of the page before it was typed, were it of the usual size. Only for those that
-    // keep theirs.
-    std::optional<CGRect> usualFrame;
-    // How much larger than usual its letters were by then.
-    double letterScale = 1;
+    // How much larger than usual letters are: so large as was said, as long as the text fits. `room` is the side of this
+    // view in pages.
+    double letterScale() const;
+    void setLetterScale(double scale, double room);
+    double room() const { return ownRoom; }
+    // What the text took up of the page before it was typed. Only for those that keep the size of their letters.
+    std::optional<CGRect> frameBefore;
 
     CGSize contentSize() const override;
     Ref<CALayer> animatedLayer() const override;
@@ -42,7 +44,10 @@ protected:
 private:
     Ref<Font> font() const;
     bool hasPictureLetters() const;
+    // As wide as a line of the usual size may get.
+    double pageWidth() const;
 
     const bool manuallyChanged;
+    double ownRoom = 1;
     Ref<PreviewCalligraphyTextView> inner;
 };

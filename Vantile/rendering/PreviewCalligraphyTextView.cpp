@@ -218,11 +218,19 @@ double PreviewCalligraphyTextView::referenceWidth() const {
     return pageWidth * automaticFontSize;
 }
 
+void PreviewCalligraphyTextView::setLetterScale(double scale) {
+    letterScale = scale;
+    layoutContent();
+}
+
+double PreviewCalligraphyTextView::scaleOf(CGSize text, double page) const {
+    const CGSize room = bounds().size;
+    return std::min({letterScale * room.width / page, room.width / text.width, room.height / text.height});
+}
+
 void PreviewCalligraphyTextView::layoutContent() {
-    const CGSize size = visibleText().bounds().size, room = bounds().size;
-    const double page = referenceWidth();
-    const double width = settings->automaticFontSize ? std::max(size.width, page) : page;
-    const double scale = std::min({minimumScale, room.height / size.height, room.width / width});
+    const CGSize size = visibleText().bounds().size;
+    const double scale = std::min(minimumScale, scaleOf(size, referenceWidth()));
 
     textBackgroundView->setTransform({});
     textBackgroundView->setBounds({{}, size});

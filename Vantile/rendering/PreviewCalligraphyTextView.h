@@ -25,6 +25,10 @@ public:
     const double automaticFontSize;
     // How far the text may grow to fill the view.
     double minimumScale;
+    // How much larger than usual letters are as long as all of them fit.
+    void setLetterScale(double scale);
+    // By how much a text of that size is scaled whose usual lines are as long as `page`.
+    double scaleOf(CGSize text, double page) const;
 
     const Ref<PasteTextView> textView = make<PasteTextView>();
     // In its place while the text runs along a shape.
@@ -98,4 +102,5 @@ private:
     // Before all of it was cleared.
     Ref<ItemAdditionalInfo> cleared;
     bool isWriting = false;
+    double letterScale = 1;
 };

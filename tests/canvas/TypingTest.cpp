@@ -41,8 +41,9 @@ protected:
         return model;
     }
 
-    Ref<PreviewTextContainerView> type(const Ref<EditorPreviewModel>& model, const QString& words) {
-        const auto text = make<PreviewTextContainerView>(model);
+    Ref<PreviewTextContainerView> type(const Ref<EditorPreviewModel>& model, const QString& words,
+                                       bool manuallyChanged = false) {
+        const auto text = make<PreviewTextContainerView>(model, manuallyChanged);
         screen.canvas->setOverviewMode(OverviewMode::on);
         screen.canvas->showTemplate(screen.view(*model), text);
         text->beginEditing();
@@ -93,6 +94,44 @@ TEST_F(TypingTest, aTextStaysInItsPlace) {
 
         screen.canvas->undoManager()->undo();
         EXPECT_EQ(model->additionalInfo->currentText.get(), u"make");
+        screen.page().removeModel(model);
+    }
+}
+
+TEST_F(TypingTest, lettersAreTypedAsLargeAsTheyStand) {
+    for (const double size : {0.4, 1.0, 1.8}) {
+        SCOPED_TRACE(size);
+        const auto model = add("Montserrat-ExtraBold", {});
+        type(model, QStringLiteral("hello"), true);
+        endTyping();
+        const CGRect usual = model->normFrame;
+        model->normFrame = centered(CGRect({}, usual.size * size), center(usual));
+        screen.wait(0.2);
+        const auto text = type(model, {}, true);
+        screen.canvas->keepLetterSize();
+        const auto outline = [&] {
+            const auto& inner = text->textView();
+            return inner->convertTo(nullptr, inner->borderImageView->frame());
+        };
+        const auto view = screen.view(*model);
+        EXPECT_NEAR(outline().width(), view->convertTo(nullptr, view->bounds()).width(), 4);
+        const double height = outline().height();
+        screen.type(QStringLiteral(" you"));
+        if (size < 1) EXPECT_NEAR(outline().height(), height, 1) << "there is room for more";
+        screen.type(QStringLiteral(" who read this on the way"));
+        screen.save("canvas-typing-size");
+        const CGRect typed = outline();
+        EXPECT_LE(typed.width(), screen.page().editorFrame->width() + 1);
+        endTyping();
+        EXPECT_NEAR(view->convertTo(nullptr, view->bounds()).width(), typed.width(), 4);
+        EXPECT_NEAR(view->convertTo(nullptr, view->bounds()).height(), typed.height(), 4);
+
+        const auto again = type(model, {}, true);
+        screen.canvas->keepLetterSize();
+        screen.shortcut('a');
+        screen.type(QStringLiteral("hello"));
+        EXPECT_NEAR(again->textSize().height, typed.height(), 2) << "fewer words are no larger";
+        endTyping();
         screen.page().removeModel(model);
     }
 }
