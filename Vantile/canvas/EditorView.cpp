@@ -279,6 +279,7 @@ void EditorView::placeViews() {
 
 void EditorView::placeHandles() {
     const auto& [status, preview, template_] = focusedPreview.get();
+    const bool isInDeleteZone = manipulation && manipulation->isInDeleteZone;
     // Panels that hide the line around the item do so to show it as it is.
     const bool areOffered = preview && !template_ && !preview->isHidden() && preview->window() && !isInDeleteZone &&
                             (overviewMode() == OverviewMode::off || preview->showOutline()) &&

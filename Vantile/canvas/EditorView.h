@@ -140,13 +140,20 @@ private:
     Ref<PreviewGroupView> groupView(const QString& id) const;
     Ref<PreviewRenderView> viewOf(const Ref<EditorPreviewModel>& model) const;
 
-    // Several gestures may have hold of one item. All that they do with it is one step of undo.
+    // What fingers do with an item, until the last of several gestures lets go.
+    struct Manipulation {
+        unsigned movingPreviewState = 0;
+        // Records all of it as one step of undo.
+        Ref<EditorGroupModel> editedGroup;
+        // Whoever also sizes or turns an item does not want to throw it away.
+        bool showDeleteButton = true;
+        // An item that lies there has to leave first.
+        bool mayEnterDeleteZone = false;
+        bool isInDeleteZone = false;
+    };
     bool beginManipulation(const Ref<PreviewView>& subject, unsigned movement);
     void endManipulation(unsigned movements);
     void updateDeleteZone();
-    // Once an item is also sized or turned, nobody wants to throw it away.
-    enum class DeleteActionState { hide, show, disabled };
-    void setDeleteState(DeleteActionState state);
     // What the gestures change.
     Ref<PreviewView> manipulationTarget() const;
     // The item, or the group whose elements stay together.
@@ -204,13 +211,7 @@ private:
     // How long the canvas takes to where it is sent.
     double canvasMovement = 0;
     bool isWheel = false;
-    unsigned movingPreviewState = 0;
-    DeleteActionState showDeleteButton = DeleteActionState::hide;
-    // Records the gestures as one step.
-    Ref<EditorGroupModel> editedGroup;
-    bool mayEnterDeleteZone = false;
-    bool isInDeleteZone = false;
-    CGPoint lastHandlePoint;
+    std::optional<Manipulation> manipulation;
     bool isHandleHeld = false;
     bool isTurnedByHandle = false;
     Token outlineSubscription;

@@ -37,6 +37,7 @@ constexpr double degreesOfRadian = 180 / std::numbers::pi;
 // A finger that goes so far turns an item in space by a degree.
 constexpr double pointsOfDegree = 3;
 constexpr double smallestZoom = 0.25, largestZoom = 8;
+constexpr double sizeInDeleteZone = 0.25;
 
 double uprightAngle(const CATransform3D& transform) {
     return decomposed(transform).rotation[2] * degreesOfRadian;
@@ -102,11 +103,12 @@ void EditorView::trackTouches(const UIEvent& event, bool areMoving) {
 void EditorView::setCanvasMoving(bool isMoving) {
     if (canvasMoving == isMoving) return;
     canvasMoving = isMoving;
-    if (isMoving) {
-        endManipulation(allMovements);
-        clearFocus();
-    }
-    setDeleteState(isMoving ? DeleteActionState::disabled : DeleteActionState::hide);
+    if (!isMoving) return;
+    // Nobody has let it go there.
+    const auto target = manipulationTarget();
+    if (target && manipulation->isInDeleteZone) scale(*target, 1 / sizeInDeleteZone);
+    endManipulation(allMovements);
+    clearFocus();
 }
 
 void EditorView::changeCanvas(CGPoint fingers, const CGAffineTransform& change) {
@@ -247,25 +249,23 @@ void EditorView::rotationGesture(UIRotationGestureRecognizer& rotation) {
 
 // The corner of the item follows the finger, and its middle stays where it is.
 void EditorView::handleGesture(UIPanGestureRecognizer& pan) {
-    const CGPoint finger = pan.locationIn(canvasView.get());
+    const CGPoint finger = pan.locationIn(canvasView.get()), last = finger - pan.translationIn(canvasView.get());
     if (hasBegun(pan)) {
-        lastHandlePoint = finger - pan.translationIn(canvasView.get());
-        isTurnedByHandle =
-            handles->grip(canvasView->convertTo(handles.get(), lastHandlePoint)) == SelectionHandles::Grip::turn;
+        isTurnedByHandle = handles->grip(canvasView->convertTo(handles.get(), last)) == SelectionHandles::Grip::turn;
         const auto item = focusedPreview->preview;
         beginManipulation(item && !isLocked(*item) ? item : nullptr,
                           isTurnedByHandle ? MovingInfoOptions::rotate : MovingInfoOptions::scale);
     }
     if (const auto target = manipulationTarget()) {
         const CGPoint middle = canvasView->convertFrom(target.get(), ::center(target->bounds()));
-        const CGPoint before = lastHandlePoint - middle, now = finger - middle;
+        const CGPoint before = last - middle, now = finger - middle;
         if (distance(before, {}) > 1 && distance(now, {}) > 1) {
             if (isTurnedByHandle) {
                 rotate(*target, std::atan2(before.x * now.y - before.y * now.x, before.x * now.x + before.y * now.y));
             } else {
                 scale(*target, distance(now, {}) / distance(before, {}));
             }
-            lastHandlePoint = finger;
+            pan.setTranslation({}, canvasView.get());
         }
     }
     if (isOver(pan)) endManipulation(MovingInfoOptions::scale | MovingInfoOptions::rotate);
@@ -288,47 +288,41 @@ bool EditorView::beginManipulation(const Ref<PreviewView>& subject, unsigned mov
         return false;
     }
     // Clips do not watch themselves.
-    if (!movingPreviewState && as<PreviewVideoView>(subject)) page()->registerClipsUndo();
+    if (!manipulation && as<PreviewVideoView>(subject)) page()->registerClipsUndo();
     focus(subject, inGesture | selected | (isWheel ? byWheel : 0));
-    movingPreviewState |= movement;
+    if (!manipulation) {
+        const auto group = page()->groupWith(subject->placebleModel->id);
+        if (group) group->modelChangeState = EditorPreviewModelState::editing;
+        manipulation = Manipulation{.editedGroup = group};
+    }
+    manipulation->movingPreviewState |= movement;
+    if (movement != MovingInfoOptions::move || gesturesMode() == GesturesMode::rotate3D)
+        manipulation->showDeleteButton = false;
     updateDeleteZone();
     return true;
 }
 
 void EditorView::endManipulation(unsigned movements) {
-    movingPreviewState &= ~movements;
+    if (manipulation) manipulation->movingPreviewState &= ~movements;
+    if (manipulation && manipulation->movingPreviewState) return;
+    const auto ended = std::exchange(manipulation, std::nullopt);
     updateDeleteZone();
+    if (ended && ended->editedGroup) ended->editedGroup->modelChangeState = EditorPreviewModelState::finished;
+    // The item itself may have been thrown away.
+    const auto& [status, preview, template_] = focusedPreview.get();
+    const auto isGone = [&](const auto& views) { return std::ranges::find(views, preview) == views.end(); };
+    if (isGone(previews.get()) && isGone(groups.get())) {
+        clearFocus();
+    } else if (status & inGesture) {
+        focusedPreview = EditorFocusPreviewInfo{status & ~(inGesture | byWheel), preview, template_};
+    }
 }
 
 void EditorView::updateDeleteZone() {
-    const auto& [status, preview, template_] = focusedPreview.get();
-    if (movingPreviewState) {
-        if (!editedGroup && preview) editedGroup = page()->groupWith(preview->placebleModel->id);
-        if (editedGroup) editedGroup->modelChangeState = EditorPreviewModelState::editing;
-    } else {
-        setDeleteState(DeleteActionState::hide);
-        // The item itself may have been thrown away.
-        if (const auto edited = std::exchange(editedGroup, nullptr))
-            edited->modelChangeState = EditorPreviewModelState::finished;
-        const auto isGone = [&](const auto& views) { return std::ranges::find(views, preview) == views.end(); };
-        if (isGone(previews.get()) && isGone(groups.get())) {
-            clearFocus();
-        } else if (status & inGesture) {
-            focusedPreview = EditorFocusPreviewInfo{status & ~(inGesture | byWheel), preview, template_};
-        }
-    }
-    if (movingPreviewState & ~MovingInfoOptions::move) setDeleteState(DeleteActionState::disabled);
-    // Whoever turns an item in space throws nothing away.
-    const bool isMoved = movingPreviewState && gesturesMode() != GesturesMode::rotate3D;
-    if (showDeleteButton != DeleteActionState::disabled)
-        setDeleteState(isMoved ? DeleteActionState::show : DeleteActionState::hide);
-}
-
-void EditorView::setDeleteState(DeleteActionState state) {
-    showDeleteButton = state;
-    const bool isHidden = state != DeleteActionState::show;
+    const bool isHidden = !manipulation || !manipulation->showDeleteButton;
     if (isHidden == deleteView->isHidden()) return;
     deleteView->setHidden(isHidden);
+    deleteView->setSelected(false);
     deleteView->setAlpha(0);
     if (!isHidden) fadeIn(*deleteView, {.duration = 0.2});
 }
@@ -424,29 +418,28 @@ void EditorView::panStep(const Ref<PreviewView>& target, const UIPanGestureRecog
     }
     const CGPoint step{horizontalStep(*target, way.x), verticalStep(*target, way.y)};
     if (step != CGPoint()) move(*target, step);
-    if (showDeleteButton == DeleteActionState::show || isInDeleteZone) panOverDeleteZone(*target, pan);
+    if (manipulation->showDeleteButton || manipulation->isInDeleteZone) panOverDeleteZone(*target, pan);
 }
 
 // Only what lies on the page itself can be thrown away, not a single element of a group.
 void EditorView::panOverDeleteZone(const PreviewView& target, const UIPanGestureRecognizer& pan) {
     const auto group = page()->groupWith(target.placebleModel->id);
     if (!group || group->id != EditorGroupModel::rootID) return;
+    Manipulation& held = *manipulation;
     const bool isFingerInside = deleteView->frame().contains(pan.locationIn(this));
-    // An item that lies there has to leave first.
-    mayEnterDeleteZone = mayEnterDeleteZone || !isFingerInside;
-    const bool isInside = isFingerInside && mayEnterDeleteZone && showDeleteButton == DeleteActionState::show &&
+    held.mayEnterDeleteZone = held.mayEnterDeleteZone || !isFingerInside;
+    const bool isInside = isFingerInside && held.mayEnterDeleteZone && held.showDeleteButton &&
                           pan.state() != UIGestureRecognizer::State::cancelled;
-    if (isInside != isInDeleteZone) {
-        isInDeleteZone = isInside;
+    if (isInside != held.isInDeleteZone) {
+        held.isInDeleteZone = isInside;
         deleteView->setSelected(isInside);
         if (isInside) UISelectionFeedbackGenerator().selectionChanged();
-        UIView::animate(0.3,
-                        [&] { scaleIntoDeleteZone(target, pan.locationIn(canvasView.get()), isInside ? 0.25 : 4); });
+        UIView::animate(0.3, [&] {
+            scaleIntoDeleteZone(target, pan.locationIn(canvasView.get()),
+                                isInside ? sizeInDeleteZone : 1 / sizeInDeleteZone);
+        });
     }
-    if (!isOver(pan)) return;
-    mayEnterDeleteZone = isInDeleteZone = false;
-    deleteView->setSelected(false);
-    if (!isInside) return;
+    if (!isInside || !isOver(pan)) return;
 
     remove(target);
     UINotificationFeedbackGenerator().notificationOccurred(UINotificationFeedbackGenerator::FeedbackType::success);

@@ -14,7 +14,7 @@ Ref<PreviewRenderView> EditorView::hitForMenu(CGPoint point) {
 Ref<UIContextMenuConfiguration> EditorView::configurationForMenu(UIContextMenuInteraction&, CGPoint location) {
     const auto asked = delegate.lock();
     // Whoever moves an item by a few points, and slowly, does not hold it for its menu.
-    const bool isMoved = movingPreviewState && !isWheel;
+    const bool isMoved = manipulation && !isWheel;
     if (!asked || isMoved || focusedPreview->status & FocusInfoOptions::pinned) return nullptr;
     const auto held = hitForMenu(location);
     menuItem = held;

@@ -227,6 +227,25 @@ TEST(GesturesTest, itemsAreThrownAwayAtTheLowerEnd) {
     EXPECT_AT(screen.middle(*other), (CGPoint{60, 60}));
 }
 
+TEST(GesturesTest, fingersThatTurnToTheCanvasTakeTheItemOutOfTheBin) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({180, 320}), other = screen.addSquare({60, 60});
+    const CGPoint bin = screen.at(180, 640);
+    screen.walk({180, 320}, {0, 40}, 8);
+    EXPECT_NEAR(screen.size(*item), 0.25, 0.001);
+    const auto send = [&](Phase phase) {
+        screen.window().sendTouches({{1, phase, bin - CGPoint{80, 0}}, {2, phase, bin + CGPoint{80, 0}}},
+                                    screen.clock().mediaTime());
+    };
+    send(Phase::began);
+    EXPECT_NEAR(screen.size(*item), 1, 0.001);
+    send(Phase::ended);
+    screen.touchUp();
+    screen.drag(screen.at(60, 60), {30, 0});
+    EXPECT_EQ(screen.size(*other), 1);
+    EXPECT_EQ(screen.page().previewModels->size(), 2);
+}
+
 // A small movement is not meant to throw away what lies below the bin.
 TEST(GesturesTest, whatLiesBelowTheBinStays) {
     CanvasScreen screen;
