@@ -31,9 +31,7 @@ protected:
     }
     ~EditorTest() override {
         // A save that came too late would fail in the next test.
-        for (const auto& [id, project] : ProjectManager::shared()->allProjects.get())
-            project->finishSaving();
-        if (const auto open = editor()) open->project->finishSaving();
+        finishSaving();
         screen.wait(0);
         screen.window().setRootViewController(nullptr);
         ProjectManager::replaceShared(nullptr);
@@ -41,9 +39,16 @@ protected:
         ItemsManager::replaceShared(nullptr);
     }
 
+    void finishSaving() {
+        for (const auto& [id, project] : ProjectManager::shared()->allProjects.get())
+            project->finishSaving();
+        if (const auto open = editor()) open->project->finishSaving();
+    }
     void restart() {
+        finishSaving();
         ProjectManager::replaceShared(make<ProjectManager>());
         make<MainCoordinator>(Ref(&screen.window()))->showMainScreen();
+        waitFor("the projects", [] { return ProjectManager::shared()->isLoaded.get(); });
         screen.wait(0.5);
     }
     void waitFor(const char* what, const std::function<bool()>& condition) {
