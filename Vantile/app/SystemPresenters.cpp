@@ -2,12 +2,12 @@
 
 #include "OrvaneKit/OrvaneAlert.h"
 #include "PellamComponents/ToastView.h"
+#include "PellamComponents/shareSheet.h"
 #include "Vantile/app/WindowLookups.h"
-#include "platform/screens/UIActivityViewController.h"
 
 void presentShareSheet(const QUrl& file) {
     if (const auto top = topPresentedViewController())
-        top->present(make<UIActivityViewController>(std::vector{file}), true);
+        top->present(makeShareSheet({file}), true);
 }
 
 Ref<ToastView> showToast(const QString& title, const QString& message, double seconds) {

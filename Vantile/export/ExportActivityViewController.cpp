@@ -4,6 +4,7 @@
 #include "OrvaneKit/OrvaneAlert.h"
 #include "PellamComponents/CircularProgressView.h"
 #include "PellamComponents/ToastView.h"
+#include "PellamComponents/shareSheet.h"
 #include "PellamFoundation/Images.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
@@ -412,13 +413,14 @@ void ExportActivityViewController::save() {
         if (!self.result) return;
         if (error) return self.showToast(saveFailureMessage(error));
         print(QStringLiteral("Your image was successfully saved"));
-        self.showToast(localized(QStringLiteral("generation.saveToPhoto")), [] { PHPhotoLibrary::showOwnFolder(); });
+        self.showToast(localized(QStringLiteral("generation.saveToPhoto")),
+                       [] { showFolder(QUrl::fromLocalFile(PHPhotoLibrary::ownFolder())); });
     }));
 }
 
 void ExportActivityViewController::exportPressed() {
     report(QStringLiteral("share"));
-    present(make<UIActivityViewController>(result->files), true);
+    present(makeShareSheet(result->files), true);
 }
 
 void ExportActivityViewController::exportProjectPressed() {
@@ -439,6 +441,6 @@ void ExportActivityViewController::exportProjectPressed() {
         button->setShowsActivityIndicator(false);
         if (!self->view()->window() || !self->result) co_return;
         if (error) co_return self->showToast(explanation(*error));
-        self->present(make<UIActivityViewController>(std::vector{file}), true);
+        self->present(makeShareSheet({file}), true);
     });
 }

@@ -1,6 +1,7 @@
 #include "Vantile/export/saveToPhotoLibrary.h"
 
 #include "PellamComponents/ToastView.h"
+#include "PellamComponents/shareSheet.h"
 #include "Vantile/export/ExportFiles.h"
 #include "Vantile/export/ExportResult.h"
 #include "Vantile/export/ShareDestinations.h"
@@ -17,7 +18,7 @@ void tellOfSaving(const std::optional<Error>& error) {
     toast->setImage(UIImage::named(QStringLiteral("photoSticker")));
     toast->setMessage(error ? saveFailureMessage(error) : localized(QStringLiteral("generation.saveToPhoto")));
     UINotificationFeedbackGenerator().notificationOccurred(error ? Feedback::error : Feedback::success);
-    if (!error) toast->onTap = [] { PHPhotoLibrary::showOwnFolder(); };
+    if (!error) toast->onTap = [] { showFolder(QUrl::fromLocalFile(PHPhotoLibrary::ownFolder())); };
     toast->setDismisTimer(3);
     toast->showNotification();
 }

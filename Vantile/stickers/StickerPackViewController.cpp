@@ -1,6 +1,7 @@
 #include "Vantile/stickers/StickerPackViewController.h"
 
 #include "PellamComponents/ToastView.h"
+#include "PellamComponents/shareSheet.h"
 #include "Vantile/catalogue/ItemImageCell.h"
 #include "Vantile/catalogue/StickerCell.h"
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
@@ -226,14 +227,13 @@ void StickerPackViewController::useSelection() {
     }
     const auto file = as<StickerModel>(chosen)->exportedFileURL();
     if (!file) return;
-    const auto sheet = make<UIActivityViewController>(std::vector{*file});
-    sheet->completion = [id = modelPack->id](std::optional<UIActivityType>, bool completed) {
+    const auto sheet = makeShareSheet({*file}, [id = modelPack->id](bool completed) {
         if (completed) {
             reportEvent(QStringLiteral("Sticker Shared"), {{"Activity", id}});
         } else {
             reportEvent(QStringLiteral("Sticker Share canceled"), {{"Canceled", id}});
         }
-    };
+    });
     present(sheet, true);
 }
 

@@ -4,7 +4,6 @@
 #include "platform/foundation/Clock.h"
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/MainLoop.h"
-#include "platform/foundation/OpenURL.h"
 #include "platform/foundation/UUID.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/graphics/CGImageSource.h"
@@ -85,10 +84,6 @@ PHPhotoLibrary& PHPhotoLibrary::shared() {
 
 QString PHPhotoLibrary::ownFolder() {
     return folders().front() + "/" + Bundle::main().info("CFBundleDisplayName").value_or("Saved");
-}
-
-bool PHPhotoLibrary::showOwnFolder() {
-    return openFile(QUrl::fromLocalFile(ownFolder()));
 }
 
 void PHPhotoLibrary::fetchAssets(std::optional<PHAssetMediaType> type, std::function<void(const Assets&)> completion) {

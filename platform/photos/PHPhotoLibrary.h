@@ -51,8 +51,6 @@ public:
 
     // Where new things go.
     static QString ownFolder();
-    // In the desktop's file manager.
-    static bool showOwnFolder();
 
 private:
     PHPhotoLibrary() = default;

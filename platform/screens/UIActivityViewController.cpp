@@ -80,7 +80,7 @@ Ref<UIImage> pictureOf(const QUrl& file) {
 
 void saveToDownloads(const QUrl& file) {
     const QFileInfo name(file.fileName());
-    const QUrl folder = QUrl::fromLocalFile(QStandardPaths::writableLocation(QStandardPaths::DownloadLocation));
+    const QUrl folder = UIActivityViewController::downloads();
     FileManager::createDirectory(folder);
     QUrl target = appendingPathComponent(folder, name.fileName());
     for (int number = 2; FileManager::fileExists(target); ++number) {
@@ -97,6 +97,10 @@ UIActivityViewController::UIActivityViewController(const std::vector<QUrl>& file
     const Ref<UISheetPresentationController> sheet = sheetPresentationController();
     sheet->setDetents({UISheetPresentationControllerDetent::custom(sheetHeight())});
     sheet->setPrefersGrabberVisible(true);
+}
+
+QUrl UIActivityViewController::downloads() {
+    return QUrl::fromLocalFile(QStandardPaths::writableLocation(QStandardPaths::DownloadLocation));
 }
 
 void UIActivityViewController::viewDidLoad() {

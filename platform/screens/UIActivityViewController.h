@@ -17,6 +17,9 @@ public:
     // Called once, when the sheet has closed: also when nothing was done.
     std::function<void(std::optional<UIActivityType> activity, bool completed)> completion;
 
+    // Where it saves them.
+    static QUrl downloads();
+
     void viewDidDisappear(bool animated) override;
 
 protected:

@@ -22,6 +22,7 @@
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/JSON.h"
 #include "platform/foundation/OneInstance.h"
+#include "platform/foundation/OpenURL.h"
 #include "platform/foundation/URLSession.h"
 #include "platform/screens/UIActivityViewController.h"
 #include "platform/ui/UIApplication.h"
@@ -261,7 +262,20 @@ TEST_F(AppTest, colorsAndSharedFilesHaveTheComputersOwnScreens) {
     FileManager::write("x", file);
     presentShareSheet(file);
     screen.wait(0.5);
-    EXPECT_TRUE(as<UIActivityViewController>(topPresentedViewController()));
+    screen.tap("Save to Downloads");
+    screen.wait(0.7);
+    EXPECT_TRUE(screen.shows("Saved. Click to open the folder."));
+    QStringList asked;
+    const Browser former = replaceBrowser([&](const QUrl& url) {
+        asked.append(url.toLocalFile());
+        return false;
+    });
+    screen.tap("Saved. Click to open the folder.");
+    screen.wait(0.7);
+    replaceBrowser(former);
+    ASSERT_EQ(asked.size(), 1);
+    EXPECT_TRUE(screen.shows(asked.first().toUtf8().constData())) << "where no program shows folders";
+    EXPECT_TRUE(QFile::remove(asked.first() + "/wind.pellamproj"));
 }
 
 TEST(AnalyticsProviderTest, eachEventHasOneParameter) {

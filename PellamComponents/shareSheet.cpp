@@ -1,0 +1,49 @@
+#include "PellamComponents/shareSheet.h"
+
+#include "PellamComponents/ToastView.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/OpenURL.h"
+#include "platform/screens/UIActivityViewController.h"
+
+namespace {
+
+Ref<ToastView> tell(const QString& title, const QString& message) {
+    constexpr double timeToRead = 3;
+    const auto toast = make<ToastView>();
+    toast->setTitle(title);
+    toast->setMessage(message);
+    toast->setDismisTimer(timeToRead);
+    toast->showNotification();
+    return toast;
+}
+
+void tellOutcome(const QString& name, UIActivityType activity, bool completed) {
+    switch (activity) {
+    case UIActivityType::saveToDownloads: {
+        const auto toast = tell(name, localized(completed ? "generation.saveToPhoto" : "photos.not_copied"));
+        if (completed) toast->onTap = [] { showFolder(UIActivityViewController::downloads()); };
+        return;
+    }
+    case UIActivityType::copyToPasteboard:
+        tell(name, localized(completed ? "generation.copyToBuffer" : "photos.not_copied"));
+        return;
+    case UIActivityType::openInOtherProgram:
+        if (!completed) tell(name, localized("share.no_program"));
+    }
+}
+
+} // namespace
+
+Ref<UIViewController> makeShareSheet(const std::vector<QUrl>& files, std::function<void(bool completed)> finished) {
+    const auto sheet = make<UIActivityViewController>(files);
+    sheet->completion = [name = files.empty() ? QString() : files.front().fileName(),
+                         finished = std::move(finished)](std::optional<UIActivityType> activity, bool completed) {
+        if (activity) tellOutcome(name, *activity, completed);
+        if (finished) finished(completed);
+    };
+    return sheet;
+}
+
+void showFolder(const QUrl& folder) {
+    if (!openFile(folder)) tell(folder.fileName(), folder.toLocalFile());
+}
