@@ -206,6 +206,8 @@ Task<> EditorViewController::appendPhotoClip(PickedAsset photo) {
 
 // The page goes on showing its first clip.
 void EditorViewController::append(const Ref<VideoItem>& clip, EditorModel& page) {
+    // The film may have been taken away while a photo became a clip of it.
+    if (page.videoClips.empty()) return;
     page.appendClip(clip);
     const auto toast = make<ToastView>();
     toast->setTitle(localized(QStringLiteral("editor.clip_added")));

@@ -150,4 +150,42 @@ TEST_P(Chance, AllThatIsDoneCanBeTakenBackAndDoneAgain) {
     EXPECT_EQ(at, states.size() - 1);
 }
 
+// Whoever hits keys and places blindly may lose what is on the page, but not the program.
+TEST_P(Chance, BlindHandsDoNotEndTheProgram) {
+    pictures.video("waves.mov", 3, {180, 320});
+    newProject();
+    if (GetParam() % 2) {
+        addPhoto("Full page", "waves.mov");
+        see("Play");
+    }
+    addPhoto("Photo", "boat.jpg");
+    addWords("make a wish");
+    const auto upTo = [this](int end) { return double(below(std::size_t(end))); };
+    for (int hit = 0; hit < 200; ++hit) {
+        // Most of what can be done is done at the foot of the screen.
+        const CGPoint place{upTo(390), below(3) ? upTo(844) : 500 + upTo(344)};
+        switch (below(16)) {
+        case 0:
+        case 1:
+            screen.drag(place, {upTo(200) - 100, upTo(300) - 150});
+            break;
+        case 2:
+            screen.openMenu(place);
+            break;
+        case 3:
+            screen.shortcut("zycvdx"[below(6)]);
+            break;
+        case 4:
+            screen.press(anyOf<UIKey::Code>({UIKey::Code::escape, UIKey::Code::deleteForward, UIKey::Code::enter}));
+            break;
+        case 5:
+            screen.hold(place, 0.8);
+            break;
+        default:
+            screen.tap(place);
+        }
+        screen.wait(0.3);
+    }
+}
+
 INSTANTIATE_TEST_SUITE_P(Seeds, Chance, testing::Range(1U, 5U));
