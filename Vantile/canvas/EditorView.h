@@ -201,9 +201,9 @@ private:
     UIEdgeInsets overlayInsets{0.05, 0.05, 0.05, 0.05};
     const Ref<DottedView> xMagnetView;
     const Ref<DottedView> yMagnetView;
-    Magnet xMagnet{20};
-    Magnet yMagnet{20};
-    Magnet angleMagnet{3};
+    Magnet xMagnet{Magnet::longestMove};
+    Magnet yMagnet{Magnet::longestMove};
+    Magnet angleMagnet{Magnet::longestTurn};
 
     // A finger that rests for a moment and then lifts moves nothing.
     bool processGestures = false;

@@ -49,9 +49,8 @@ double EditorView::magnetStep(const PreviewView& target, double step, const Magn
         if (!caught) return std::nullopt;
         axis.guide.setDotted(caught->line.isOfElement);
         axis.moveGuide(caught->line.onCanvas);
-        // As far on the screen at any zoom.
-        constexpr double hold = 40;
-        return Magnet::Catch{caught->way, hold / scaleX(canvasTransform) / (caught->line.isOfElement ? 2 : 1)};
+        const double hold = caught->line.isOfElement ? Magnet::itemHold : Magnet::pageHold;
+        return Magnet::Catch{caught->way, hold / scaleX(canvasTransform)};
     });
     axis.guide.setHidden(!axis.magnet.isHolding());
     return moved;

@@ -37,5 +37,5 @@ std::optional<Magnet::Catch> angleSnap(double from, double to) {
     // Upside down, the angle jumps from one end of its range to the other.
     const bool isPassed = std::abs(nearest) == 180 ? from * to < 0 : (from - nearest) * (to - nearest) < 0;
     if (!isPassed) return std::nullopt;
-    return Magnet::Catch{nearest - from, 6};
+    return Magnet::Catch{nearest - from, Magnet::angleHold};
 }

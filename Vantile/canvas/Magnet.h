@@ -6,6 +6,11 @@
 // Catches on a line what is moved across it in small steps, and holds it there for a while.
 class Magnet {
 public:
+    // How long lines of the page, other items and right angles hold: points of the screen at any zoom, and degrees.
+    static constexpr double pageHold = 40, itemHold = 20, angleHold = 6;
+    // The longest steps that are caught: points of the page, and degrees.
+    static constexpr double longestMove = 20, longestTurn = 3;
+
     struct Catch {
         double way;  // to the line
         double hold; // how far the fingers go on before the magnet lets go

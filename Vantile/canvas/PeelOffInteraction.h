@@ -74,5 +74,5 @@ private:
     double scale = 1, angle = 0;
     // Until the sticker is moved: when it was taken.
     std::optional<double> taken;
-    Magnet angleMagnet{3};
+    Magnet angleMagnet{Magnet::longestTurn};
 };
