@@ -97,7 +97,8 @@ void EditorView::touchesCancelled(const UITouches&, const UIEvent&) {
 void EditorView::trackTouches(const UIEvent& event, bool areMoving) {
     if (event.allTouches().size() > 2) setCanvasMoving(true);
     isWheel = event.allTouches().front()->isWheel();
-    processGestures = areMoving;
+    // A drag is heard to its end, also when another finger has come and rests.
+    processGestures = areMoving || manipulation;
 }
 
 void EditorView::setCanvasMoving(bool isMoving) {

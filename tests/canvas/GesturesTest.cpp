@@ -246,6 +246,20 @@ TEST(GesturesTest, fingersThatTurnToTheCanvasTakeTheItemOutOfTheBin) {
     EXPECT_EQ(screen.page().previewModels->size(), 2);
 }
 
+TEST(GesturesTest, aSecondFingerThatOnlyRestsLeavesTheDragItsEnd) {
+    CanvasScreen screen;
+    screen.addSquare({180, 320});
+    screen.walk({180, 320}, {0, 10}, 8);
+    const auto send = [&](Phase phase) {
+        screen.window().sendTouches({{1, phase, screen.at(60, 60)}}, screen.clock().mediaTime());
+    };
+    send(Phase::began);
+    send(Phase::ended);
+    screen.touchUp();
+    EXPECT_EQ(screen.canvas->focusedPreview->status, FocusInfoOptions::selected);
+    EXPECT_TRUE(screen.canvas->undoManager()->canUndo());
+}
+
 // A small movement is not meant to throw away what lies below the bin.
 TEST(GesturesTest, whatLiesBelowTheBinStays) {
     CanvasScreen screen;
