@@ -105,7 +105,7 @@ void EditorView::setCanvasMoving(bool isMoving) {
     if (canvasMoving == isMoving) return;
     canvasMoving = isMoving;
     if (!isMoving) return;
-    // Nobody has let it go there.
+    // What is in the bin now has not been let go, and stays on the page.
     const auto target = manipulationTarget();
     if (target && manipulation->isInDeleteZone) scale(*target, 1 / sizeInDeleteZone);
     endManipulation(allMovements);
