@@ -30,7 +30,7 @@ std::optional<PHAssetMediaType> typeFor(PHPickerFilter filter) {
 
 PhotoGridController::PhotoGridController(PHPickerViewController& picker)
     : picker(&picker) {
-    setTitle(localized("Photos"));
+    setTitle(localized(picker.configuration.filter == PHPickerFilter::videos ? "Videos" : "Photos"));
 }
 
 void PhotoGridController::viewDidLoad() {
@@ -96,8 +96,13 @@ void PhotoGridController::showEmpty() {
         label->pin(Anchor::top, *icon, Anchor::bottom, y);
         view()->addSubview(label);
     };
-    add(localized("No photos yet"), UIFont::system(17, UIFont::Weight::semibold), "label", 12);
-    add(localized("What is in your Pictures folder shows up here."), UIFont::system(15), "secondaryLabel", 40);
+    const Ref<PHPickerViewController> owner = picker.lock();
+    const bool wantsVideos = owner && owner->configuration.filter == PHPickerFilter::videos;
+    add(localized(wantsVideos ? "No videos yet" : "No photos yet"), UIFont::system(17, UIFont::Weight::semibold),
+        "label", 12);
+    add(localized(wantsVideos ? "What is in your Videos folder shows up here."
+                              : "What is in your Pictures folder shows up here."),
+        UIFont::system(15), "secondaryLabel", 40);
 }
 
 int PhotoGridController::placeInChoice(const PHAsset& asset) const {

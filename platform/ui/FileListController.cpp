@@ -2,6 +2,7 @@
 
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Error.h"
+#include "platform/foundation/Localized.h"
 #include "platform/foundation/UTType.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/CGImageSource.h"
@@ -174,6 +175,13 @@ void FileListController::viewDidLoad() {
         empty->pin(Anchor::width, 32);
         empty->pin(Anchor::height, 32);
         view()->addSubview(empty);
+        const auto words = make<UILabel>();
+        words->setText(localized("Nothing to choose here"));
+        words->setFont(UIFont::system(15));
+        words->setTextColor(color("secondaryLabel"));
+        words->pin(Anchor::centerX);
+        words->pin(Anchor::top, *empty, Anchor::bottom, gap);
+        view()->addSubview(words);
     }
     update();
 }

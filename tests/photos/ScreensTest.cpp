@@ -114,6 +114,11 @@ TEST_F(SystemScreens, WithoutPhotosThePickerSaysHowToGetSome) {
     waitFor([&] { return screen.shows("No photos yet"); });
     screen.wait(0.5);
     screen.save("photo-picker-empty");
+    root->dismiss(true);
+    screen.wait(0.5);
+    root->present(make<PHPickerViewController>(PHPickerConfiguration{.filter = PHPickerFilter::videos}), true);
+    waitFor([&] { return screen.shows("No videos yet"); });
+    EXPECT_FALSE(screen.shows("Photos"));
 }
 
 TEST_F(SystemScreens, AFilmPlaysAndIsScrubbed) {
