@@ -118,6 +118,13 @@ CGAffineTransform clipLayerTransform(const AVAssetTrack& track, const CATransfor
                                     .translatedBy(-rect.midX(), -rect.midY()));
 }
 
+// Voices that change with the speed are heard as soon as one clip asks for it.
+AVAudioTimePitchAlgorithm pitchAlgorithm(const std::vector<Ref<VideoItem>>& clips) {
+    const bool varies = std::ranges::any_of(
+        clips, [](const auto& clip) { return (clip->speed != 1 || clip->speedCurve) && !clip->keepPitch; });
+    return varies ? AVAudioTimePitchAlgorithm::varispeed : AVAudioTimePitchAlgorithm::spectral;
+}
+
 double even(double length) {
     return std::round(length / 2) * 2;
 }
@@ -143,7 +150,7 @@ PageComposition EditorModel::makeComposition() const {
         audio.push_back(composition->addMutableTrack(AVMediaType::audio));
     }
 
-    PageComposition result{composition, {}, {}};
+    PageComposition result{composition, {}, {}, pitchAlgorithm(videoClips)};
     CMTime start = CMTime::zero;
     for (std::size_t i = 0; i < videoClips.size(); ++i) {
         VideoItem& clip = *videoClips[i];
@@ -203,14 +210,7 @@ Ref<AVMutableVideoComposition> EditorModel::makeVideoComposition(const PageCompo
     const CGSize size{even(std::min(longest, longest * ratio)), even(std::min(longest, longest / ratio))};
     if (!(size.width > 0 && size.height > 0)) return nullptr;
     const ClipInstructions made = makeClipInstructions(composition, nullptr, CGRect({}, size));
-    if (made.instructions.empty()) return nullptr;
-
-    const auto result = make<AVMutableVideoComposition>();
-    result->customVideoCompositorClass = [] { return make<ClipTransitionCompositor>(); };
-    result->renderSize = size;
-    result->instructions.assign(made.instructions.begin(), made.instructions.end());
-    if (made.frameRate > 0) result->frameDuration = {1000, qint32(made.frameRate * 1000)};
-    return result;
+    return made.instructions.empty() ? nullptr : made.pictures(size);
 }
 
 ClipInstructions EditorModel::makeClipInstructions(const PageComposition& composition,
@@ -253,6 +253,15 @@ ClipInstructions EditorModel::makeClipInstructions(const PageComposition& compos
         if (both.size() == 2) transition = {videoClips[i]->transitionAfter, both[0].trackID, both[1].trackID};
         add(next, next + overlap, both, transition);
     }
+    return result;
+}
+
+Ref<AVMutableVideoComposition> ClipInstructions::pictures(CGSize size) const {
+    const auto result = make<AVMutableVideoComposition>();
+    result->customVideoCompositorClass = [] { return make<ClipTransitionCompositor>(); };
+    result->renderSize = size;
+    result->instructions.assign(instructions.begin(), instructions.end());
+    if (frameRate > 0) result->frameDuration = {1000, qint32(frameRate * 1000)};
     return result;
 }
 

@@ -2,12 +2,15 @@
 
 #include "platform/foundation/CMTime.h"
 #include "platform/foundation/Object.h"
+#include "platform/graphics/Geometry.h"
 #include "platform/media/AVMediaType.h"
 
 #include <vector>
 
 class AVMutableComposition;
+class AVMutableVideoComposition;
 class ClipTransitionInstruction;
+enum class AVAudioTimePitchAlgorithm;
 
 // The clips of a page on tracks, one after the other.
 struct PageComposition {
@@ -15,6 +18,8 @@ struct PageComposition {
     // Of each clip.
     std::vector<CMTime> clipStartTimes;
     std::vector<CMPersistentTrackID> audioTrackIDs;
+    // How clips at another speed sound, in players and exports alike.
+    AVAudioTimePitchAlgorithm pitchAlgorithm = {};
 };
 
 // What is to be seen when.
@@ -22,4 +27,7 @@ struct ClipInstructions {
     std::vector<Ref<ClipTransitionInstruction>> instructions;
     // The highest among the clips; 0 when none tells.
     double frameRate = 0;
+
+    // The pictures that follow them.
+    Ref<AVMutableVideoComposition> pictures(CGSize size) const;
 };

@@ -1,17 +1,13 @@
 #include "Vantile/export/PageFilm.h"
 
 #include "Vantile/document/EditorModel.h"
-#include "composition/ClipTransitionCompositor.h"
-#include "composition/ClipTransitionInstruction.h"
+#include "platform/media/AVVideoComposition.h"
 
 PageFilm::PageFilm(const EditorModel& page, CGSize size)
-    : clips(page.makeComposition())
-    , pictures(make<AVMutableVideoComposition>()) {
+    : clips(page.makeComposition()) {
     // The backdrop is an element of its own behind them, with its place and its filters.
     const ClipInstructions made = page.makeClipInstructions(clips, nullptr, CGRect({}, size));
-    pictures->customVideoCompositorClass = [] { return make<ClipTransitionCompositor>(); };
-    pictures->renderSize = size;
-    pictures->instructions.assign(made.instructions.begin(), made.instructions.end());
+    pictures = made.pictures(size);
     pictures->frameDuration = frameDuration(size, made.frameRate);
     pictures->colorPrimaries = pictures->colorTransferFunction = pictures->colorYCbCrMatrix =
         QStringLiteral("ITU_R_709_2");

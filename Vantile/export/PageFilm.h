@@ -10,8 +10,8 @@ class EditorModel;
 struct PageFilm {
     PageFilm(const EditorModel& page, CGSize size);
 
-    const PageComposition clips;
-    const Ref<AVMutableVideoComposition> pictures;
+    PageComposition clips;
+    Ref<AVMutableVideoComposition> pictures;
 };
 
 // Large films have no more than 30 pictures a second. Without a rate they have these, too.

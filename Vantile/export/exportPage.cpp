@@ -29,14 +29,6 @@ AVAssetExportPreset preset(const AVAsset& film, CGSize size) {
     return isCompact ? AVAssetExportPreset::hevcHighestQuality : AVAssetExportPreset::highestQuality;
 }
 
-// Voices that change with the speed are heard as soon as one clip asks for it.
-AVAudioTimePitchAlgorithm pitchAlgorithm(const EditorModel& page) {
-    const bool varies = std::ranges::any_of(page.videoClips, [](const Ref<VideoItem>& clip) {
-        return (clip->speed != 1 || clip->speedCurve) && !clip->keepPitch;
-    });
-    return varies ? AVAudioTimePitchAlgorithm::varispeed : AVAudioTimePitchAlgorithm::spectral;
-}
-
 // A computer that cannot make the film as large as that may still make a smaller one.
 std::optional<CGSize> smallerSize(CGSize size) {
     constexpr double box = 1920;
@@ -63,7 +55,7 @@ Task<ExportResult> renderVideoExport(Ref<EditorModel> page, CGSize size, ExportP
         session->outputURL = file;
         session->videoComposition = film.pictures;
         session->audioMix = page->makeAudioMix(film.clips);
-        session->audioTimePitchAlgorithm = pitchAlgorithm(*page);
+        session->audioTimePitchAlgorithm = film.clips.pitchAlgorithm;
         co_await runExport(session, [progress](double done) {
             if (progress) progress(done, ExportType::video);
         });

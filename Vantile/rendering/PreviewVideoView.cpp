@@ -13,19 +13,6 @@
 #include "platform/media/AVPlayer.h"
 #include "platform/media/AVPlayerLayer.h"
 
-#include <algorithm>
-
-namespace {
-
-// Voices that change with the speed are heard as soon as one clip asks for it.
-AVAudioTimePitchAlgorithm pitchAlgorithm(const std::vector<Ref<VideoItem>>& clips) {
-    const bool varies = std::ranges::any_of(
-        clips, [](const auto& clip) { return (clip->speed != 1 || clip->speedCurve) && !clip->keepPitch; });
-    return varies ? AVAudioTimePitchAlgorithm::varispeed : AVAudioTimePitchAlgorithm::spectral;
-}
-
-} // namespace
-
 PreviewVideoView::PreviewVideoView(const Ref<EditorPreviewModel>& model, const Ref<EditorModel>& editorModel)
     : PreviewRenderView(model)
     , editorModel(editorModel)
@@ -82,7 +69,7 @@ void PreviewVideoView::reloadPlayerItem() {
     if (const auto page = pageWithClips()) {
         timeline = std::make_unique<PageComposition>(page->makeComposition());
         film = make<AVPlayerItem>(timeline->composition);
-        film->audioTimePitchAlgorithm = pitchAlgorithm(page->videoClips);
+        film->audioTimePitchAlgorithm = timeline->pitchAlgorithm;
         film->videoComposition = page->makeVideoComposition(*timeline);
         film->audioMix = page->makeAudioMix(*timeline);
     } else if (const auto own = asset()) {
