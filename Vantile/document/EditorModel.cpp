@@ -48,6 +48,14 @@ bool EditorModel::isEmpty() const {
     return previewModels->empty() && !backgroundModel && !backdropModel;
 }
 
+std::vector<Ref<EditorPreviewModel>> EditorModel::elementsAndLayers() const {
+    std::vector<Ref<EditorPreviewModel>> models = previewModels;
+    for (const auto& layer : {backdropModel.get(), backgroundModel.get()}) {
+        if (layer) models.push_back(layer);
+    }
+    return models;
+}
+
 Ref<EditorPreviewModel> EditorModel::subtitlesModel() const {
     const auto found = std::ranges::find_if(
         previewModels.get(), [](const auto& model) { return model->additionalInfo->subtitles.get() != nullptr; });

@@ -44,6 +44,7 @@ public:
     Published<std::vector<Ref<EditorPreviewModel>>> previewModels;
     Published<Ref<EditorPreviewModel>> backdropModel;
     Published<Ref<EditorPreviewModel>> backgroundModel;
+    std::vector<Ref<EditorPreviewModel>> elementsAndLayers() const;
     Published<std::optional<QString>> focusedModelID;
     // An element or a folder, also when the canvas has let go of it meanwhile.
     void select(const QString& id);

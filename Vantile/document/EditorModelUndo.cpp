@@ -114,11 +114,8 @@ void EditorModel::registerElementUndo(const EditorPreviewModel& model) {
 }
 
 void EditorModel::restoreElement(const Ref<EditorPreviewModel>& snapshot) {
-    std::vector<Ref<EditorPreviewModel>> all = previewModels;
-    all.push_back(backdropModel);
-    all.push_back(backgroundModel);
-    const auto found =
-        std::ranges::find_if(all, [&](const auto& each) { return each && each->undoID == snapshot->undoID; });
+    const std::vector<Ref<EditorPreviewModel>> all = elementsAndLayers();
+    const auto found = std::ranges::find(all, snapshot->undoID, &EditorPreviewModel::undoID);
     if (found == all.end()) return;
     registerElementUndo(**found);
     (*found)->restore(snapshot, true);

@@ -45,6 +45,13 @@ bool lies(Range times, Range within) {
     return times.start >= within.start - noticeable && times.end <= within.end + noticeable;
 }
 
+std::vector<Ref<SubtitleSegment>> copies(const std::vector<Ref<SubtitleSegment>>& segments) {
+    std::vector<Ref<SubtitleSegment>> copies;
+    for (const Ref<SubtitleSegment>& segment : segments)
+        copies.push_back(segment->copy());
+    return copies;
+}
+
 // The subtitles of a page while their segments change.
 class SubtitlesEdit {
 public:
@@ -81,6 +88,13 @@ public:
     }
 
     void updateDuration() { subtitles->videoDuration = page.pageDuration().seconds(); }
+
+    void restore(const OverlayTimesSnapshot& snapshot) {
+        if (!subtitles || !snapshot.videoDuration) return;
+        subtitles->segments = copies(snapshot.segments);
+        subtitles->videoDuration = *snapshot.videoDuration;
+        publish();
+    }
 
     // For those who watch the settings: the segments themselves do not tell.
     void publish() {
@@ -120,6 +134,36 @@ private:
 };
 
 } // namespace
+
+OverlayTimesSnapshot EditorModel::makeOverlayTimesSnapshot() const {
+    OverlayTimesSnapshot snapshot;
+    for (const Ref<EditorPreviewModel>& model : elementsAndLayers()) {
+        const ItemAdditionalInfo& info = *model->additionalInfo.get();
+        snapshot.overlay.push_back({model->id, info.startTime, info.endTime, info.timeInitialized});
+    }
+    if (const Ref<EditorPreviewModel> model = subtitlesModel()) {
+        const Subtitles& subtitles = *model->additionalInfo->subtitles.get();
+        snapshot.segments = copies(subtitles.segments);
+        snapshot.videoDuration = subtitles.videoDuration;
+    }
+    snapshot.bounds = clipBounds(*this);
+    return snapshot;
+}
+
+void EditorModel::restoreOverlayTimes(const OverlayTimesSnapshot& snapshot) {
+    const std::vector<Ref<EditorPreviewModel>> models = elementsAndLayers();
+    for (const OverlayTimesSnapshot::Overlay& times : snapshot.overlay) {
+        const auto model = std::ranges::find(models, times.id, &EditorPreviewModel::id);
+        if (model == models.end()) continue;
+        (*model)->changeUnrecorded([&] {
+            ItemAdditionalInfo& info = *(*model)->additionalInfo.get();
+            info.timeInitialized = times.timeInitialized;
+            info.startTime = times.start;
+            info.endTime = times.end;
+        });
+    }
+    SubtitlesEdit(*this).restore(snapshot);
+}
 
 ClipBounds clipBounds(const EditorModel& page) {
     ClipBounds bounds{{}, page.pageDuration().seconds()};

@@ -83,14 +83,8 @@ Ref<EditorModel> ProjectPage::readablePart(const QUrl& projectFolder) const {
 }
 
 std::vector<Ref<EditorPreviewModel>> ProjectPage::elements() const {
+    if (editor) return editor->elementsAndLayers();
     std::vector<Ref<EditorPreviewModel>> elements;
-    if (editor) {
-        elements = editor->previewModels;
-        for (const auto& layer : {editor->backdropModel.get(), editor->backgroundModel.get()}) {
-            if (layer) elements.push_back(layer);
-        }
-        return elements;
-    }
     const auto add = [&](const Value& element) {
         try {
             if (!element.isNull()) elements.push_back(Coder::read<Ref<EditorPreviewModel>>(element));
