@@ -19,10 +19,6 @@ namespace {
 
 constexpr CGRect wholePage(0, 0, 1, 1);
 
-CMTime milliseconds(double seconds) {
-    return CMTime::fromSeconds(seconds, 1000);
-}
-
 // Covers the page, as far as the shape of the film is known.
 CGRect fillingFrame(VideoItem& clip, double pageRatio) {
     if (!(pageRatio > 0) || !clip.asset()) return wholePage;

@@ -22,10 +22,6 @@
 
 namespace {
 
-CMTime milliseconds(double seconds) {
-    return CMTime::fromSeconds(seconds, 1000);
-}
-
 CMTimeRange rangeBetween(CMTime start, CMTime end) {
     return {start, end - start};
 }

@@ -3,6 +3,7 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/subtitles/model/Subtitles.h"
+#include "Vantile/video/model/ClipTiming.h"
 #include "platform/foundation/UUID.h"
 
 #include <algorithm>
@@ -15,10 +16,6 @@ using Range = EditorModel::SecondsRange;
 constexpr double noticeable = 1e-4;
 constexpr double shortestSegment = 0.01;
 constexpr double shortestOverlay = 0.05;
-
-CMTime milliseconds(double seconds) {
-    return CMTime::fromSeconds(seconds, 1000);
-}
 
 std::vector<Ref<EditorPreviewModel>> overlays(const EditorModel& page) {
     std::vector<Ref<EditorPreviewModel>> found;

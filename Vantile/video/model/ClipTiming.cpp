@@ -4,15 +4,19 @@
 
 #include <algorithm>
 
+CMTime milliseconds(double seconds) {
+    return CMTime::fromSeconds(seconds, 1000);
+}
+
 double clipTimeFactor(const VideoItem& clip) {
     if (clip.speedCurve && clip.speedCurve->size() >= 2) return speedCurveDuration(*clip.speedCurve, 0, 1);
     return 1 / std::max(clip.speed, 0.01);
 }
 
 CMTime trimStart(const VideoItem& clip) {
-    return CMTime::fromSeconds(std::max(clip.trimStartSeconds.value_or(0), 0.0), 1000);
+    return milliseconds(std::max(clip.trimStartSeconds.value_or(0), 0.0));
 }
 
 CMTime shownDuration(VideoItem& clip) {
-    return CMTime::fromSeconds(clipTimeFactor(clip) * clip.trimmedDuration().seconds(), 1000);
+    return milliseconds(clipTimeFactor(clip) * clip.trimmedDuration().seconds());
 }

@@ -4,6 +4,9 @@
 
 class VideoItem;
 
+// A page counts in whole milliseconds.
+CMTime milliseconds(double seconds);
+
 // How many seconds of the page one second of the clip's film takes: its speed, or its speed curve.
 double clipTimeFactor(const VideoItem& clip);
 
