@@ -68,16 +68,11 @@ std::optional<EditorModel::SecondsRange> EditorModel::clipTimeRange(int clip) co
 }
 
 std::optional<EditorModel::ClipLocation> EditorModel::clipLocation(CMTime time) const {
-    const double seconds = time.seconds();
-    double start = 0;
-    for (std::size_t i = 0; i < videoClips.size(); ++i) {
-        const double length = shownDuration(*videoClips[i]).seconds();
-        const double next = start + length - transitionOverlap(int(i));
-        if (seconds < next || i + 1 == videoClips.size())
-            return ClipLocation{int(i), std::min(std::max(seconds - start, 0.0), length)};
-        start = next;
-    }
-    return std::nullopt;
+    if (videoClips.empty()) return std::nullopt;
+    const std::vector<CMTime> starts = clipStartTimes();
+    const auto clip = std::upper_bound(starts.begin() + 1, starts.end(), time) - starts.begin() - 1;
+    const double length = shownDuration(*videoClips[std::size_t(clip)]).seconds();
+    return ClipLocation{int(clip), std::clamp((time - starts[std::size_t(clip)]).seconds(), 0.0, length)};
 }
 
 StripSegment EditorModel::stripSegment(int index) const {

@@ -80,6 +80,10 @@ TEST(Clips, EachTimeBelongsToAClip) {
         EXPECT_EQ(place->clip, clip) << time;
         EXPECT_NEAR(place->offset, offset, 1e-9) << time;
     }
+    // Sums of such lengths are no exact numbers.
+    const ClipPage uneven{8.423, 4.118, 5.963, 4.082, 3.884};
+    for (int clip = 0; clip < 5; ++clip)
+        EXPECT_EQ(uneven->clipLocation(uneven->clipStartTimes()[std::size_t(clip)])->clip, clip);
     EXPECT_FALSE(make<EditorModel>()->clipLocation(at(0)));
     EXPECT_FALSE(page->clipTimeRange(3));
 }
