@@ -82,9 +82,7 @@ TEST(ConsoleAccess, GrantsReplacesAndRevokesKeys) {
         screen.tap("Revoke access");
     };
     revoke();
-    screen.until(u"That didn't work"_s);
-    screen.tap("OK");
-    screen.wait(0.6);
+    screen.closeAlert("That didn't work");
     EXPECT_TRUE(screen.shows(key));
     Catalogue::trouble();
     revoke();

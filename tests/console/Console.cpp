@@ -51,6 +51,16 @@ void Console::until(const QString& text, bool isThere) {
         (u"“%1” is %2 in sight, but:\n%3"_s.arg(text, isThere ? u"not"_s : u"still"_s, this->text())).toStdString());
 }
 
+void Console::scrollTo(const QString& text) {
+    for (int i = 0; i < 100 && !shows(text); ++i) {
+        runUntil([n = 0]() mutable { return ++n > 3; });
+        drag({195, 700}, {0, -400});
+        wait(0.6);
+    }
+    drag({195, 600}, {0, 400 - place(text).midY()});
+    wait(2);
+}
+
 void Console::closeAlert(const char* text) {
     until(QString::fromUtf8(text));
     tap("OK");

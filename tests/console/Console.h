@@ -19,6 +19,9 @@ public:
     void until(const QString& text) { until(text, true); }
     void untilGone(const QString& text) { until(text, false); }
 
+    // Further down, as soon as it has come, and away from the edges of the screen.
+    void scrollTo(const QString& text);
+
     // Waits for the alert that says this, and closes it.
     void closeAlert(const char* text);
 

@@ -54,11 +54,6 @@ TEST(ConsoleFeed, IsFilteredHere) {
 TEST(ConsoleFeed, IsMadeArrangedSwitchedAndDeleted) {
     Console screen{NavigationStack(AdminFeedConfigsView())};
     screen.until(u"Home, spring"_s);
-    const auto closeAlert = [&](const char* text) {
-        screen.until(QString::fromUtf8(text));
-        screen.tap("OK");
-        screen.wait(0.6);
-    };
     const auto scroll = [&](double way) {
         screen.drag({100, 500}, {0, way});
         screen.wait(1.5);
@@ -82,7 +77,7 @@ TEST(ConsoleFeed, IsMadeArrangedSwitchedAndDeleted) {
 
     Console::sent({});
     screen.tap("Save");
-    closeAlert("The layout is there.");
+    screen.closeAlert("The layout is there.");
     const JSONValue body = Console::sent(u"admin/feed/configs/create"_s);
     EXPECT_EQ(body["name"], Value(u"Evening"_s));
     EXPECT_EQ(body["lang"], Value(u"en"_s));
@@ -108,11 +103,11 @@ TEST(ConsoleFeed, IsMadeArrangedSwitchedAndDeleted) {
     EXPECT_TRUE(screen.shows("b, open-a-cafe"));
     Catalogue::trouble(u"refuse=admin/feed/configs/update"_s);
     screen.tap("Save");
-    closeAlert("forbidden: Not for you today.");
+    screen.closeAlert("forbidden: Not for you today.");
     Catalogue::trouble();
     EXPECT_TRUE(screen.shows("Evening and night"));
     screen.tap("Save");
-    closeAlert("The layout is saved.");
+    screen.closeAlert("The layout is saved.");
     screen.until(u"Evening and night"_s);
     EXPECT_EQ(
         Console::sent(u"admin/feed/configs/update"_s)["contentLayout"].entries()[0]["config"]["ids"].entries().size(),
@@ -120,7 +115,7 @@ TEST(ConsoleFeed, IsMadeArrangedSwitchedAndDeleted) {
 
     const auto toggle = [&] {
         screen.tap("Turn on or off");
-        closeAlert("The layout is switched.");
+        screen.closeAlert("The layout is switched.");
         const JSONValue change = Console::sent(u"admin/feed/configs/update"_s);
         EXPECT_TRUE(change["name"].isNull());
         return change["isActive"];
@@ -132,7 +127,7 @@ TEST(ConsoleFeed, IsMadeArrangedSwitchedAndDeleted) {
     screen.tap("Delete layout");
     screen.wait(0.6);
     screen.tap("Delete layout");
-    closeAlert("The layout is deleted.");
+    screen.closeAlert("The layout is deleted.");
     screen.save("admin-feed-deleted");
     screen.press(UIKey::Code::escape);
     screen.untilGone(u"Evening"_s);

@@ -113,19 +113,14 @@ TEST(ConsoleProjects, ArePlannedPublishedAndTakenAway) {
         screen.drag({195, 600}, {0, -450});
         screen.wait(2);
     };
-    const auto closeAlert = [&](const char* text) {
-        screen.until(QString::fromUtf8(text));
-        screen.tap("OK");
-        screen.wait(0.6);
-    };
     scroll();
     screen.tap("Unschedule");
-    closeAlert("The project is not scheduled anymore.");
+    screen.closeAlert("The project is not scheduled anymore.");
     screen.untilGone(u"Planned for"_s);
 
     Console::sent({});
     screen.tap("Schedule");
-    closeAlert("The project is scheduled.");
+    screen.closeAlert("The project is scheduled.");
     EXPECT_EQ(textOf(Console::sent(u"admin/projects/schedule"_s)),
               uR"({"id":"paper-boat","scheduledAt":"2026-05-12T07:00:00Z"})");
 
@@ -140,10 +135,10 @@ TEST(ConsoleProjects, ArePlannedPublishedAndTakenAway) {
     };
     Catalogue::trouble(u"fail=admin/projects/removePlatform"_s);
     remove();
-    closeAlert("That didn't work");
+    screen.closeAlert("That didn't work");
     Catalogue::trouble();
     remove();
-    closeAlert("The Android file is removed.");
+    screen.closeAlert("The Android file is removed.");
     screen.until(u"Search the loaded projects"_s);
 
     screen.tap("paper-boat");
@@ -154,7 +149,7 @@ TEST(ConsoleProjects, ArePlannedPublishedAndTakenAway) {
     screen.tap("Delete project");
     screen.wait(0.6);
     screen.tap("Delete project");
-    closeAlert("The project is deleted.");
+    screen.closeAlert("The project is deleted.");
     EXPECT_EQ(Console::sent(u"admin/projects/delete"_s)["id"], Value(u"paper-boat"_s));
 }
 
@@ -193,9 +188,7 @@ TEST(ConsoleProjects, ComeWithAFileForEachPlatform) {
     choose(buttonAt("iOS file"), "Kite.zip");
     Console::sent({});
     screen.tap("Save");
-    screen.until(u"A file for iOS ends in .pellamproj"_s);
-    screen.tap("OK");
-    screen.wait(0.6);
+    screen.closeAlert("A file for iOS ends in .pellamproj");
     EXPECT_TRUE(Console::sent(u"admin/projects/uploads/prepare"_s).isNull());
     choose(buttonAt("iOS file"), "Kite.pellamproj");
     screen.tap("Paid");
@@ -204,9 +197,7 @@ TEST(ConsoleProjects, ComeWithAFileForEachPlatform) {
     // What the server refuses stays in the sheet.
     Catalogue::trouble(u"refuse=admin/projects/uploads/prepare"_s);
     screen.tap("Save");
-    screen.until(u"forbidden: Not for you today."_s);
-    screen.tap("OK");
-    screen.wait(0.6);
+    screen.closeAlert("forbidden: Not for you today.");
     EXPECT_TRUE(screen.shows("Kite.pellamproj"));
     Catalogue::trouble();
 
@@ -337,9 +328,7 @@ TEST(ConsoleProjects, AreChangedInASheetThatKnowsOnlyTheirId) {
     screen.tap("Delete");
     Catalogue::trouble(u"refuse=admin/projects/update"_s);
     screen.tap("Save");
-    screen.until(u"forbidden: Not for you today."_s);
-    screen.tap("OK");
-    screen.wait(0.6);
+    screen.closeAlert("forbidden: Not for you today.");
     Catalogue::trouble();
     EXPECT_TRUE(screen.shows("Anna"));
     EXPECT_FALSE(model->errorMessage.get());

@@ -19,12 +19,6 @@ Date dayOf(int month, int day) {
     return Calendar::current().date({.year = 2026, .month = month, .day = day});
 }
 
-void closeAlert(Console& screen, const char* text) {
-    screen.until(QString::fromUtf8(text));
-    screen.tap("OK");
-    screen.wait(0.6);
-}
-
 // Down to where the text stands in the middle of the screen.
 void scrollTo(Console& screen, const QString& text) {
     for (int i = 0; i < 20 && (!screen.shows(text) || screen.place(text).midY() > 700); ++i) {
@@ -153,7 +147,7 @@ TEST(ConsolePromotions, ArePlannedForADayAndAskAboutClashes) {
     EXPECT_FALSE(wasSent());
     screen.save("admin-promotion-clash");
     screen.tap("OK");
-    closeAlert(screen, "The promotion is planned.");
+    screen.closeAlert("The promotion is planned.");
     screen.save("admin-promotions-clash");
 
     // On its own screen it is switched and deleted.
@@ -163,14 +157,14 @@ TEST(ConsolePromotions, ArePlannedForADayAndAskAboutClashes) {
     screen.save("admin-promotion");
     for (const bool isActive : {false, true}) {
         screen.tap("Turn on or off");
-        closeAlert(screen, "The promotion is switched.");
+        screen.closeAlert("The promotion is switched.");
         EXPECT_EQ(Console::sent(u"promotions/setActive"_s)["isActive"], Value(isActive));
         screen.until(isActive ? u"Active"_s : u"Off"_s);
     }
     screen.tap("Delete promotion");
     screen.wait(0.6);
     screen.tap("Delete promotion");
-    closeAlert(screen, "The promotion is deleted.");
+    screen.closeAlert("The promotion is deleted.");
     screen.press(UIKey::Code::escape);
     screen.untilGone(u"Bicycle day"_s);
 }

@@ -175,13 +175,6 @@ TEST(ConsoleReports, LeadToTheDaysThatTheyHaveCounted) {
     }
 }
 
-void scrollTo(Console& screen, const QString& text) {
-    for (int i = 0; i < 20 && !screen.shows(text); ++i)
-        screen.drag({195, 700}, {0, -300});
-    screen.drag({195, 600}, {0, 400 - screen.place(text).midY()});
-    screen.wait(1);
-}
-
 TEST(ConsoleReports, LeadFromEachRowToWhatItIsAbout) {
     using Kind = AdminStatsReportKind;
     UserDefaults defaults;
@@ -207,7 +200,7 @@ TEST(ConsoleReports, LeadFromEachRowToWhatItIsAbout) {
     for (const auto& [kind, row, line, next, copy, copied] : cases) {
         Console screen{NavigationStack(AdminStatsReportDetailView{kind, model})};
         screen.untilGone(u"Loading"_s);
-        scrollTo(screen, QString::fromUtf8(row));
+        screen.scrollTo(QString::fromUtf8(row));
         EXPECT_TRUE(screen.shows(line));
         screen.save(("report-" + rawValue(kind).toStdString()).c_str());
         screen.openMenu(row);

@@ -8,18 +8,6 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-// Further down, as soon as it has come.
-void scrollTo(Console& screen, const char* text) {
-    for (int i = 0; i < 100 && !screen.shows(QString::fromUtf8(text)); ++i) {
-        runUntil([n = 0]() mutable { return ++n > 3; });
-        screen.drag({195, 700}, {0, -400});
-        screen.wait(0.6);
-    }
-    // Away from the edges of the screen.
-    screen.drag({195, 600}, {0, 400 - screen.place(QString::fromUtf8(text)).midY()});
-    screen.wait(2);
-}
-
 // What a tile says below its name.
 QString figure(Console& screen, const char* name) {
     const Ref<UIView> found = screen.find(QString::fromUtf8(name));
@@ -58,10 +46,10 @@ TEST_F(ConsoleStats, ShowTheCatalogueAtAGlance) {
     choose(screen, "Period", "Month");
     screen.until(u"97K"_s);
     screen.save("admin-stats");
-    scrollTo(screen, "Day by day");
+    screen.scrollTo("Day by day");
     screen.save("admin-stats-trend");
     for (const char* part : {"On the rise", "By model", "Quality", "Behind the scenes", "Go to"}) {
-        scrollTo(screen, part);
+        screen.scrollTo(part);
         screen.save((u"admin-stats-"_s + QString::fromUtf8(part).section(u' ', -1).toLower()).toUtf8());
     }
     choose(screen, "Period", "Own dates");
@@ -109,11 +97,11 @@ TEST_F(ConsoleStats, ChangeWithWhatIsMended) {
     Console screen{NavigationStack(AdminStatsView())};
     screen.until(u"Overview"_s);
     const int published = figure(screen, "Published").toInt();
-    scrollTo(screen, "loose-threads");
+    screen.scrollTo("loose-threads");
     screen.tap({338, screen.place(u"loose-threads"_s).midY()});
     screen.tap("Publish now");
 
-    scrollTo(screen, "Uploads that failed");
+    screen.scrollTo("Uploads that failed");
     const int uploads = figure(screen, "Failed uploads").toInt();
     EXPECT_GT(uploads, 0);
     Catalogue::trouble(u"refuse=admin/projects/uploads/retry"_s);
@@ -139,7 +127,7 @@ TEST_F(ConsoleStats, ChangeWithWhatIsMended) {
 TEST_F(ConsoleStats, LeadToReports) {
     Console screen{NavigationStack(AdminStatsView())};
     screen.until(u"Overview"_s);
-    scrollTo(screen, "Content");
+    screen.scrollTo("Content");
     const auto openReport = [&](const char* card) {
         screen.tap({350, screen.place(QString::fromUtf8(card)).midY()});
         screen.wait(0.6);
@@ -173,13 +161,13 @@ TEST_F(ConsoleStats, BringReportsPageByPage) {
     UserDefaults::standard().set(2, u"templates.adminStats.limit"_s);
     Console screen{NavigationStack(AdminStatsView())};
     screen.until(u"Overview"_s);
-    scrollTo(screen, "Quality");
+    screen.scrollTo("Quality");
     screen.tap({350, screen.place(u"Quality"_s).midY()});
-    scrollTo(screen, "Show more");
+    screen.scrollTo("Show more");
     screen.save("admin-report-page");
     EXPECT_TRUE(screen.shows("2 of 4"));
     screen.tap("Show more");
-    scrollTo(screen, "That is all");
+    screen.scrollTo("That is all");
     EXPECT_TRUE(screen.shows("4 of 4"));
 
     // With other filters it has other rows.
