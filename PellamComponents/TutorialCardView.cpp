@@ -54,6 +54,7 @@ TutorialCardView::TutorialCardView(const QString& message, const QString& iconSy
     if (showsCloseButton) {
         const auto close = make<UIButton>();
         close->setImage(UIImage::system(QStringLiteral("xmark"), {13, UIImageSymbolWeight::bold}));
+        close->setAccessibilityLabel(QStringLiteral("xmark"));
         close->setTintColor(quiet());
         close->addTarget(this, &TutorialCardView::dismiss, UIControlEvents::touchUpInside);
         close->pin(Anchor::top, buttonMargin);

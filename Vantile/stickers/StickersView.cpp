@@ -96,6 +96,7 @@ void StickersView::updateHeaderAction() {
     if (!header) return;
     if (opened) {
         header->setAction({}, UIImage::system(QStringLiteral("arrow.backward"), symbolBox(20)),
+                          localized(QStringLiteral("editor.back")),
                           weakly(this, [](StickersView& self) { self.goBack(); }));
     } else if (showEmptySticker) {
         const bool isInverted = maskInvertControl->selectedSegmentIndex() == 1;
@@ -103,6 +104,7 @@ void StickersView::updateHeaderAction() {
                           UIImage::system(isInverted ? QStringLiteral("circle.filled.pattern.diagonalline.rectangle")
                                                      : QStringLiteral("circle.rectangle.filled.pattern.diagonalline"),
                                           symbolBox(20)),
+                          localized(QStringLiteral("viewer.mask_inverted")),
                           weakly(this, [isInverted](StickersView& self) {
                               self.setMaskIsInverted(!isInverted);
                               self.chooseInverted(!isInverted);

@@ -152,12 +152,13 @@ void BackdropsView::configureHeader() {
         colorPickerView->setHeaderView(header);
         colorPickerView->configureHeader();
         header->setAction({}, UIImage::system(QStringLiteral("arrow.backward"), symbolBox(20)),
+                          localized(QStringLiteral("editor.back")),
                           weakly(this, [](BackdropsView& self) { self.setShowsColorPicker(false); }));
         return;
     }
     BaseItemsView::configureHeader();
     updateFilterMenu();
     header->searchBar->setPlaceholder(localized(QStringLiteral("Search backdrops")));
-    header->setAction({}, UIImage::named(QStringLiteral("toolbarClear")),
+    header->setAction({}, UIImage::named(QStringLiteral("toolbarClear")), localized(QStringLiteral("stickers.clear")),
                       weakly(this, [](BackdropsView& self) { self.select(nullptr); }));
 }

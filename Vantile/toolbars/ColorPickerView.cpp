@@ -152,7 +152,7 @@ void ColorPickerView::updateBlendButton() {
     // Other panels use it, too.
     if (!header || !superview() || !fontSupportsBlendmode) return;
     header->setAction(QString(), UIImage::system(QStringLiteral("swirl.circle.righthalf.filled"), symbolBox(20)),
-                      weakly(this, [](ColorPickerView& self) {
+                      localized(QStringLiteral("viewer.blend_mode")), weakly(this, [](ColorPickerView& self) {
                           self.showsBlendModes = !self.showsBlendModes;
                           self.showFace();
                       }));

@@ -25,7 +25,7 @@ TEST(StickerPack, AStickerIsCopiedAndABackgroundBeginsAProject) {
     const auto stickers = open(items.stickers.front());
     screen.save("sticker-pack");
     screen.tap("square.grid.2x2.fill");
-    screen.tap({70, 120});
+    screen.tap("Garden/butterfly.png");
     screen.wait(0.7);
     waitForPictures(stickers->view());
     EXPECT_TRUE(UIPasteboard::general().hasImages());
@@ -36,7 +36,7 @@ TEST(StickerPack, AStickerIsCopiedAndABackgroundBeginsAProject) {
     Ref<ItemModel> chosen;
     open(items.backgrounds.front())->openEditorHandler = [&](const Ref<ItemModel>& background) { chosen = background; };
     screen.save("background-pack");
-    screen.tap({100, 200});
+    screen.tap("SoftLight/peach.webp");
     screen.tap("New project");
     EXPECT_EQ(chosen, items.backgrounds.front()->members().front());
 }
@@ -57,7 +57,7 @@ TEST(StickerPack, AllItsStickersTakeAColorAndMixItInOneWay) {
     screen.save("sticker-pack-color");
     ASSERT_TRUE(pack->tintColor());
     EXPECT_EQ(pack->tintColor()->blendMode, CGBlendMode::normal);
-    screen.tap({34, 278});
+    screen.tap("Blend mode");
     screen.wait(0.3);
     screen.tap({195, 330});
     screen.save("sticker-pack-blend");

@@ -60,6 +60,10 @@ protected:
         settle();
         screen.save(name);
     }
+    void closeTip() {
+        screen.tap("xmark");
+        screen.wait(0.5);
+    }
     void finish(const char* button) {
         host->result = nullptr;
         screen.tap(button);
@@ -80,6 +84,8 @@ protected:
 };
 
 constexpr CGPoint onRuler{195, 732};
+// In the photo.
+constexpr CGPoint sun{250, 200}, lamp{100, 400};
 
 } // namespace
 
@@ -115,8 +121,7 @@ TEST_F(PhotoEditorTest, aTileAndTheRulerChangeThePhotoAndItOpensAgainSo) {
 TEST_F(PhotoEditorTest, anAreaIsPaintedAndAdjustedAlone) {
     screen.tap("Mask");
     save("photo-editor-mask-tip");
-    screen.tap(CGPoint{195, 700});
-    screen.wait(0.5);
+    closeTip();
     screen.drag(CGPoint{80, 250}, {220, 0});
     screen.drag(CGPoint{80, 290}, {220, 0});
     save("photo-editor-mask");
@@ -198,8 +203,7 @@ TEST_F(PhotoEditorTest, photosAreCroppedAsTheyWereHeld) {
 TEST_F(PhotoEditorTest, aTapFindsTheThingUnderIt) {
     screen.tap("Mask");
     screen.wait(1);
-    screen.tap(CGPoint{195, 700});
-    screen.wait(0.5);
+    closeTip();
     // The person at the lake, and the sky.
     for (const auto& [place, answer] :
          {std::pair{CGPoint{95, 430}, "Subject selected"}, {CGPoint{330, 130}, "No subject found"}}) {
@@ -224,13 +228,11 @@ TEST_F(PhotoEditorTest, whatIsPaintedOverGoesAndComesBack) {
     screen.wait(1);
     open(LaunchMode::cleanUp);
     save("photo-editor-erase-tip");
-    screen.tap(CGPoint{195, 700});
-    screen.wait(0.5);
+    closeTip();
     EXPECT_FALSE(screen.shows("Erase")) << "there is nothing to erase";
 
     const auto base = [&] { return editor->session().base(); };
     const Ref<BasePicture> whole = base();
-    // The sun, then a lamp.
     const auto erase = [&](CGPoint from, CGPoint way) {
         const Ref<BasePicture> before = base();
         screen.drag(from, way);
@@ -242,7 +244,7 @@ TEST_F(PhotoEditorTest, whatIsPaintedOverGoesAndComesBack) {
         EXPECT_TRUE(screen.shows("Done"));
         return base();
     };
-    const Ref<BasePicture> first = erase(CGPoint{250, 200}, {60, 0}), second = erase(CGPoint{100, 400}, {40, 20});
+    const Ref<BasePicture> first = erase(sun, {60, 0}), second = erase(lamp, {40, 20});
     screen.tap("Undo");
     EXPECT_EQ(base(), first);
     screen.tap("Undo");
@@ -250,7 +252,7 @@ TEST_F(PhotoEditorTest, whatIsPaintedOverGoesAndComesBack) {
     screen.tap("Redo");
     EXPECT_EQ(base(), first);
     // What is only painted goes first.
-    screen.drag(CGPoint{100, 400}, {40, 20});
+    screen.drag(lamp, {40, 20});
     screen.tap("Undo");
     EXPECT_EQ(base(), first);
     EXPECT_TRUE(screen.shows("Done"));
@@ -273,17 +275,13 @@ TEST_F(PhotoEditorTest, undoLeadsBackThroughAllModes) {
         screen.tap(mode);
         screen.wait(0.5);
     };
-    const auto closeTip = [&] {
-        screen.tap(CGPoint{195, 700});
-        screen.wait(0.5);
-    };
     EditSession& session = editor->session();
     const Ref<BasePicture> first = session.base();
     go("Clean up");
     // It asks first whether it has all that it needs.
     EXPECT_TRUE(runUntil([&] { return screen.shows("Done"); }));
     closeTip();
-    screen.drag(CGPoint{250, 200}, {60, 0});
+    screen.drag(sun, {60, 0});
     screen.tap("Erase");
     EXPECT_TRUE(runUntil([&] { return session.base() != first; }));
     const Ref<BasePicture> cleaned = session.base();

@@ -75,7 +75,7 @@ TEST_F(CatalogueScreens, TheSearchProposesAndTakesColours) {
     screen.load(2);
     EXPECT_FALSE(screen.shows("Popular tags"));
     screen.save("templates-search-found");
-    screen.tap({100, 70});
+    screen.tap("Find templates");
     screen.shortcut('a');
     screen.press(UIKey::Code::backspace);
     screen.load(1);

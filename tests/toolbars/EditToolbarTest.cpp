@@ -171,7 +171,7 @@ TEST_F(EditToolbar, AStickerGivesWayToAnotherOne) {
     const auto tools = open(view, ToolbarItems::stickers);
     waitForPictures(tools->view());
     screen.save("tools-sticker");
-    screen.tap({195, 600});
+    screen.tap("Garden/cherry-blossom.png");
     screen.wait(0.5);
     EXPECT_NE(as<Sticker>(element->item.get())->stickerID, packs[0]->stickers[0]->stickerId);
 }
@@ -200,11 +200,11 @@ TEST_F(EditToolbar, APageGetsABackdropAnotherOneAndNone) {
     const auto view = make<PreviewRenderView>(element);
     view->setFrame({105, 40, 180, 320});
     root->view()->addSubview(view);
-    screen.tap({34, 844 - 390 + 42});
+    screen.tap("Back");
     screen.wait(1);
     screen.save("tools-backdrop-color-chosen");
 
-    screen.tap({60, 844 - 390 + 200});
+    screen.tap("SoftLight/peach.webp");
     screen.wait(1);
     screen.save("tools-backdrop-chosen");
     EXPECT_EQ(page->backdropModel.get(), element);
@@ -226,7 +226,7 @@ TEST_F(EditToolbar, APageGetsABackdropAnotherOneAndNone) {
     const auto seen = [&] { return screen.picture(1).pixel(195, 200); };
     const QRgb covered = seen();
     // The picture shines through.
-    screen.tap({34, 844 - 390 + 42});
+    screen.tap("Blend mode");
     screen.wait(1);
     screen.tap({195, 844 - 390 + 100});
     screen.wait(0.5);
@@ -243,16 +243,15 @@ TEST_F(EditToolbar, APageGetsABackdropAnotherOneAndNone) {
     const QRgb sample = sampleOfBlur("tools-backdrop-blur");
     tools->setCurrentControl(ToolbarItems::backdrops);
     screen.wait(1);
-    screen.tap({225, 844 - 390 + 200});
+    screen.tap("SoftLight/mint.webp");
     screen.wait(1);
     EXPECT_NE(sampleOfBlur("tools-backdrop-blur-other"), sample) << "samples show what is there now";
     tools->setCurrentControl(ToolbarItems::backdrops);
     screen.wait(1);
-    screen.tap({145, 844 - 390 + 200});
+    screen.tap("SoftLight/lilac.webp");
     screen.wait(1);
     screen.save("tools-backdrop-other");
-    // The eraser.
-    screen.tap({361, 844 - 390 + 42});
+    screen.tap("Clear");
     screen.wait(1);
     EXPECT_FALSE(page->backdropModel.get());
     EXPECT_TRUE(screen.shows("Colors / Gradients"));
@@ -298,7 +297,7 @@ TEST_F(EditToolbar, AColorIsTakenFromThePage) {
     EXPECT_EQ(tint(), Gradient(UIColor(0, 0, 1)));
 
     // The ways in which it mixes show the element itself.
-    screen.tap({34, 844 - 390 + 42});
+    screen.tap("Blend mode");
     screen.wait(1);
     waitForPictures(tools->view());
     screen.save("tools-blend");

@@ -93,11 +93,11 @@ TEST_F(Stickers, AMaskIsAStickerNoneOrWhatLiesAroundOne) {
     screen.wait(1);
     waitForPictures(panel);
     screen.save("stickers-pack");
-    screen.tap({190, 120});
+    screen.tap("Garden/butterfly.png");
     screen.tap("empty");
     screen.tap("Inverted");
     EXPECT_EQ(told, QStringList({"sticker", "none", "inverted"}));
-    screen.tap({34, 42});
+    screen.tap("Back");
     screen.wait(1);
     EXPECT_TRUE(screen.shows(pack));
     EXPECT_FALSE(screen.shows("empty"));

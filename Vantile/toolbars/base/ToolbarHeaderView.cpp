@@ -24,9 +24,11 @@ ToolbarHeaderView::ToolbarHeaderView()
     resetHeader();
 }
 
-void ToolbarHeaderView::setAction(const QString& title, const Ref<UIImage>& image, std::function<void()> handler) {
+void ToolbarHeaderView::setAction(const QString& title, const Ref<UIImage>& image, const QString& name,
+                                  std::function<void()> handler) {
     actionButton->setTitle(title);
     actionButton->setImage(image);
+    actionButton->setAccessibilityLabel(name);
     actionButton->on(UIControlEvents::touchUpInside, std::move(handler));
     actionButton->setHidden(false);
     setNeedsLayout();

@@ -16,7 +16,8 @@ public:
     const Ref<UISearchBar> searchBar;
     const Ref<HeaderButton> filterButton, actionButton;
 
-    void setAction(const QString& title, const Ref<UIImage>& image, std::function<void()> handler);
+    // Without a title people still learn the name: it is read out, and told once the mouse rests on the button.
+    void setAction(const QString& title, const Ref<UIImage>& image, const QString& name, std::function<void()> handler);
     // Lies over the whole band.
     void setCustomView(const Ref<UIView>& view);
     void resetHeader();
