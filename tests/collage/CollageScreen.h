@@ -58,6 +58,8 @@ protected:
     void see(const char* text) {
         waitFor(text, [&] { return screen.shows(text); });
     }
+    // The first of the layouts.
+    static constexpr CGPoint twoColumns{100, 200};
     Ref<CollageVC> editor() { return as<CollageVC>(screens->topViewController()); }
 
     const Pictures pictures;

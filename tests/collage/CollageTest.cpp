@@ -91,7 +91,7 @@ TEST_F(CollageScreen, aStoredCollageFillsTheCellsThatWereFull) {
 
 TEST_F(CollageScreen, theBarOfTheLayoutsWorksAlsoAfterComingBack) {
     open();
-    screen.tap({100, 200});
+    screen.tap(twoColumns);
     screen.wait(1);
     ASSERT_TRUE(editor());
     screen.tap("Back");
@@ -105,7 +105,7 @@ TEST_F(CollageScreen, theBarOfTheLayoutsWorksAlsoAfterComingBack) {
 
 TEST_F(CollageScreen, aCellOffersWhatCanBeDoneWithIt) {
     open();
-    screen.tap({100, 200}); // two columns, still empty
+    screen.tap(twoColumns);
     screen.wait(1);
     ASSERT_TRUE(editor());
     screen.tap("How it works");
@@ -157,7 +157,7 @@ TEST_F(CollageScreen, aCellOffersWhatCanBeDoneWithIt) {
 
 TEST_F(CollageScreen, aPhotoCannotGetLostBesideItsCell) {
     open();
-    screen.tap({100, 200}); // two columns
+    screen.tap(twoColumns);
     screen.wait(1);
     screen.tap({100, 420});
     see("kite.jpg");
@@ -194,7 +194,7 @@ TEST_F(CollageScreen, shorterFilmsRestOnTheirLastPicture) {
     see("Replace photos");
     screen.wait(0.5);
     screen.save("collage-films-gallery");
-    screen.tap({100, 200});
+    screen.tap(twoColumns);
     screen.wait(1);
     ASSERT_TRUE(editor());
     see("Pause");

@@ -27,6 +27,8 @@ protected:
         see("Replace photos");
         screen.wait(0.5);
     }
+    // The first of the layouts.
+    static constexpr CGPoint twoColumns{100, 200};
     Ref<CollageVC> collage() {
         const auto top = editor()->presentedViewController();
         const auto screens = as<UINavigationController>(top);
@@ -55,7 +57,7 @@ TEST_F(CollagePageTest, aCollageLivesWithItsPageAndOpensAsItWas) {
     screen.tap("Collage");
     screen.wait(0.6);
     pick("Add photos", {"boat.jpg", "tower.jpg"});
-    screen.tap({100, 200});
+    screen.tap(twoColumns);
     waitFor("the collage opens", [&] { return collage() != nullptr; });
     screen.wait(0.5);
     screen.drag({100, 400}, {30, 40});
@@ -94,7 +96,7 @@ TEST_F(CollagePageTest, aProjectBeginsWithACollageInItsShape) {
     screen.tap("Collage");
     screen.wait(0.6);
     pick("Add photos", {"boat.jpg", "tower.jpg"});
-    screen.tap({100, 200});
+    screen.tap(twoColumns);
     screen.wait(1);
     screen.tap("Line width");
     screen.wait(0.5);
@@ -122,7 +124,7 @@ TEST_F(CollagePageTest, aFilmBelongsToASinglePage) {
     screen.tap("Collage");
     screen.wait(0.6);
     pick("Add photos", {"boat.jpg", "waves.mov"});
-    screen.tap({100, 200});
+    screen.tap(twoColumns);
     waitFor("the collage opens", [&] { return collage() != nullptr; });
     screen.wait(0.5);
     screen.tap("Share");

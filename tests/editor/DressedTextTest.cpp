@@ -19,8 +19,7 @@ TEST_F(EditorTest, aTextIsDressedStepByStep) {
     newProject();
     addPhoto("Full page", "tower.jpg");
     addText("make a wish");
-    screen.tap({195, 740});
-    screen.wait(0.5);
+    endTyping();
     const Ref<EditorPreviewModel> text = elements().back();
     const auto settings = text->additionalInfo.get();
     screen.tap("Font");

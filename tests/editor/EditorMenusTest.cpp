@@ -75,7 +75,7 @@ TEST_F(EditorMenusTest, theMoreMenuChangesPageAndPages) {
     pictures.video("waves.mov", 1, {180, 320});
     newProject();
     addPhoto("Full page", "tower.jpg");
-    const CGPoint corner = editor()->baseEditorView->convertTo(nullptr, page().editorFrame->origin + CGPoint{2, 2});
+    const CGPoint corner = placeOnPage(0, 0) + CGPoint{2, 2};
     const auto lightThere = [&] { return screen.picture(1).pixelColor(int(corner.x), int(corner.y)).red(); };
     const int dimmed = lightThere();
     choose({"Square corners"});
@@ -136,8 +136,7 @@ TEST_F(EditorMenusTest, aTapOnThePageClosesEveryPanel) {
         editor()->showEditToolbar(photo, panel);
         screen.wait(0.6);
         ASSERT_TRUE(editor()->presentedViewController());
-        screen.tap({195, 100});
-        screen.wait(0.6);
+        closePanel();
         EXPECT_FALSE(editor()->presentedViewController());
     }
 }

@@ -27,8 +27,7 @@ TEST_F(EditorTest, aStoryIsMadeAndFoundAgain) {
 
     addText("make a wish");
     screen.save("editor-typing");
-    screen.tap({195, 780 - 60});
-    screen.wait(0.5);
+    endTyping();
     screen.save("editor-text");
     ASSERT_EQ(elements().size(), 2u);
     EXPECT_EQ(elements().back()->additionalInfo->currentText.get(), u"make a wish");
@@ -67,23 +66,21 @@ TEST_F(EditorTest, aStickerAndAColouredText) {
     screen.tap("Sticker");
     screen.wait(0.6);
     screen.save("editor-stickers");
-    screen.tap({290, 700});
+    screen.tap("Scribbles");
     screen.wait(0.5);
     screen.save("editor-pack");
-    screen.tap({60, 620});
+    screen.tap("Scribbles/arrow.png");
     waitFor("the stickers close", [&] { return !editor()->presentedViewController(); });
     screen.wait(0.5);
     screen.save("editor-sticker");
     ASSERT_EQ(elements().size(), 1u);
 
     addText("hello");
-    screen.tap({195, 740});
-    screen.wait(0.5);
+    endTyping();
     screen.tap("Color");
     screen.wait(0.6);
     screen.save("editor-color");
-    screen.tap({195, 100});
-    screen.wait(0.6);
+    closePanel();
     screen.tap("Copy");
     see("Copied");
     screen.wait(0.3);
@@ -117,11 +114,10 @@ TEST_F(EditorTest, aPageGetsAShapeAndABackdrop) {
     screen.tap("Backdrop");
     screen.wait(0.8);
     screen.save("editor-backdrops");
-    screen.tap({195, 640});
+    screen.tap("SoftLight/mint.webp");
     screen.wait(0.6);
     screen.save("editor-backdrop");
-    screen.tap({195, 100});
-    screen.wait(0.6);
+    closePanel();
     EXPECT_TRUE(page().backdropModel);
 }
 
@@ -132,8 +128,7 @@ TEST_F(EditorTest, aFilmBehindAText) {
     waitFor("the film", [&] { return page().videoAsset.get() != nullptr; });
     screen.wait(0.5);
     addText("sea");
-    screen.tap({195, 740});
-    screen.wait(0.5);
+    endTyping();
     screen.save("editor-film");
     screen.fling("Color", {-300, 0});
     screen.wait(2);
@@ -146,8 +141,7 @@ TEST_F(EditorTest, aFilmBehindAText) {
 TEST_F(EditorTest, aPictureWithoutAllItemsIsNotKept) {
     newProject();
     addText("sea");
-    screen.tap({195, 740});
-    screen.wait(0.5);
+    endTyping();
     const auto font = editor()->project->allItems().front();
     const QUrl picture = appendingPathComponent(editor()->project->url(), "thumbnail.png");
     font->isDownloadable = true;

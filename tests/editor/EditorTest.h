@@ -74,12 +74,15 @@ protected:
     }
     EditorModel& page() { return *editor()->project->currentModel.get(); }
     const std::vector<Ref<EditorPreviewModel>>& elements() { return page().previewModels; }
-    // Of what is selected, on the screen.
+    // On the screen. The page reaches from 0, 0 to 1, 1.
+    CGPoint placeOnPage(double x, double y) {
+        const CGRect canvas = page().editorFrame;
+        return editor()->baseEditorView->convertTo(nullptr,
+                                                   canvas.origin + CGPoint{x * canvas.width(), y * canvas.height()});
+    }
     CGPoint placeOf(const EditorPreviewModel& model) {
-        const CGRect frame = model.globalFrame(), canvas = page().editorFrame;
-        const auto& view = editor()->baseEditorView;
-        return view->convertTo(nullptr,
-                               canvas.origin + CGPoint{frame.midX() * canvas.width(), frame.midY() * canvas.height()});
+        const CGRect frame = model.globalFrame();
+        return placeOnPage(frame.midX(), frame.midY());
     }
 
     void newProject() {
@@ -108,10 +111,20 @@ protected:
         screen.tap("Text");
         screen.wait(0.6);
         screen.save("editor-fonts");
-        screen.tap({100, 600});
+        screen.tap("Inter");
         waitFor("the fonts close", [&] { return !editor()->presentedViewController(); });
         screen.type(words);
         screen.wait(0.3);
+    }
+    // By a tap below the text, which stays selected.
+    void endTyping() {
+        screen.tap(placeOnPage(0.5, 0.95));
+        screen.wait(0.5);
+    }
+    // By a tap on the page above it.
+    void closePanel() {
+        screen.tap(placeOnPage(0.5, 0.05));
+        screen.wait(0.6);
     }
     // Without choosing a font first. The person goes on by typing.
     void beginText() {

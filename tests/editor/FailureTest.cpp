@@ -161,8 +161,7 @@ TEST_F(Failure, APageThatWasDeletedByMistake) {
     screen.tap("Add page");
     screen.wait(0.6);
     addText("hello");
-    screen.tap({195, 740});
-    screen.wait(0.5);
+    endTyping();
     const Ref<Project> project = editor()->project;
     const Ref<EditorModel> page = project->currentModel;
     if (!screen.shows("Add page")) screen.tap("Pages");
@@ -215,8 +214,8 @@ TEST_F(Failure, AFilmThatIsGone) {
     addPhoto("Full page", "waves.mov");
     waitFor("the film", [&] { return page().videoAsset.get() != nullptr; });
     addText("sea");
-    screen.tap({195, 740});
-    screen.wait(1);
+    endTyping();
+    screen.wait(0.5);
     Value clips;
     nextDay([&] {
         clips = readJSON(FileManager::read(record()))["models"].entries()[0]["videoClips"];
@@ -242,8 +241,8 @@ TEST_F(Failure, AFilmThatIsGone) {
 TEST_F(Failure, AFontThatIsGone) {
     newProject();
     addText("hello");
-    screen.tap({195, 740});
-    screen.wait(1);
+    endTyping();
+    screen.wait(0.5);
     const QString font = as<Font>(elements()[0]->item.get())->fontID;
     QByteArray stored;
     nextDay([&] {

@@ -6,15 +6,14 @@ TEST_F(EditorTest, theFilmOfAPageHasARowWithItsClips) {
     addPhoto("Full page", "surf.mov");
     ASSERT_TRUE(page().videoAsset.get());
     addText("waves");
-    screen.tap({60, 200});
-    screen.wait(0.5);
+    endTyping();
     screen.tap("Layers");
     screen.wait(0.5);
     see("VIDEO");
     EXPECT_TRUE(screen.shows("waves"));
     page().splitClip(CMTime::fromSeconds(1, 1000));
     see("VIDEO · 2 clips");
-    screen.tap({346, 514});
+    screen.tap("lock.open");
     EXPECT_TRUE(page().backgroundModel->additionalInfo->isLocked);
     waitFor("its pictures", [&] { return screen.picture(1).pixelColor(100, 538).saturation() > 60; });
     screen.save("layers-film");

@@ -30,16 +30,14 @@ protected:
         waitFor("the fonts close", [&] { return !editor()->presentedViewController(); });
         screen.type("good morning");
         screen.wait(0.3);
-        screen.tap({195, 740});
-        screen.wait(0.5);
+        endTyping();
         screen.tap("Color");
         screen.wait(0.6);
         screen.tap("Gradients");
         screen.wait(0.3);
         screen.tap({165, 620});
         screen.wait(0.3);
-        screen.tap({195, 60});
-        screen.wait(0.6);
+        closePanel();
     }
     Ref<EditorPreviewModel> addSticker(CGPoint cell) {
         screen.tap("Add");
@@ -154,8 +152,7 @@ TEST_F(Morning, aStoryOfTwoPagesGoesOut) {
     screen.wait(0.5);
     EXPECT_NE(butterfly->transform.get(), CATransform3D());
     const auto flower = addSticker({195, 620});
-    const CGRect area = page().editorFrame;
-    const CGPoint bin = editor()->baseEditorView->convertTo(nullptr, CGPoint{area.midX(), area.maxY()});
+    const CGPoint bin = placeOnPage(0.5, 1);
     screen.drag(placeOf(*flower), bin - placeOf(*flower), 1);
     screen.wait(0.8);
     ASSERT_EQ(elements().size(), 2u);

@@ -12,8 +12,7 @@ class MovingItemsTest : public EditorTest {};
 TEST_F(MovingItemsTest, aCornerCanBeDraggedBesideTheFonts) {
     newProject();
     addText("make a wish");
-    screen.tap({195, 740});
-    screen.wait(0.5);
+    endTyping();
     const auto text = elements().front();
     screen.tap("Font");
     screen.wait(0.8);
@@ -70,11 +69,9 @@ TEST_F(MovingItemsTest, whatIsLockedStaysAsItIsEvenWhenItIsSelected) {
     const auto boat = elements().front();
     boat->additionalInfo->isLocked = true;
     screen.wait(0.3);
-    const CGRect frame = boat->normFrame, canvas = page().editorFrame;
+    const CGRect frame = boat->normFrame;
     screen.press(Key::right);
-    const CGPoint corner = editor()->baseEditorView->convertTo(
-        nullptr, canvas.origin + CGPoint{frame.minX() * canvas.width(), frame.minY() * canvas.height()});
-    screen.drag(corner + CGPoint{3, 3}, {-40, -40});
+    screen.drag(placeOnPage(frame.minX(), frame.minY()) + CGPoint{3, 3}, {-40, -40});
     EXPECT_EQ(boat->normFrame, frame);
     EXPECT_EQ(boat->transform, CATransform3D());
     screen.press(Key::deleteForward);

@@ -109,8 +109,7 @@ TEST_F(EditorStickersTest, aStickerIsFoundByWhatItShowsAndReplaced) {
     waitFor("a flower", [&] { return hasStem(*elements()[0]); });
     screen.save("editor-sticker-replaced");
     EXPECT_EQ(sticker(0)->contentMode, UIViewContentMode::scaleAspectFill);
-    screen.tap({195, 30});
-    screen.wait(0.6);
+    closePanel();
     screen.tap("Undo");
     screen.wait(0.3);
     EXPECT_EQ(sticker(0)->stickerID, "butterfly.png");

@@ -80,9 +80,7 @@ TEST_F(StripTest, whatWasMaskedCanBeSizedAgain) {
     newProject();
     addPhoto("Photo", "boat.jpg");
     const auto hasHandles = [&] {
-        const CGRect frame = elements()[0]->normFrame, canvas = page().editorFrame;
-        const CGPoint corner = editor()->baseEditorView->convertTo(
-            nullptr, canvas.origin + CGPoint{frame.minX() * canvas.width(), frame.minY() * canvas.height()});
+        const CGPoint corner = placeOnPage(elements()[0]->normFrame->minX(), elements()[0]->normFrame->minY());
         // On the round corner of the line.
         return screen.picture(1).pixelColor(int(corner.x) + 5, int(corner.y) + 5).red() > 240;
     };
@@ -178,14 +176,12 @@ TEST_F(StripTest, aFolderKeepsToItsPage) {
     screen.wait(0.8);
     screen.save("strip-folder");
     // The page is smaller now, and so is the photo in the folder.
-    const CGRect canvas = page().editorFrame;
-    const CGPoint corner = editor()->baseEditorView->convertTo(nullptr, canvas.origin);
-    const double right = corner.x + canvas.width() * group->normFrame->maxX();
+    const CGPoint edge = placeOnPage(group->normFrame->maxX(), 0.5);
     const auto isPhoto = [&, picture = screen.picture(1)](double x) {
-        return picture.pixelColor(int(x), int(corner.y + canvas.height() / 2)).blue() > 90;
+        return picture.pixelColor(int(x), int(edge.y)).blue() > 90;
     };
-    EXPECT_TRUE(isPhoto(right - 4));
-    EXPECT_FALSE(isPhoto(right + 4));
+    EXPECT_TRUE(isPhoto(edge.x - 4));
+    EXPECT_FALSE(isPhoto(edge.x + 4));
     screen.press(UIKey::Code::escape);
     screen.wait(0.6);
     EXPECT_TRUE(screen.shows("Backdrop")) << "Esc leads back to the page";

@@ -22,8 +22,7 @@ protected:
 TEST_F(TimelineBarsTest, anElementIsSeenAsLongAsItsBar) {
     addFilm(9);
     addText("guess who\nis home");
-    screen.tap({40, 200});
-    screen.wait(0.5);
+    endTyping();
     const auto& text = *elements()[0]->additionalInfo.get();
     const auto end = [&] { return text.endTime->seconds(); };
     ASSERT_NEAR(end(), 3, 0.01);

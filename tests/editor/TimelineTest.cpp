@@ -46,8 +46,7 @@ TEST_F(TimelineTest, keysLeadToBothEndsOfTheFilm) {
 TEST_F(TimelineTest, theFilmPlaysWithWhatLiesOverIt) {
     addFilm(5);
     addText("waves");
-    screen.tap({40, 200});
-    screen.wait(0.5);
+    endTyping();
     const auto text = elements()[0];
     const auto isSeen = [&] { return !editor()->baseEditorView->previews->front()->isHidden(); };
     ASSERT_EQ(text->additionalInfo->endTime->seconds(), 3.001);
@@ -197,8 +196,7 @@ TEST_F(TimelineTest, aPageOpensAtTheMomentAtWhichItWasLeft) {
     screen.wait(1);
     const double left = time();
     addText("waves");
-    screen.tap({40, 200});
-    screen.wait(0.5);
+    endTyping();
     reopen();
     EXPECT_NEAR(time(), left, 1e-5);
     EXPECT_FALSE(editor()->baseEditorView->previews->front()->isHidden()) << "the text begins at that very moment";

@@ -109,7 +109,7 @@ TEST_F(SpaceScreenTest, textsAreWrittenAndChangedInTheRoom) {
     screen.save("space-add");
     screen.tap("Text");
     screen.wait(0.6);
-    screen.tap({100, 600});
+    screen.tap("Inter");
     waitFor("the fonts close", [&] { return !room()->presentedViewController(); });
     screen.wait(0.3);
     screen.type("Hello");
@@ -230,7 +230,7 @@ TEST_F(SpaceScreenTest, theRoomIsLeftAsAPictureAndAFilm) {
               1.5);
     view().setHidesInternalControls(false);
 
-    screen.tap(CGPoint{310, 795});
+    screen.tap("Video");
     screen.tap(shutter);
     screen.wait(0.5);
     screen.save("space-recording");
