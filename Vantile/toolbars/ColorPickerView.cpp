@@ -1,6 +1,7 @@
 #include "Vantile/toolbars/ColorPickerView.h"
 
 #include "Vantile/catalogue/model/FavoritesManager.h"
+#include "Vantile/items/CompositionFilterInfo.h"
 #include "Vantile/toolbars/base/ToolbarHeaderView.h"
 #include "gradients/Palettes.h"
 #include "platform/foundation/Localized.h"
@@ -195,6 +196,8 @@ Ref<UICollectionViewCell> ColorPickerView::cellForItem(UICollectionView& view, I
     Gradient color = colorPicker->currentColor().value_or(Gradient());
     color.blendMode = offered[std::size_t(item.item)];
     cell->picture->setImage(preview ? preview(color) : nullptr);
+    const auto type = CompositionFilterInfo::from(color.blendMode);
+    cell->setAccessibilityLabel(type ? make<CompositionFilterInfo>(*type)->tipText() : QString());
     return cell;
 }
 

@@ -59,7 +59,7 @@ TEST(StickerPack, AllItsStickersTakeAColorAndMixItInOneWay) {
     EXPECT_EQ(pack->tintColor()->blendMode, CGBlendMode::normal);
     screen.tap("Blend mode");
     screen.wait(0.3);
-    screen.tap({195, 330});
+    screen.tap("Multiply");
     screen.save("sticker-pack-blend");
     EXPECT_EQ(pack->tintColor()->blendMode, CGBlendMode::multiply);
     screen.press(UIKey::Code::escape);

@@ -228,7 +228,7 @@ TEST_F(EditToolbar, APageGetsABackdropAnotherOneAndNone) {
     // The picture shines through.
     screen.tap("Blend mode");
     screen.wait(1);
-    screen.tap({195, 844 - 390 + 100});
+    screen.tap("Multiply");
     screen.wait(0.5);
     screen.save("tools-backdrop-blend");
     EXPECT_NE(seen(), covered);

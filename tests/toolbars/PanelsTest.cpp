@@ -88,7 +88,7 @@ TEST_F(Panels, ColorsAreChosenKeptAndMixed) {
     screen.tap("Gradients");
     screen.wait(0.3);
     screen.save("panel-gradients");
-    screen.tap({40, 100});
+    screen.tap("no color");
     screen.wait(0.3);
     EXPECT_EQ(changes, 1);
     screen.tap({100, 100});
