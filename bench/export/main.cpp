@@ -27,8 +27,8 @@
 #include "platform/media/FramePipeline.h"
 #include "platform/media/MediaFile.h"
 #include "platform/media/MediaInput.h"
-#include "platform/media/PictureEncoder.h"
 #include "platform/media/PixelBufferImages.h"
+#include "platform/media/VideoEncoder.h"
 #include "platform/ui/UIView.h"
 
 #include <QCoreApplication>
@@ -95,7 +95,7 @@ QUrl recordClip(const Page& page, const QTemporaryDir& folder) {
     const int count = int(page.seconds * page.framesPerSecond);
     {
         MediaOutput output(silent, AVFileType::mov);
-        PictureEncoder encoder(output, page.size, {1, page.framesPerSecond}, page.framesPerSecond);
+        VideoEncoder encoder(output, page.size, {1, page.framesPerSecond}, page.framesPerSecond);
         const EncoderFrames frames(page.size);
         output.begin(false);
         for (int i = 0; i < count; ++i)
@@ -199,7 +199,7 @@ Time encodeAgain(const Page& page, FrameRenderer& renderer, const QUrl& target) 
     return shortest(3, [&] {
         QFile::remove(target.toLocalFile());
         MediaOutput output(target, AVFileType::mov);
-        PictureEncoder encoder(output, page.size, {1, page.framesPerSecond}, page.framesPerSecond);
+        VideoEncoder encoder(output, page.size, {1, page.framesPerSecond}, page.framesPerSecond);
         output.begin(false);
         for (std::size_t i = 0; i < frames.size(); ++i)
             encoder.encode(frames[i].get(), qint64(i), 1);
@@ -279,8 +279,8 @@ void exportStory(const Page& page, const QTemporaryDir& folder) {
     FrameRenderer renderer(*film.clips.composition, film.pictures, {});
     const Time bare = encodeAgain(page, renderer, QUrl::fromLocalFile(folder.filePath("again.mov")));
     print("bare encoder", bare);
-    report("export of the same page made in the editor, from when its screen is there",
-           ours.seconds / bare.seconds, 1.4, "x");
+    report("export of the same page made in the editor, from when its screen is there", ours.seconds / bare.seconds,
+           1.4, "x");
 }
 
 // Ten clips, each of which gives way to the next in another manner.

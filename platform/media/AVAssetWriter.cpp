@@ -2,7 +2,7 @@
 
 #include "platform/graphics/CGImage.h"
 #include "platform/media/CVPixelBuffer.h"
-#include "platform/media/PictureEncoder.h"
+#include "platform/media/VideoEncoder.h"
 
 #include <QImage>
 
@@ -38,7 +38,7 @@ struct AVAssetWriter::State {
     void run() {
         try {
             MediaOutput output(url, AVFileType::mov);
-            PictureEncoder encoder(output, size, {1, timescale}, usualFrameRate, PictureEncoder::Pace::free);
+            VideoEncoder encoder(output, size, {1, timescale}, usualFrameRate, VideoEncoder::Pace::free);
             output.begin(false);
             report(AVAssetWriterStatus::writing);
             writePictures(encoder);
@@ -60,7 +60,7 @@ struct AVAssetWriter::State {
         if (last) last();
     }
 
-    void writePictures(PictureEncoder& encoder) {
+    void writePictures(VideoEncoder& encoder) {
         const EncoderFrames frames(size);
         ffmpeg::Frame frame;
         qint64 converted = 0;

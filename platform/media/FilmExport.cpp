@@ -4,8 +4,8 @@
 #include "platform/media/FramePipeline.h"
 #include "platform/media/MediaFile.h"
 #include "platform/media/MediaInput.h"
-#include "platform/media/PictureEncoder.h"
 #include "platform/media/SoundEncoder.h"
+#include "platform/media/VideoEncoder.h"
 
 #include <algorithm>
 #include <cmath>
@@ -154,9 +154,9 @@ void FilmExport::run() {
     checkCancelled();
     if (!pictures && !sound) throw AVError::make(AVError::exportFailed, "nothing to write");
     MediaOutput output(settings.url, settings.type);
-    std::optional<PictureEncoder> pictureEncoder;
+    std::optional<VideoEncoder> videoEncoder;
     std::optional<SoundEncoder> soundEncoder;
-    if (pictures) pictureEncoder.emplace(output, pictures->pixels(), frameDuration, 1 / frameDuration.seconds());
+    if (pictures) videoEncoder.emplace(output, pictures->pixels(), frameDuration, 1 / frameDuration.seconds());
     if (sound) soundEncoder.emplace(output);
     output.begin(settings.hasIndexInFront);
 
@@ -169,13 +169,13 @@ void FilmExport::run() {
     } else {
         std::optional<SoundLine> soundLine;
         if (sound) soundLine.emplace(*sound, *soundEncoder, range);
-        writePictures(*pictureEncoder, soundLine ? &*soundLine : nullptr);
+        writePictures(*videoEncoder, soundLine ? &*soundLine : nullptr);
         if (soundLine) soundLine->finish();
     }
     output.finish();
 }
 
-void FilmExport::writePictures(PictureEncoder& encoder, SoundLine* soundLine) {
+void FilmExport::writePictures(VideoEncoder& encoder, SoundLine* soundLine) {
     const qint64 count = pictureCount(range.duration, frameDuration);
     FramePipeline pipeline(*pictures, range.start, frameDuration, count, workerCount());
     for (qint64 i = 0; const ffmpeg::Frame frame = pipeline.next(); ++i) {

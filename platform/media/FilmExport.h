@@ -12,7 +12,7 @@
 
 class AVMutableAudioMix;
 class MediaFile;
-class PictureEncoder;
+class VideoEncoder;
 class SoundLine;
 
 // The work of writing a film. It is made on the thread that edits the film, of which it keeps a copy, and runs on
@@ -38,7 +38,7 @@ public:
     void run();
 
 private:
-    void writePictures(PictureEncoder& encoder, SoundLine* soundLine);
+    void writePictures(VideoEncoder& encoder, SoundLine* soundLine);
     int workerCount() const;
     void checkCancelled() const;
 

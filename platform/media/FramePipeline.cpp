@@ -2,7 +2,7 @@
 
 #include "platform/graphics/CGImage.h"
 #include "platform/media/CVPixelBuffer.h"
-#include "platform/media/PictureEncoder.h"
+#include "platform/media/VideoEncoder.h"
 
 #include <condition_variable>
 #include <exception>

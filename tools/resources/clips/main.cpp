@@ -7,7 +7,7 @@
 #include "platform/media/AVMutableComposition.h"
 #include "platform/media/AVVideoComposition.h"
 #include "platform/media/MediaOutput.h"
-#include "platform/media/PictureEncoder.h"
+#include "platform/media/VideoEncoder.h"
 
 #include <QCoreApplication>
 #include <QDataStream>
@@ -274,7 +274,7 @@ void writeGround(const QUrl& url) {
     QImage black(size, QImage::Format_RGB32);
     black.fill(Qt::black);
     MediaOutput output(url, AVFileType::mov);
-    PictureEncoder encoder(output, size, {1, framesPerSecond}, framesPerSecond);
+    VideoEncoder encoder(output, size, {1, framesPerSecond}, framesPerSecond);
     const EncoderFrames frames(size);
     output.begin(false);
     for (int i = 0; i < int(seconds * framesPerSecond); ++i)

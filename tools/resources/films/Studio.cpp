@@ -14,7 +14,7 @@
 #include "platform/media/AVAssetExportSession.h"
 #include "platform/media/AVMutableComposition.h"
 #include "platform/media/MediaOutput.h"
-#include "platform/media/PictureEncoder.h"
+#include "platform/media/VideoEncoder.h"
 #include "tests/media/Clips.h"
 
 #include <QFile>
@@ -77,7 +77,7 @@ void Studio::bringFilm(const QString& photo, const QUrl& sound) {
     picture = picture.copy((picture.width() - size.width()) / 2, 0, size.width(), size.height());
     {
         MediaOutput file(QUrl::fromLocalFile(silent), AVFileType::mov);
-        PictureEncoder writer(file, size, {1, 10}, 10);
+        VideoEncoder writer(file, size, {1, 10}, 10);
         const EncoderFrames pool(size);
         file.begin(true);
         for (int i = 0; i < length; ++i)
@@ -132,7 +132,7 @@ void Studio::film(const QString& target) {
     QFile::remove(target);
     const QSize size = (QSizeF(screen.window().bounds().width(), screen.window().bounds().height()) * scale).toSize();
     output = std::make_unique<MediaOutput>(QUrl::fromLocalFile(target), AVFileType::mov);
-    encoder = std::make_unique<PictureEncoder>(*output, size, CMTime{1, perSecond}, perSecond);
+    encoder = std::make_unique<VideoEncoder>(*output, size, CMTime{1, perSecond}, perSecond);
     frames = std::make_unique<EncoderFrames>(size);
     output->begin(true);
     count = 0;

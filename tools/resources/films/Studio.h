@@ -11,7 +11,7 @@ class EditorPreviewModel;
 class EditorViewController;
 class EncoderFrames;
 class MediaOutput;
-class PictureEncoder;
+class VideoEncoder;
 class Timer;
 
 // The program, somebody who uses it, and a camera before the screen.
@@ -63,7 +63,7 @@ private:
     void keep(const QImage& picture);
 
     std::unique_ptr<MediaOutput> output;
-    std::unique_ptr<PictureEncoder> encoder;
+    std::unique_ptr<VideoEncoder> encoder;
     std::unique_ptr<EncoderFrames> frames;
     Ref<Timer> camera;
     Ref<UIView> dot;

@@ -17,7 +17,7 @@
 #include "platform/foundation/Bundle.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/graphics/CGImage.h"
-#include "platform/media/PictureEncoder.h"
+#include "platform/media/VideoEncoder.h"
 
 #include <QPainter>
 
@@ -154,7 +154,7 @@ void TemplatePage::film(const char* photo, PhotoPart from, PhotoPart to) {
     const QImage whole = readPhoto(photos, photo);
     const QString name = u"%1-%2.mov"_s.arg(++files).arg(QLatin1StringView(photo));
     MediaOutput output(appendingPathComponent(*this->page->projectURL, name), AVFileType::mov);
-    PictureEncoder encoder(output, frame, {1, framesPerSecond}, framesPerSecond);
+    VideoEncoder encoder(output, frame, {1, framesPerSecond}, framesPerSecond);
     const EncoderFrames frames(frame);
     output.begin(true);
     for (int i = 0; i < count; ++i) {

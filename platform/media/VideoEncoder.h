@@ -27,11 +27,11 @@ private:
 
 // H.264 as exports have it: all but lossless to the eye, and a keyframe each second, so that the film can be edited
 // again.
-class PictureEncoder {
+class VideoEncoder {
 public:
     // The size is even. Times are multiples of `unit`; `frameRate` is what most frames keep to.
     enum class Pace { steady, free };
-    PictureEncoder(MediaOutput& output, QSize size, CMTime unit, double frameRate, Pace pace = Pace::steady);
+    VideoEncoder(MediaOutput& output, QSize size, CMTime unit, double frameRate, Pace pace = Pace::steady);
 
     // `time` and `duration` in units.
     void encode(AVFrame* frame, qint64 time, qint64 duration);

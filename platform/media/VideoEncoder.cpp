@@ -1,4 +1,4 @@
-#include "platform/media/PictureEncoder.h"
+#include "platform/media/VideoEncoder.h"
 
 #include "platform/media/VideoPixels.h"
 
@@ -13,6 +13,8 @@ namespace {
 constexpr int alignment = 64;
 // The encoder takes no more.
 constexpr int longestSide = 16384;
+// What a film may lose; its bit rate follows from that. With 0 it loses nothing, each 6 more halve the file.
+constexpr char loss[] = "17";
 
 int aligned(int bytes) {
     return (bytes + alignment - 1) / alignment * alignment;
@@ -48,7 +50,7 @@ ffmpeg::Frame EncoderFrames::make(const QImage& picture) const {
     return frame;
 }
 
-PictureEncoder::PictureEncoder(MediaOutput& output, QSize size, CMTime unit, double frameRate, Pace pace)
+VideoEncoder::VideoEncoder(MediaOutput& output, QSize size, CMTime unit, double frameRate, Pace pace)
     : output(output)
     , unit{int(unit.value), unit.timescale} {
     if (std::max(size.width(), size.height()) > longestSide) throw AVError::make(AVError::exportFailed, "too large");
@@ -73,7 +75,7 @@ PictureEncoder::PictureEncoder(MediaOutput& output, QSize size, CMTime unit, dou
     // Pictures out of order would lose the length of the last one.
     if (pace == Pace::free) codec->max_b_frames = 0;
     av_opt_set(codec->priv_data, "preset", "veryfast", 0);
-    av_opt_set(codec->priv_data, "crf", "17", 0);
+    av_opt_set(codec->priv_data, "crf", loss, 0);
     // With the widest registers the encoder looks at memory that nobody wrote: a film would come out a little different
     // each time.
     if (av_get_cpu_flags() & AV_CPU_FLAG_AVX512) av_opt_set(codec->priv_data, "x264-params", "asm=avx2", 0);
@@ -85,19 +87,19 @@ PictureEncoder::PictureEncoder(MediaOutput& output, QSize size, CMTime unit, dou
     avcodec_parameters_free(&parameters);
 }
 
-void PictureEncoder::encode(AVFrame* frame, qint64 time, qint64 duration) {
+void VideoEncoder::encode(AVFrame* frame, qint64 time, qint64 duration) {
     frame->pts = time;
     durations[time] = duration;
     ffmpeg::check(avcodec_send_frame(codec.get(), frame), AVError::exportFailed);
     writePackets();
 }
 
-void PictureEncoder::finish() {
+void VideoEncoder::finish() {
     ffmpeg::check(avcodec_send_frame(codec.get(), nullptr), AVError::exportFailed);
     writePackets();
 }
 
-void PictureEncoder::writePackets() {
+void VideoEncoder::writePackets() {
     for (;;) {
         const int result = avcodec_receive_packet(codec.get(), packet.get());
         if (result == AVERROR(EAGAIN) || result == AVERROR_EOF) return;
