@@ -24,7 +24,7 @@ struct ToastType {
 //
 //     const auto toast = make<ToastView>();
 //     toast->setTitle(localized("viewer.downloading"));
-//     toast->setDismisTimer(2);
+//     toast->setDismisTimer();
 //     toast->showNotification();
 class ToastView final : public UIView, public UIGestureRecognizerDelegate {
 public:
@@ -46,8 +46,10 @@ public:
     const std::optional<ToastType>& type() const { return look; }
     void setType(const ToastType& type);
 
+    // What most of them need. A word or two take less.
+    static constexpr double timeToRead = 3;
     // In seconds from now. With 0 it stays, and has a button to close it.
-    void setDismisTimer(double delay);
+    void setDismisTimer(double delay = timeToRead);
     // Hears of that button.
     void setCancelHandlerBlock(std::function<void()> handler) { cancelHandler = std::move(handler); }
     // With an action a tap does that, and the toast stays.

@@ -8,11 +8,10 @@
 namespace {
 
 Ref<ToastView> tell(const QString& title, const QString& message) {
-    constexpr double timeToRead = 3;
     const auto toast = make<ToastView>();
     toast->setTitle(title);
     toast->setMessage(message);
-    toast->setDismisTimer(timeToRead);
+    toast->setDismisTimer();
     toast->showNotification();
     return toast;
 }

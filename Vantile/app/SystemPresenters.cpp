@@ -1,13 +1,11 @@
 #include "Vantile/app/SystemPresenters.h"
 
 #include "OrvaneKit/OrvaneAlert.h"
-#include "PellamComponents/ToastView.h"
 #include "PellamComponents/shareSheet.h"
 #include "Vantile/app/WindowLookups.h"
 
 void presentShareSheet(const QUrl& file) {
-    if (const auto top = topPresentedViewController())
-        top->present(makeShareSheet({file}), true);
+    if (const auto top = topPresentedViewController()) top->present(makeShareSheet({file}), true);
 }
 
 Ref<ToastView> showToast(const QString& title, const QString& message, double seconds) {

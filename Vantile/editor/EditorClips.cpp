@@ -214,7 +214,7 @@ void EditorViewController::append(const Ref<VideoItem>& clip, EditorModel& page)
     toast->setMessage(localized(QStringLiteral("editor.clip_added_message")));
     generateStillFrame(clip->asset(), {88, 88}, [toast](const Ref<UIImage>& picture) {
         toast->setImage(picture);
-        toast->setDismisTimer(3);
+        toast->setDismisTimer();
         toast->showNotification();
     });
 }

@@ -367,14 +367,13 @@ void ExportActivityViewController::report(const QString& action) const {
 }
 
 void ExportActivityViewController::showToast(const QString& message, std::function<void()> onTap) const {
-    constexpr double timeToRead = 3;
     const auto toast = make<ToastView>();
     toast->setTitle(localized(result->type == ExportType::video ? QStringLiteral("viewer.video")
                               : result->files.size() > 1        ? QStringLiteral("viewer.images")
                                                                 : QStringLiteral("viewer.image")));
     toast->setMessage(message);
     toast->setImage(thumbImage);
-    toast->setDismisTimer(timeToRead);
+    toast->setDismisTimer();
     toast->onTap = std::move(onTap);
     toast->showNotification();
 }

@@ -19,7 +19,7 @@ void tellOfSaving(const std::optional<Error>& error) {
     toast->setMessage(error ? saveFailureMessage(error) : localized(QStringLiteral("generation.saveToPhoto")));
     UINotificationFeedbackGenerator().notificationOccurred(error ? Feedback::error : Feedback::success);
     if (!error) toast->onTap = [] { showFolder(QUrl::fromLocalFile(PHPhotoLibrary::ownFolder())); };
-    toast->setDismisTimer(3);
+    toast->setDismisTimer();
     toast->showNotification();
 }
 

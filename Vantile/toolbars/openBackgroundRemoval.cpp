@@ -57,7 +57,7 @@ Task<bool> keep(Ref<EditorPreviewModel> element, bool hasEditsWithin, std::funct
     if (isKept) co_return true;
     const auto toast = make<ToastView>();
     toast->setTitle(localized(QStringLiteral("editor.not_saved")));
-    toast->setDismisTimer(3);
+    toast->setDismisTimer();
     toast->showNotification();
     co_return false;
 }
