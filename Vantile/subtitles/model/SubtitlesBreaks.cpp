@@ -1,0 +1,45 @@
+#include "Vantile/subtitles/model/Subtitles.h"
+#include "platform/foundation/Text.h"
+
+using enum SubtitleSegmentBreakMode;
+
+namespace {
+
+// Seconds without words, after which a new page or a new row begins.
+constexpr double longPause = 1, shortPause = 0.05;
+constexpr qsizetype rowLength = 20; // in characters, with those between the words
+
+} // namespace
+
+void Subtitles::resolveBreakModes() {
+    qsizetype length = 0;
+    const SubtitleSegment* previous = segments.empty() ? nullptr : segments.front().get();
+    for (const auto& segment : segments) {
+        const qsizetype own = characterCount(segment->substring);
+        const SubtitleSegmentBreakMode chosen = segment->customBreakMode;
+        const auto decide = [&](SubtitleSegmentBreakMode mode, qsizetype newLength) {
+            segment->breakMode = mode;
+            length = newLength;
+        };
+        if (segment->supersize) {
+            decide(breakPage, length);
+        } else if (previous->supersize) {
+            decide(breakPage, own);
+        } else if (chosen == breakLine || chosen == breakPage) {
+            decide(chosen, own);
+        } else if (chosen == noBreak) {
+            decide(noBreak, length + own);
+        } else if (segment->timestamp > previous->endTimestamp + longPause) {
+            decide(breakPage, 0);
+        } else if (segment->timestamp > previous->endTimestamp + shortPause) {
+            decide(breakLine, 0);
+        } else if (length == 0) {
+            decide(noBreak, own);
+        } else if (length + own + 1 > rowLength) {
+            decide(breakLine, own);
+        } else {
+            decide(noBreak, length + own + 1);
+        }
+        previous = segment.get();
+    }
+}
