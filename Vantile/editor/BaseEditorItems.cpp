@@ -2,13 +2,11 @@
 #include "PellamFoundation/Transforms.h"
 #include "Vantile/canvas/BaseEditorView.h"
 #include "Vantile/catalogue/model/StickerModel.h"
-#include "Vantile/catalogue/model/TextFontModel.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/BaseEditorViewController.h"
 #include "Vantile/editor/middleFrame.h"
 #include "Vantile/imports/StickerURL.h"
-#include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewRenderView.h"
@@ -46,19 +44,6 @@ CGRect besideOthers(const EditorModel& page, const CGRect& frame) {
 void BaseEditorViewController::add(const Ref<EditorPreviewModel>& model) {
     page()->addModel(model);
     page()->select(model->id);
-}
-
-void BaseEditorViewController::addTextItem(const Ref<FontModel>& font, const QString& text) {
-    finishTool();
-    const auto textFont = as<TextFontModel>(font);
-    const auto item = make<Font>(font, font->tintColor(), NSTextAlignment::center,
-                                 textFont ? (textFont->lineHeightMultiple - 1) * 100 / 2.6 : font->lineSpacing);
-    const auto settings = make<ItemAdditionalInfo>();
-    settings->currentText = text;
-    const auto model = make<EditorPreviewModel>(item, settings, CATransform3D(), middleFrame(*page(), 1, 1));
-    model->regenerateImage(nullptr, false);
-    model->normFrame = middleFrame(*page(), model->aspectRatio().value_or(1), 1);
-    beginNewText(model);
 }
 
 Ref<EditorPreviewModel> BaseEditorViewController::addStickerItem(const Ref<StickerModel>& sticker) {

@@ -61,6 +61,8 @@ public:
 
     // The person goes on by typing.
     void addTextItem(const Ref<FontModel>& font, const QString& text);
+    // For words that bring none: the one in which this page is written, or else the first of the catalogue.
+    Ref<FontModel> usualFont() const;
     Ref<EditorPreviewModel> addStickerItem(const Ref<StickerModel>& sticker);
     // In a place of its own, in fractions of the page.
     Ref<EditorPreviewModel> addStickerItem(const Ref<StickerModel>& sticker, const CGRect& place, double angle);
@@ -217,7 +219,7 @@ private:
     Ref<EditorPreviewModel> element(const Ref<Sticker>& month, const Ref<CalendarInfo>& calendar) const;
     void keepForUndo(const Ref<UIImage>& month, const Ref<CalendarInfo>& calendar);
 
-    // Typing
+    // Texts
     void beginNewText(const Ref<EditorPreviewModel>& model);
     void beginTyping(const Ref<PreviewRenderView>& element);
     void endTyping();

@@ -1,13 +1,9 @@
-#include "Vantile/catalogue/model/ItemsManager.h"
-#include "Vantile/catalogue/model/TextFontModel.h"
 #include "Vantile/document/EditorModel.h"
-#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/EditorClipboard.h"
 #include "Vantile/editor/EditorViewController.h"
-#include "Vantile/imports/unreadableFile.h"
 #include "Vantile/imports/BusySign.h"
 #include "Vantile/imports/copyPicked.h"
-#include "Vantile/items/Font.h"
+#include "Vantile/imports/unreadableFile.h"
 #include "Vantile/store/Project.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/UTType.h"
@@ -18,20 +14,6 @@
 #include <algorithm>
 
 // What comes from other programs: dropped, pasted or handed over.
-
-namespace {
-
-// In which a person writes on this page, or else the first of the catalogue.
-Ref<FontModel> fontForWords(const EditorModel& page) {
-    for (const Ref<EditorPreviewModel>& element : page.previewModels.get()) {
-        const auto font = as<Font>(element->item.get());
-        if (const auto text = font ? as<TextFontModel>(font->font.get()) : nullptr) return text;
-    }
-    const auto& fonts = ItemsManager::shared()->items->textFonts;
-    return fonts.empty() ? nullptr : fonts.front();
-}
-
-} // namespace
 
 void EditorViewController::startArrival(std::function<Task<>()> arrival) {
     // It ends when it fails, too: the editor could never be closed otherwise.
@@ -106,7 +88,7 @@ Task<> EditorViewController::pastePicture() {
 }
 
 void EditorViewController::pasteWords(const QString& words) {
-    const Ref<FontModel> font = fontForWords(*page());
+    const Ref<FontModel> font = usualFont();
     if (!font) return;
     addTextItem(font, words);
     finishTool();

@@ -1,8 +1,11 @@
 #include "Vantile/canvas/BaseEditorView.h"
 #include "Vantile/canvas/PreviewTextContainerView.h"
+#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/catalogue/model/TextFontModel.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/BaseEditorViewController.h"
+#include "Vantile/editor/middleFrame.h"
 #include "Vantile/items/Drawing.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
@@ -28,6 +31,28 @@ void BaseEditorViewController::showEditToolbar(const Ref<PreviewView>& item) {
     } else if (const auto panels = EditToolbarController::controls(*item); !panels.empty()) {
         showEditToolbar(item, panels.front());
     }
+}
+
+Ref<FontModel> BaseEditorViewController::usualFont() const {
+    for (const Ref<EditorPreviewModel>& element : page()->previewModels.get()) {
+        const auto font = as<Font>(element->item.get());
+        if (const auto text = font ? as<TextFontModel>(font->font.get()) : nullptr) return text;
+    }
+    const auto& fonts = ItemsManager::shared()->items->textFonts;
+    return fonts.empty() ? nullptr : fonts.front();
+}
+
+void BaseEditorViewController::addTextItem(const Ref<FontModel>& font, const QString& text) {
+    finishTool();
+    const auto textFont = as<TextFontModel>(font);
+    const auto item = make<Font>(font, font->tintColor(), NSTextAlignment::center,
+                                 textFont ? (textFont->lineHeightMultiple - 1) * 100 / 2.6 : font->lineSpacing);
+    const auto settings = make<ItemAdditionalInfo>();
+    settings->currentText = text;
+    const auto model = make<EditorPreviewModel>(item, settings, CATransform3D(), middleFrame(*page(), 1, 1));
+    model->regenerateImage(nullptr, false);
+    model->normFrame = middleFrame(*page(), model->aspectRatio().value_or(1), 1);
+    beginNewText(model);
 }
 
 // Adding the text and typing it is one step, which only begins to count once there is something to be seen.
