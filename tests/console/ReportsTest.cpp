@@ -3,7 +3,7 @@
 #include "Vantile/console/AdminParts.h"
 #include "Vantile/console/numbers/ProjectActions.h"
 #include "Vantile/console/reports/AdminStatsReportContents.h"
-#include "Vantile/console/statistics/AdminStatsReportDetailView.h"
+#include "Vantile/console/reports/AdminStatsReportDetailView.h"
 #include "platform/foundation/DateTexts.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/ui/UIPasteboard.h"

@@ -1,7 +1,7 @@
 // What the statistics ask the backend, and what they make of the answers.
 
 #include "Vantile/admin/AdminContextStore.h"
-#include "Vantile/console/statistics/AdminStatsRows.h"
+#include "Vantile/console/reports/AdminStatsRows.h"
 #include "Vantile/console/statistics/AdminStatsViewModel.h"
 #include "platform/foundation/Locale.h"
 #include "platform/foundation/UserDefaults.h"

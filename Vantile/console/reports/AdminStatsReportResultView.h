@@ -1,7 +1,7 @@
 #pragma once
 
 #include "Vantile/console/numbers/AdminStatsActionsViewModel.h"
-#include "Vantile/console/statistics/AdminStatsRows.h"
+#include "Vantile/console/reports/AdminStatsRows.h"
 #include "Vantile/console/statistics/AdminStatsViewModel.h"
 #include "platform/declarative/View.h"
 

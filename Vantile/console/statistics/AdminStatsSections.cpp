@@ -2,7 +2,7 @@
 
 #include "Vantile/console/analytics/AdminProjectRows.h"
 #include "Vantile/console/numbers/AdminStatsParts.h"
-#include "Vantile/console/statistics/AdminStatsReportDetailView.h"
+#include "Vantile/console/reports/AdminStatsReportDetailView.h"
 #include "platform/declarative/Charts.h"
 #include "platform/foundation/Calendar.h"
 #include "platform/foundation/DateTexts.h"

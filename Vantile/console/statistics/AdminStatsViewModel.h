@@ -3,7 +3,7 @@
 #include "Vantile/admin/AdminStatsOperations.h"
 #include "Vantile/admin/AdminStatsSummaries.h"
 #include "Vantile/console/numbers/AdminStatsPeriod.h"
-#include "Vantile/console/statistics/AdminStatsReport.h"
+#include "Vantile/console/reports/AdminStatsReport.h"
 #include "platform/foundation/ObservableObject.h"
 
 class UserDefaults;

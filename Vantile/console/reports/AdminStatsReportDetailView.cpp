@@ -1,4 +1,4 @@
-#include "Vantile/console/statistics/AdminStatsReportDetailView.h"
+#include "Vantile/console/reports/AdminStatsReportDetailView.h"
 
 #include "Vantile/console/AdminParts.h"
 #include "Vantile/console/numbers/ProjectActions.h"

@@ -1,4 +1,4 @@
-#include "Vantile/console/statistics/AdminStatsRows.h"
+#include "Vantile/console/reports/AdminStatsRows.h"
 
 #include "Vantile/console/numbers/AdminStatsParts.h"
 #include "platform/foundation/Localized.h"

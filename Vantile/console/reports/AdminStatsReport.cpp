@@ -1,4 +1,4 @@
-#include "Vantile/console/statistics/AdminStatsReport.h"
+#include "Vantile/console/reports/AdminStatsReport.h"
 
 #include "platform/foundation/Localized.h"
 
