@@ -13,7 +13,7 @@ namespace {
 constexpr int alignment = 64;
 // The encoder takes no more.
 constexpr int longestSide = 16384;
-// What a film may lose; its bit rate follows from that. With 0 it loses nothing, each 6 more halve the file.
+// What a film may lose, and so its bit rate: 0 loses nothing, and some 6 more halve the file.
 constexpr char loss[] = "17";
 
 int aligned(int bytes) {
