@@ -19,6 +19,7 @@ void LazyEntries::add(const View& view, quint64 path) {
         all.push_back({{path}, view, LazyEntry::itself, role, section, view.node()->gridColumns()});
         return;
     }
+    all.reserve(all.size() + list->ids.size());
     for (std::size_t i = 0; i < list->ids.size(); ++i)
         all.push_back({{path, list->ids[i]}, view, i, role, section});
 }
