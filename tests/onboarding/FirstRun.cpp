@@ -30,6 +30,8 @@ private:
 } // namespace
 
 FirstRun::FirstRun() {
+    // Whoever builds may leave it out for themselves.
+    qunsetenv("VANTILE_ONBOARDING");
     static const Resources resources;
     runUntil([] { return TutorialsManager::shared()->isInitialized; });
     takeReportedEvents();
