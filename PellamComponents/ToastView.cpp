@@ -264,3 +264,12 @@ void ToastView::flyAway(double velocity) {
         },
         [self = Ref(this)](bool) { self->removeFromSuperview(); });
 }
+
+Ref<ToastView> showToast(const QString& title, const QString& message, double seconds) {
+    const auto toast = make<ToastView>();
+    toast->setTitle(title);
+    toast->setMessage(message);
+    toast->setDismisTimer(seconds);
+    toast->showNotification();
+    return toast;
+}

@@ -84,3 +84,6 @@ private:
     bool isDismissing = false;
     bool didHide = false;
 };
+
+// Leaves by itself, unless the time is 0.
+Ref<ToastView> showToast(const QString& title, const QString& message, double seconds = ToastView::timeToRead);

@@ -7,27 +7,18 @@
 
 namespace {
 
-Ref<ToastView> tell(const QString& title, const QString& message) {
-    const auto toast = make<ToastView>();
-    toast->setTitle(title);
-    toast->setMessage(message);
-    toast->setDismisTimer();
-    toast->showNotification();
-    return toast;
-}
-
 void tellOutcome(const QString& name, UIActivityType activity, bool completed) {
     switch (activity) {
     case UIActivityType::saveToDownloads: {
-        const auto toast = tell(name, localized(completed ? "generation.saveToPhoto" : "photos.not_copied"));
+        const auto toast = showToast(name, localized(completed ? "generation.saveToPhoto" : "photos.not_copied"));
         if (completed) toast->onTap = [] { showFolder(UIActivityViewController::downloads()); };
         return;
     }
     case UIActivityType::copyToPasteboard:
-        tell(name, localized(completed ? "generation.copyToBuffer" : "photos.not_copied"));
+        showToast(name, localized(completed ? "generation.copyToBuffer" : "photos.not_copied"));
         return;
     case UIActivityType::openInOtherProgram:
-        if (!completed) tell(name, localized("share.no_program"));
+        if (!completed) showToast(name, localized("share.no_program"));
     }
 }
 
@@ -44,5 +35,5 @@ Ref<UIViewController> makeShareSheet(const std::vector<QUrl>& files, std::functi
 }
 
 void showFolder(const QUrl& folder) {
-    if (!openFile(folder)) tell(folder.fileName(), folder.toLocalFile());
+    if (!openFile(folder)) showToast(folder.fileName(), folder.toLocalFile());
 }

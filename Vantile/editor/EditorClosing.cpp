@@ -1,5 +1,5 @@
 #include "OrvaneKit/OrvaneAlert.h"
-#include "Vantile/app/SystemPresenters.h"
+#include "PellamComponents/ToastView.h"
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/editor/EditorViewController.h"

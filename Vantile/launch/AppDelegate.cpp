@@ -2,12 +2,12 @@
 
 #include "OrvaneKit/OrvaneAlert.h"
 #include "OrvaneKit/UpdateReminder.h"
+#include "PellamComponents/ToastView.h"
 #include "Vantile/app/AppNavigationStore.h"
 #include "Vantile/app/AppSession.h"
 #include "Vantile/app/FeedbackFormVC.h"
 #include "Vantile/app/KeysViewController.h"
 #include "Vantile/app/ReviewPrompt.h"
-#include "Vantile/app/SystemPresenters.h"
 #include "Vantile/app/WindowLookups.h"
 #include "Vantile/backend/BackendAddresses.h"
 #include "Vantile/backend/ServerChecker.h"
