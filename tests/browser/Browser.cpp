@@ -7,24 +7,12 @@
 #include "Vantile/store/ProjectFolder.h"
 #include "Vantile/store/ProjectManager.h"
 #include "platform/foundation/FileManager.h"
-#include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UINavigationController.h"
+#include "tests/browser/MainScreen.h"
 #include "tests/support/WaitFor.h"
 
 #include <QImage>
-
-namespace {
-
-// Every project has a picture, which comes a moment after its cell.
-bool lacksPictures(const UIView& view) {
-    if (view.isHidden()) return false;
-    const auto* picture = dynamic_cast<const UIImageView*>(&view);
-    if (picture && picture->contentMode() == UIViewContentMode::scaleAspectFill && !picture->image()) return true;
-    return std::ranges::any_of(view.subviews(), [](const auto& each) { return lacksPictures(*each); });
-}
-
-} // namespace
 
 BrowserTest::BrowserTest() {
     setEditorMaker([](const Ref<Project>& project, const EditorStart&) {
@@ -78,7 +66,7 @@ void BrowserTest::settle() {
     const auto isDone = [this] {
         waitFor(onPool([] {}));
         screen.wait(0.03);
-        return ProjectManager::shared()->isLoaded && !lacksPictures(screen.window());
+        return ProjectManager::shared()->isLoaded && !awaitsPictures(screen.window());
     };
     int quietTurns = 0;
     if (!runUntil([&] { return (quietTurns = isDone() ? quietTurns + 1 : 0) > 15; }))

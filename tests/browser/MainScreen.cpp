@@ -10,17 +10,14 @@
 
 #include <algorithm>
 
-namespace {
-
-bool lacksPictures(const Ref<UIView>& view) {
-    if (view->isHidden()) return false;
-    if (const auto item = as<ImageItemView>(view)) return item->currentItem() && !item->imageView->image();
-    const auto picture = as<UIImageView>(view);
+bool awaitsPictures(const UIView& view) {
+    if (view.isHidden()) return false;
+    if (const auto* item = dynamic_cast<const ImageItemView*>(&view))
+        return item->currentItem() && !item->imageView->image();
+    const auto* picture = dynamic_cast<const UIImageView*>(&view);
     if (picture && picture->contentMode() == UIViewContentMode::scaleAspectFill && !picture->image()) return true;
-    return std::any_of(view->subviews().begin(), view->subviews().end(), lacksPictures);
+    return std::ranges::any_of(view.subviews(), [](const auto& each) { return awaitsPictures(*each); });
 }
-
-} // namespace
 
 void Host::openItem(const Ref<ItemModel>& item) {
     log << item->itemKey();
@@ -49,7 +46,7 @@ MainScreen::MainScreen() {
 
 void CatalogueScreen::settle() {
     wait(0.1);
-    runUntil([this] { return !lacksPictures(&window()); });
+    runUntil([this] { return !awaitsPictures(window()); });
     wait(0.1);
 }
 

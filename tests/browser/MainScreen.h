@@ -6,6 +6,9 @@
 
 class UIHostingController;
 
+// Pictures of projects and things come a moment after their cells.
+bool awaitsPictures(const UIView& view);
+
 // Notes what the main screen asks for.
 class Host final : public Object, public MainViewDelegate {
 public:

@@ -8,7 +8,7 @@ namespace {
 
 enum class Field { name, mail };
 
-struct Form : ObservableObject {
+struct Profile : ObservableObject {
     Published<QString> name, mail;
     Published<std::optional<Field>> focus;
     Published<bool> isPublic = false;
@@ -17,7 +17,7 @@ struct Form : ObservableObject {
 };
 
 struct FormScreen {
-    Ref<Form> form;
+    Ref<Profile> form;
 
     View body() const {
         const auto log = [form = form](const char* what) {
@@ -68,7 +68,7 @@ struct FormScreen {
 };
 
 TEST(Controls, buttonsAndMenusAct) {
-    const auto form = make<Form>();
+    const auto form = make<Profile>();
     Screen screen(FormScreen{form});
     screen.save("declarative-form");
     for (const char* name : {"Quiet", "Delete", "Word", "Off", "Own", "Next"})
@@ -126,7 +126,7 @@ TEST(Controls, aContextMenuDoesNotPressWhatLiesBelow) {
 }
 
 TEST(Controls, aFieldFollowsItsTextAndItsFocus) {
-    const auto form = make<Form>();
+    const auto form = make<Profile>();
     Screen screen(FormScreen{form});
     screen.tap("Name");
     EXPECT_EQ(form->focus, Field::name);

@@ -19,12 +19,12 @@ namespace {
 using Composition = CompositionFilterInfo::CompositionType;
 using Material = GlassinessInfo::MaterialType;
 
-class ElementPictures : public testing::Test, protected Elements {
+class ElementPicturesTest : public testing::Test, protected Elements {
 protected:
     Ref<Sticker> starMask() { return stickerItem(pngData(make<CGImage>(star()))); }
 };
 
-TEST_F(ElementPictures, LookTheSameOnTheCanvasAndInExports) {
+TEST_F(ElementPicturesTest, LookTheSameOnTheCanvasAndInExports) {
     const auto turned = rotated(CATransform3D(), 40, -30, 20).scaledBy(1.3, 1.3, 1);
     const QImage view = landscape(), shape = star(QColor(230, 90, 60));
     const struct {
@@ -104,7 +104,7 @@ TEST_F(ElementPictures, LookTheSameOnTheCanvasAndInExports) {
     sheet("elements", 8, pictures);
 }
 
-TEST_F(ElementPictures, WhatIsDrawnIsSharpAtAnySizeThatMemoryBears) {
+TEST_F(ElementPicturesTest, WhatIsDrawnIsSharpAtAnySizeThatMemoryBears) {
     PKDrawing line({{.points = {{.location = {10, 10}, .width = 6}, {.location = {110, 70}, .width = 6}}}});
     const auto element = make<EditorPreviewModel>(make<Drawing>(line), make<ItemAdditionalInfo>(), CATransform3D(),
                                                   CGRect(0.25, 0.25, 0.5, 0.25));
@@ -123,7 +123,7 @@ TEST_F(ElementPictures, WhatIsDrawnIsSharpAtAnySizeThatMemoryBears) {
     EXPECT_NEAR(pictureWidth(30'000), 6200, 200) << "24 million pixels";
 }
 
-TEST_F(ElementPictures, StandAloneUprightAndWhole) {
+TEST_F(ElementPicturesTest, StandAloneUprightAndWhole) {
     const auto element = photo(landscape());
     element->regenerateImage(nullptr, false);
     element->transform = CATransform3D::rotation(1, 0, 0, 1);
