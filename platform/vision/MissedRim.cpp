@@ -1,6 +1,7 @@
 #include "platform/vision/MissedRim.h"
 
 #include "platform/vision/EdgeCut.h"
+#include "platform/vision/PatchSources.h"
 
 namespace {
 
@@ -9,6 +10,10 @@ constexpr int workingSide = 200;
 constexpr double mostMissed = .12;
 // Edges are soft, and light goes around them. Of the longer side.
 constexpr double softness = .004;
+
+double mostMissedOf(const cv::Mat& painted) {
+    return std::max(2., mostMissed * std::sqrt(double(cv::countNonZero(painted))));
+}
 
 cv::Mat disc(int radius) {
     return cv::getStructuringElement(cv::MORPH_ELLIPSE, {2 * radius + 1, 2 * radius + 1});
@@ -21,7 +26,7 @@ cv::Mat grown(const cv::Mat& picture, const cv::Mat& painted) {
     cv::cvtColor(lab, lab, cv::COLOR_BGR2Lab);
     cv::resize(painted, small, lab.size(), 0, 0, cv::INTER_AREA);
     small = small > 127;
-    const double most = std::max(2., mostMissed * std::sqrt(double(cv::countNonZero(small))));
+    const double most = mostMissedOf(small);
 
     // From certain to possible to out of the question.
     cv::Mat far, seen;
@@ -50,5 +55,27 @@ cv::Mat withMissedRim(const cv::Mat& picture, const cv::Mat& painted) {
     if (!near.empty()) result(near) |= grown(picture(near), painted(near));
     const int softRim = int(std::lround(softness * std::max(picture.cols, picture.rows)));
     cv::dilate(result, result, disc(std::max(1, softRim)));
+    return result;
+}
+
+cv::Mat withSoftEdge(const cv::Mat& hole, const cv::Mat& opacity) {
+    if (opacity.empty()) return hole;
+    cv::Mat result = hole.clone();
+    std::vector<cv::Point> rim;
+    cv::findNonZero(hole, rim);
+    for (int steps = int(mostMissedOf(hole)); steps > 0 && !rim.empty(); --steps) {
+        std::vector<cv::Point> next;
+        for (const cv::Point& point : rim) {
+            for (const cv::Point& side : neighbours) {
+                const cv::Point beside = point + side;
+                if (!cv::Rect({}, hole.size()).contains(beside) || result.at<uchar>(beside)) continue;
+                const uchar there = opacity.at<uchar>(beside);
+                if (there == 0 || there >= opacity.at<uchar>(point)) continue;
+                result.at<uchar>(beside) = 255;
+                next.push_back(beside);
+            }
+        }
+        rim = std::move(next);
+    }
     return result;
 }

@@ -18,13 +18,13 @@ constexpr int workingSide = 900;
 
 // A thing that goes, and what else there is.
 struct Scene {
-    Scene(const cv::Mat& picture, const cv::Mat& painted) {
+    Scene(const cv::Mat& picture, const cv::Mat& opacity, const cv::Mat& painted) {
         const std::array names{QStringLiteral("people"), QStringLiteral("things")};
         std::array<cv::Mat, names.size()> seen;
         cv::parallel_for_({0, int(names.size()) + 1}, [&](const cv::Range& range) {
             for (auto i = std::size_t(range.start); i < std::size_t(range.end); ++i) {
                 if (i == names.size()) {
-                    hole = withMissedRim(picture, painted);
+                    hole = withSoftEdge(withMissedRim(picture, painted), opacity);
                 } else {
                     seen[i] = SubjectNetwork(names[i]).look(picture);
                 }
@@ -63,6 +63,19 @@ private:
     // People and things beside the hole: no copies of them are wanted in it.
     cv::Mat others;
 };
+
+cv::Mat opacityOf(const QImage& picture) {
+    const cv::Mat pixels(picture.height(), picture.width(), CV_8UC4, const_cast<uchar*>(picture.constBits()),
+                         std::size_t(picture.bytesPerLine()));
+    cv::Mat opacity;
+    cv::extractChannel(pixels, opacity, 3);
+    return opacity;
+}
+
+// To the right of the picture lies its mirror image.
+int opacityAt(const cv::Mat& opacity, cv::Point point) {
+    return opacity.at<uchar>(point.y, point.x < opacity.cols ? point.x : 2 * opacity.cols - 1 - point.x);
+}
 
 // What is white, and as much on each side as it is wide; in the pixels of the photo.
 QRect surroundings(const cv::Mat& mask, const QRect& photo) {
@@ -167,13 +180,25 @@ cv::Vec3f between(const cv::Mat_<cv::Vec3f>& values, const cv::Mat& hole, double
     return weights > 0 ? sum * (1 / weights) : sum;
 }
 
-QRgb lifted(QRgb color, const cv::Vec3f& lift) {
-    const int opacity = qAlpha(color);
+// With no more opacity than there was.
+QRgb lifted(QRgb color, const cv::Vec3f& lift, int mostOpacity) {
+    if (mostOpacity == 0 || qAlpha(color) == 0) return 0;
+    const int opacity = std::min(qAlpha(color), mostOpacity);
+    const float part = float(opacity) / float(qAlpha(color));
     const auto channel = [&](int value, float more) {
-        return std::clamp(int(std::lround(float(value) + more * float(opacity) / 255)), 0, opacity);
+        return std::clamp(int(std::lround(float(value) * part + more * float(opacity) / 255)), 0, opacity);
     };
     return qRgba(channel(qRed(color), lift[2]), channel(qGreen(color), lift[1]), channel(qBlue(color), lift[0]),
                  opacity);
+}
+
+bool hasClearPoint(const QImage& photo, const QRect& place) {
+    if (!photo.hasAlphaChannel()) return false;
+    for (int y = place.top(); y <= place.bottom(); ++y) {
+        const auto* row = reinterpret_cast<const QRgb*>(photo.constScanLine(y)) + place.x();
+        if (std::any_of(row, row + place.width(), [](QRgb color) { return qAlpha(color) == 0; })) return true;
+    }
+    return false;
 }
 
 } // namespace
@@ -185,8 +210,10 @@ Ref<CGImage> withoutObject(const Ref<CGImage>& photo, const Ref<CGImage>& mask) 
     if (place.isEmpty()) return photo;
 
     const Window window(before, place);
-    cv::Mat colors = opaqueColors(window.picture());
-    const Scene scene(colors, window.mask(painted));
+    const QImage picture = window.picture();
+    const cv::Mat opacity = hasClearPoint(before, place) ? opacityOf(picture) : cv::Mat();
+    cv::Mat colors = opaqueColors(picture);
+    const Scene scene(colors, opacity, window.mask(painted));
     cv::Mat hole = scene.hole;
     cv::Mat_<cv::Point> sources = scene.sources(colors);
     if (sources.cols > colors.cols) {
@@ -206,7 +233,12 @@ Ref<CGImage> withoutObject(const Ref<CGImage>& photo, const Ref<CGImage>& mask) 
         for (int x = 0; x < lift.cols; ++x) {
             if (!hole.at<uchar>(y, x)) continue;
             lift(y, x) = filled.at<cv::Vec3b>(y, x);
-            if (const cv::Point source = sources(y, x); source.x >= 0) lift(y, x) -= colors.at<cv::Vec3b>(source);
+            cv::Point& source = sources(y, x);
+            if (source.x < 0) continue;
+            lift(y, x) -= colors.at<cv::Vec3b>(source);
+            // A bit of another soft edge would be a speck here.
+            constexpr int faint = 32;
+            if (!opacity.empty() && opacityAt(opacity, source) < faint) source = {-1, -1};
         }
     }
 
@@ -222,8 +254,8 @@ Ref<CGImage> withoutObject(const Ref<CGImage>& photo, const Ref<CGImage>& mask) 
         for (int x = 0; x < window.place.width(); ++x) {
             if (!hole.at<uchar>(y / scale, x / scale)) continue;
             const cv::Point source = sources(y / scale, x / scale);
-            const QRgb color = source.x < 0 ? qRgb(0, 0, 0) : window.borrowed(source, x, y);
-            row[x] = lifted(color, between(lift, hole, (x + .5) / scale - .5, (y + .5) / scale - .5));
+            const QRgb color = source.x >= 0 ? window.borrowed(source, x, y) : opacity.empty() ? qRgb(0, 0, 0) : 0;
+            row[x] = lifted(color, between(lift, hole, (x + .5) / scale - .5, (y + .5) / scale - .5), qAlpha(row[x]));
         }
     });
     return make<CGImage>(result);

@@ -115,8 +115,26 @@ TEST(ObjectRemoval, TakesAnyPhotoAndAnyStroke) {
 TEST(ObjectRemoval, KeepsWhatIsClear) {
     QImage photo(400, 300, QImage::Format_ARGB32_Premultiplied);
     photo.fill(Qt::transparent);
-    photo = with(photo, QColor(200, 60, 40), {150, 100, 60, 60});
-    const QImage result = withoutObject(make<CGImage>(photo), mask(photo.size(), {145, 95, 70, 70}))->pixels();
-    EXPECT_EQ(qAlpha(result.pixel(180, 130)), 0);
-    EXPECT_EQ(result.pixel(180, 130), 0u);
+    const QRect figure(60, 60, 120, 180), thing(230, 100, 60, 60);
+    photo = with(photo, QColor(60, 90, 140), figure);
+    // As soft as the edge of a cut-out.
+    QRadialGradient light(QRectF(thing).center(), 34);
+    light.setColorAt(.8, QColor(200, 60, 40));
+    light.setColorAt(1, Qt::transparent);
+    QPainter(&photo).fillRect(photo.rect(), light);
+    struct Case {
+        const char* name;
+        QRectF stroke;
+        bool keepsFigure;
+    };
+    for (const auto& [name, stroke, keepsFigure] :
+         std::initializer_list<Case>{{"the thing", thing.adjusted(-5, -5, 5, 5), true},
+                                     {"not all of its edge", thing.adjusted(1, 1, -1, -1), true},
+                                     {"all", {-300, -300, 1000, 900}, false}}) {
+        QImage expected = photo;
+        for (int y = 0; y < photo.height(); ++y)
+            for (int x = keepsFigure ? 200 : 0; x < photo.width(); ++x)
+                expected.setPixel(x, y, 0);
+        EXPECT_EQ(withoutObject(make<CGImage>(photo), mask(photo.size(), stroke))->pixels(), expected) << name;
+    }
 }

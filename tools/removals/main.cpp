@@ -70,7 +70,8 @@ int main(int count, char** arguments) {
         const QRect box = removal.outline.boundingRect().toAlignedRect();
         const int margin = std::max(box.width(), box.height()) * 6 / 10;
         const QRect seen = box.adjusted(-margin, -margin, margin, margin) & before.rect();
-        QImage pair(2 * seen.width(), seen.height(), QImage::Format_RGB32);
+        QImage pair(2 * seen.width(), seen.height(), QImage::Format_ARGB32_Premultiplied);
+        pair.fill(Qt::transparent);
         QPainter painter(&pair);
         painter.drawImage(QPoint(0, 0), before, seen);
         painter.drawImage(QPoint(seen.width(), 0), after, seen);
