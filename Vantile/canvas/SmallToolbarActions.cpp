@@ -27,6 +27,8 @@ struct Element {
         isText = as<FontModel>(item->itemModel()) != nullptr;
         isAnimated = (font && font->font && font->font->animated) || (sticker && sticker->isAnimated());
         isVectorText = font && font->font && !font->font->animated;
+        // Moving stickers keep the colours of their frames.
+        hasColor = !as<Drawing>(item) && !(sticker && isAnimated);
         hasSubtitles = settings->subtitles.get() != nullptr;
         hasCalendar = settings->calendar.get() != nullptr;
         isPhotoSticker = isKind(StickerKind::photo) && !hasCalendar;
@@ -48,6 +50,7 @@ struct Element {
     bool isText = false;
     bool isAnimated = false;
     bool isVectorText = false;
+    bool hasColor = false;
     bool hasSubtitles = false;
     bool hasCalendar = false;
     bool isPhotoSticker = false;
@@ -75,9 +78,8 @@ std::vector<Type> selectionActions(const Element& element, bool isFilmPage) {
     if (sticker) list.add({element.stickerAction()});
     list.addIf(sticker && !element.hasCalendar, {Type::crop});
     list.addIf(isFilmPage && isElement, {Type::effect});
-    const bool isDrawing = as<Drawing>(element.item) != nullptr;
-    list.addIf(isDrawing, {Type::drawing});
-    list.addIf(isElement && !isDrawing, {Type::color});
+    list.addIf(as<Drawing>(element.item) != nullptr, {Type::drawing});
+    list.addIf(isElement && element.hasColor, {Type::color});
     list.add({Type::corners, Type::mask});
     if (font && element.hasSubtitles) {
         list.add({font->alignment.get(), settings->textCase.get()});
@@ -113,7 +115,7 @@ std::vector<Type> inputActions(const Element& element) {
         list.addIf(element.hasSubtitles, {Type::subtitlesEffect});
     }
     if (element.sticker) list.add({element.stickerAction(), Type::crop});
-    list.addIf(!as<Drawing>(element.item), {Type::color});
+    list.addIf(element.hasColor, {Type::color});
     if (font) {
         list.add({font->alignment.get(), element.settings->textCase.get()});
         if (!element.hasSubtitles) {

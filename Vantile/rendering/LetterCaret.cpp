@@ -3,13 +3,12 @@
 #include "PellamComponents/BlinkingView.h"
 #include "PellamFoundation/Rects.h"
 #include "Vantile/rendering/GestureStates.h"
-#include "platform/foundation/Clock.h"
 #include "platform/layers/CAShapeLayer.h"
-#include "platform/ui/TextPlaces.h"
+#include "platform/ui/TextSelectionGesture.h"
 #include "platform/ui/UILongPressGestureRecognizer.h"
 #include "platform/ui/UIPanGestureRecognizer.h"
-#include "platform/ui/UITapGestureRecognizer.h"
 #include "platform/ui/UITextView.h"
+#include "platform/ui/UITouch.h"
 
 #include <algorithm>
 #include <cmath>
@@ -20,7 +19,6 @@ namespace {
 constexpr double widestGap = 0.07;
 // On the screen.
 constexpr double caretWidth = 2.4;
-constexpr double doubleTap = 0.35;
 
 } // namespace
 
@@ -44,13 +42,19 @@ LetterCaret::~LetterCaret() = default;
 void LetterCaret::takeTouches(UIView& view) {
     const auto press = make<UILongPressGestureRecognizer>(this, &LetterCaret::longPressGesture);
     press->minimumPressDuration = 0.2;
-    const auto tap = make<UITapGestureRecognizer>(this, &LetterCaret::tapGesture);
-    tap->requireToFail(press);
-    gestures = {press, tap, make<UIPanGestureRecognizer>(this, &LetterCaret::panGesture)};
+    const auto selecting = make<TextSelectionGesture>(this, &LetterCaret::selectGesture);
+    selecting->selectsWithoutFocus = true;
+    gestures = {press, make<UIPanGestureRecognizer>(this, &LetterCaret::panGesture), selecting};
     for (const auto& gesture : gestures) {
+        gesture->delegate = this;
         gesture->setEnabled(isEnabled);
         view.addGestureRecognizer(gesture);
     }
+    ground->setUserInteractionEnabled(!isEnabled);
+}
+
+bool LetterCaret::shouldReceiveTouch(const UIGestureRecognizer& gesture, const UITouch& touch) {
+    return !touch.isMouse() || dynamic_cast<const TextSelectionGesture*>(&gesture);
 }
 
 void LetterCaret::setEnabled(bool next) {
@@ -58,6 +62,7 @@ void LetterCaret::setEnabled(bool next) {
     isEnabled = next;
     for (const auto& gesture : gestures)
         gesture->setEnabled(next);
+    ground->setUserInteractionEnabled(!next);
     update();
 }
 
@@ -123,6 +128,12 @@ qsizetype LetterCaret::placeInText(const Position& position) const {
     return units;
 }
 
+qsizetype LetterCaret::letterAt(CGPoint point) const {
+    const auto found = std::ranges::min_element(
+        letters, {}, [&](const PathBoxLocation& each) { return distance(center(each.frame), point); });
+    return placeInText({.index = int(found - letters.begin())});
+}
+
 // What is seen
 
 void LetterCaret::place(UIView& which, const Position& position) const {
@@ -185,21 +196,20 @@ void LetterCaret::panGesture(UIPanGestureRecognizer& pan) {
     update();
 }
 
-// The caret comes to the finger. Where it is already, it has a menu; two taps in a row select the word.
-void LetterCaret::tapGesture(UITapGestureRecognizer& tap) {
-    if (!text->isFirstResponder()) {
-        text->becomeFirstResponder();
-        return;
-    }
-    const double now = Clock::current().mediaTime(), pause = now - std::exchange(latestTap, now);
-    const CGPoint finger = tap.locationIn(ground.get());
-    const Position target = nearest(finger), current = selected();
-    if (caret->isHidden() || target.index != current.index || target.center != current.center) return select(target);
-    if (pause > doubleTap) return text->showEditMenu(*caret, caret->bounds());
-    const auto letter = std::ranges::min_element(
-        letters, {}, [&](const PathBoxLocation& each) { return distance(center(each.frame), finger); });
-    text->setSelectedRange(wordAt(text->text(), placeInText({.index = int(letter - letters.begin())})));
-    update();
+// A finger has no right button: where the caret is already, it opens the menu.
+void LetterCaret::selectGesture(TextSelectionGesture& gesture) {
+    if (!text->becomeFirstResponder()) return;
+    const NSRange before = text->selectedRange();
+    text->follow(gesture, [this](CGPoint point, TextEditor::Unit unit) {
+        using enum UITextView::Affinity;
+        const CGPoint place = ground->convertFrom(nullptr, point);
+        if (unit != TextEditor::Unit::letter) return TextEditor::Position{letterAt(place)};
+        const Position target = nearest(place);
+        return TextEditor::Position{placeInText(target), target.isBehind ? upstream : downstream};
+    });
+    if (gesture.state() != UIGestureRecognizer::State::ended || gesture.isMouse()) return;
+    if (text->selectedRange() == before || !text->selectedRange().isEmpty())
+        text->showEditMenu(*caret, caret->bounds());
 }
 
 bool LetterCaret::openMenu(CGPoint point) {

@@ -1,20 +1,19 @@
 #pragma once
 
 #include "PathText/GlyphRun.h"
-#include "platform/foundation/Object.h"
+#include "platform/ui/UIGestureRecognizer.h"
 
 class BlinkingView;
 class CAShapeLayer;
-class UIGestureRecognizer;
+class TextSelectionGesture;
 class UILongPressGestureRecognizer;
 class UIPanGestureRecognizer;
-class UITapGestureRecognizer;
 class UITextView;
 class UIView;
 
 // Caret, selection and touches of a text whose letters stand by themselves: along a shape, or as pictures. The text
 // view with the keys lies beneath them and is not seen.
-class LetterCaret final : public Object {
+class LetterCaret final : public Object, public UIGestureRecognizerDelegate {
 public:
     // `ground` is where the letters stand.
     LetterCaret(const Ref<UIView>& ground, const Ref<UITextView>& text);
@@ -36,6 +35,9 @@ public:
     // By the right button, at a place on the ground. False if there are no letters to be touched.
     bool openMenu(CGPoint point);
 
+    // A finger carries the caret after a hold. The mouse selects as in every text.
+    bool shouldReceiveTouch(const UIGestureRecognizer& gesture, const UITouch& touch) override;
+
 private:
     struct Position {
         CGPoint center;
@@ -50,12 +52,14 @@ private:
     Position selected() const;
     // In the units of the text view.
     qsizetype placeInText(const Position& position) const;
+    // Of the letter that is nearest.
+    qsizetype letterAt(CGPoint point) const;
     void place(UIView& caret, const Position& position) const;
     void select(const Position& position);
 
     void longPressGesture(UILongPressGestureRecognizer& press);
-    void tapGesture(UITapGestureRecognizer& tap);
     void panGesture(UIPanGestureRecognizer& pan);
+    void selectGesture(TextSelectionGesture& gesture);
 
     const Ref<UIView> ground;
     const Ref<UITextView> text;
@@ -68,5 +72,4 @@ private:
     bool hasShape = false;
     bool isEnabled = true;
     bool isTyping = false;
-    double latestTap = 0;
 };

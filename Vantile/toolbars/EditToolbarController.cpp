@@ -101,8 +101,9 @@ std::vector<ToolbarItems> EditToolbarController::controls(const PreviewView& vie
             all.push_back(sticker->kind() == StickerKind::symbol  ? symbolSticker
                           : sticker->kind() == StickerKind::photo ? photoStickers
                                                                   : stickers);
-        all.insert(all.end(), {color, corners, mask});
         const bool isAnimated = sticker->isAnimated();
+        if (!isAnimated) all.push_back(color);
+        all.insert(all.end(), {corners, mask});
         if (isAnimated) all.push_back(gifAnimation);
         all.insert(all.end(), {shadow, outline, alpha, glass});
         if (!isAnimated) all.insert(all.end(), {blur, noise, filter, compositionFilter});

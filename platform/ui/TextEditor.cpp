@@ -291,10 +291,16 @@ void TextEditor::select(qsizetype from, Position to) {
     host.editorDidChangeSelection();
 }
 
-NSRange TextEditor::around(CGPoint place, Unit unit) const {
-    const qsizetype index = layout().position(place).index;
-    return unit == Unit::letter ? NSRange{index, 0}
-                                : (unit == Unit::word ? wordAt : paragraphAt)(words.string(), index);
+// In the second half of a letter the caret behind it is nearer.
+TextEditor::Position TextEditor::place(CGPoint point, Unit unit) const {
+    const Position nearest = layout().position(point);
+    if (unit == Unit::letter) return nearest;
+    const qsizetype before = letterBefore(words.string(), nearest.index);
+    const double line = layout().caretRect(nearest).midY();
+    const auto rects = layout().rects({before, nearest.index - before});
+    const bool isMeant =
+        std::ranges::any_of(rects, [&](const CGRect& rect) { return rect.contains(CGPoint{point.x, line}); });
+    return isMeant ? Position{before} : nearest;
 }
 
 void TextEditor::move(Position to, bool selects) {
@@ -532,29 +538,36 @@ void TextEditor::showMenuAt(CGPoint place) {
 }
 
 void TextEditor::follow(const TextSelectionGesture& gesture) {
-    using State = UIGestureRecognizer::State;
-    if (gesture.state() == State::cancelled) return held.reset();
-    endComposing();
-    history.closeStep();
-    const Unit unit = gesture.unit();
-    const CGPoint now = gesture.locationIn(this);
-    if (!held) held = gesture.extends() ? NSRange{anchor, 0} : around(convertFrom(nullptr, gesture.start()), unit);
-    const NSRange reached = around(now, unit);
-    if (unit == Unit::letter) {
-        select(held->location, layout().position(now));
-    } else if (reached.location < held->location) {
-        select(held->end(), {reached.location});
-    } else {
-        select(held->location, {reached.end(), Affinity::upstream});
-    }
-    if (gesture.state() != State::ended) return;
-    held.reset();
-    if (selectedRange().isEmpty()) return;
+    follow(gesture, [this](CGPoint point, Unit unit) { return place(convertFrom(nullptr, point), unit); });
+    if (gesture.state() != TextSelectionGesture::State::ended || selectedRange().isEmpty()) return;
     if (gesture.isMouse()) {
         offerOwnMenu();
     } else {
         showMenu(*this, selectionBox());
     }
+}
+
+void TextEditor::follow(const TextSelectionGesture& gesture, const Places& places) {
+    using State = UIGestureRecognizer::State;
+    if (gesture.state() == State::cancelled) return held.reset();
+    endComposing();
+    history.closeStep();
+    const Unit unit = gesture.unit();
+    const auto around = [&](Position place) {
+        return unit == Unit::letter ? NSRange{place.index, 0}
+                                    : (unit == Unit::word ? wordAt : paragraphAt)(words.string(), place.index);
+    };
+    if (!held) held = gesture.extends() ? NSRange{anchor, 0} : around(places(gesture.start(), unit));
+    const Position now = places(gesture.locationIn(nullptr), unit);
+    const NSRange reached = around(now);
+    if (unit == Unit::letter) {
+        select(held->location, now);
+    } else if (reached.location < held->location) {
+        select(held->end(), {reached.location});
+    } else {
+        select(held->location, {reached.end(), Affinity::upstream});
+    }
+    if (gesture.state() == State::ended) held.reset();
 }
 
 // What every text can do, the right button and the keys do as well. A menu that holds more comes by itself.

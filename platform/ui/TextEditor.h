@@ -83,6 +83,10 @@ public:
 
     enum class Unit { letter, word, paragraph };
     void follow(const TextSelectionGesture& gesture);
+    // What a point of the window means: the nearest caret, or the letter under it, of which the word is taken.
+    using Places = std::function<Position(CGPoint point, Unit unit)>;
+    // For a text whose letters are seen elsewhere. Opens no menu.
+    void follow(const TextSelectionGesture& gesture, const Places& places);
     // By the right button, which puts the caret beside a letter that is not selected.
     void showMenuAt(CGPoint place);
     void showMenu(const UIView& source, const CGRect& about);
@@ -123,7 +127,7 @@ private:
     void takeBack(bool isUndo);
 
     void select(qsizetype anchor, Position head);
-    NSRange around(CGPoint place, Unit unit) const;
+    Position place(CGPoint point, Unit unit) const;
     void move(Position to, bool selects);
     void adoptLook();
     UIMenuElements suggestedActions();

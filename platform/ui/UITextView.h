@@ -65,6 +65,10 @@ public:
     NSRange selectedRange() const { return editor->selectedRange(); }
     Affinity selectionAffinity() const { return editor->selectionAffinity(); }
     void setSelectedRange(NSRange range, Affinity affinity = Affinity::downstream);
+    // For whoever shows the letters elsewhere and takes their touches.
+    void follow(const TextSelectionGesture& gesture, const TextEditor::Places& places) {
+        editor->follow(gesture, places);
+    }
     // In the contents.
     CGRect caretRect(qsizetype index, Affinity affinity = Affinity::downstream) const;
     void scrollRangeToVisible(NSRange range);

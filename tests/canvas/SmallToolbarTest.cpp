@@ -69,13 +69,13 @@ TEST(SmallToolbarTest, offersWhatSuitsAnElement) {
                                                  outline, blur, noise, filter, compositionFilter, rotate, delete_}));
     EXPECT_EQ(
         selected(make<Sticker>(make<AnimatedStickerModel>(QStringLiteral("dog")))),
-        (Kinds{Type::sticker, crop, color, corners, mask, gifAnimation, shadow, opacity, glass, rotate, delete_}));
+        (Kinds{Type::sticker, crop, corners, mask, gifAnimation, shadow, opacity, glass, rotate, delete_}));
     EXPECT_EQ(selected(stickerOf("photoSticker")),
               (Kinds{photoSticker, crop, color, corners, mask, removeBG, shadow, opacity, glass, outline, blur, noise,
                      filter, compositionFilter, rotate, delete_}));
     const auto movingPhoto = stickerOf("photoSticker");
     movingPhoto->serializedImageData = movingFile();
-    EXPECT_EQ(selected(movingPhoto), (Kinds{photoSticker, crop, color, corners, mask, gifAnimation, removeBG, shadow,
+    EXPECT_EQ(selected(movingPhoto), (Kinds{photoSticker, crop, corners, mask, gifAnimation, removeBG, shadow,
                                             opacity, glass, rotate, delete_}));
     EXPECT_EQ(selected(make<Drawing>()), (Kinds{drawing, corners, mask, shadow, opacity, glass, outline, blur, noise,
                                                 filter, compositionFilter, rotate, delete_}));

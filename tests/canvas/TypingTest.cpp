@@ -233,6 +233,12 @@ TEST_F(TypingTest, aTextOnAShapeIsEditedWhereItsLettersStand) {
     screen.tap(beside(2, 0));
     screen.type(QStringLiteral("all"));
     EXPECT_EQ(words.get(), u"all in hills") << "two clicks select the word";
+    screen.wait(1);
+    for (int click = 0; click < 3; ++click)
+        screen.tap(beside(5, 0.4));
+    EXPECT_EQ(inner->textView->selectedRange(), (NSRange{0, 12})) << "three select the line";
+    screen.wait(1);
+    screen.tap(beside(2, 0.4));
 
     // What an input method composes is seen, though not on the shape.
     inner->textView->textInput()->setMarkedText(QStringLiteral("ni"), {2, 0});

@@ -247,6 +247,9 @@ TEST(TextView, MouseSelectsWhatAFingerScrolls) {
     screen.wait(0.1);
     screen.tap(second);
     EXPECT_EQ(screen.view->selectedRange(), (NSRange{0, 11}));
+    screen.wait(1);
+    screen.doubleTap(screen.placeOf(5) - CGPoint{1, 0});
+    EXPECT_EQ(screen.view->selectedRange(), (NSRange{0, 5})) << "the last letter of a word, near the space";
 
     screen.wait(1);
     screen.touchDown(second);
