@@ -2,11 +2,27 @@
 #include "Vantile/canvas/CanvasView.h"
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/canvas/PreviewGroupView.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 
-// The background can be held even if it is locked.
+namespace {
+
+double areaOf(const UIView& view) {
+    const CGRect seen = view.convertTo(nullptr, view.bounds());
+    return seen.width() * seen.height();
+}
+
+} // namespace
+
+// What is selected is meant, also where something larger covers it, but not where something smaller lies on it. The
+// background can be held even if it is locked.
 Ref<PreviewRenderView> EditorView::hitForMenu(CGPoint point) {
     const auto element = hitPreview(previews, point, Reach::expanded);
+    const auto selected = as<PreviewRenderView>(focusedPreview->preview);
+    const bool isUnderPoint = selected && !selected->isHidden() && !selected->model->additionalInfo->isLocked &&
+                              selected->pointInside(canvasView->convertTo(selected.get(), point));
+    if (element && isUnderPoint && areaOf(*selected) <= areaOf(*element)) return selected;
     if (element || !backgroundAssetView) return element;
     return hitPreview({backgroundAssetView.get()}, point, Reach::expanded, true);
 }

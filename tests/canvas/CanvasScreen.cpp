@@ -41,7 +41,8 @@ Ref<UIContextMenuConfiguration> CanvasListener::menu(const QString& title) {
         [title] { return make<UIMenu>(UIMenuElements{make<UIAction>(title, nullptr, [] {})}); });
 }
 
-Ref<UIContextMenuConfiguration> CanvasListener::elementMenu(const Ref<PreviewRenderView>&) {
+Ref<UIContextMenuConfiguration> CanvasListener::elementMenu(const Ref<PreviewRenderView>& element) {
+    elementOfMenu = element->model;
     return menu(QStringLiteral("element"));
 }
 Ref<UIContextMenuConfiguration> CanvasListener::backgroundMenu() {

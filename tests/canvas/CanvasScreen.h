@@ -20,6 +20,8 @@ public:
     Ref<UIContextMenuConfiguration> canvasMenu() override;
     void showEditToolbar(const Ref<PreviewView>& item) override;
 
+    Ref<EditorPreviewModel> elementOfMenu;
+
 private:
     Ref<UIContextMenuConfiguration> menu(const QString& title);
 };

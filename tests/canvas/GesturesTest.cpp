@@ -332,6 +332,22 @@ TEST(GesturesTest, whatIsHeldHasItsMenu) {
     EXPECT_EQ(ask({100, 100}), "") << "while another tool has it";
 }
 
+TEST(GesturesTest, theMenuIsThatOfTheSelectedItem) {
+    CanvasScreen screen;
+    const auto covered = screen.addSquare({180, 300}, 100), photo = screen.addSquare({180, 300}, 200),
+               sticker = screen.addSquare({180, 300}, 40);
+    const auto held = [&](const Ref<EditorPreviewModel>& selected, CGPoint place) {
+        screen.page().select(selected->id);
+        screen.openMenu(screen.at(place));
+        screen.press(UIKey::Code::escape);
+        screen.wait(0.5);
+        return screen.listener->elementOfMenu;
+    };
+    EXPECT_EQ(held(covered, {215, 300}), covered);
+    EXPECT_EQ(held(covered, {250, 300}), photo) << "beside it";
+    EXPECT_EQ(held(photo, {180, 300}), sticker) << "on it";
+}
+
 TEST(GesturesTest, aSlowDragOfAFewPointsOpensNoMenu) {
     CanvasScreen screen;
     const auto item = screen.addSquare({100, 100});
