@@ -1,15 +1,32 @@
 #include "platform/ui/FocusRing.h"
 
-#include "platform/ui/UIView.h"
+#include "platform/ui/UIScrollView.h"
 
 namespace {
 
 constexpr double gap = 2;
 
+// Whether something cuts off what lies around the view, wherever the contents have been scrolled to.
+bool isCutOff(const UIView& view, double reach) {
+    constexpr double far = 1e9;
+    if (view.clipsToBounds()) return true;
+    const CGRect around = view.bounds().insetBy(-reach, -reach);
+    for (const UIView* above = view.superview(); above; above = above->superview()) {
+        if (!above->clipsToBounds()) continue;
+        const auto* scrolling = dynamic_cast<const UIScrollView*>(above);
+        if (!scrolling) return !above->bounds().contains(view.convertTo(above, around));
+        const CGPoint first = scrolling->withinContents({-far, -far}), last = scrolling->withinContents({far, far});
+        const CGSize room = scrolling->bounds().size;
+        const CGRect seen(first, {last.x - first.x + room.width, last.y - first.y + room.height});
+        return !seen.contains(view.convertTo(above, around));
+    }
+    return false;
+}
+
 } // namespace
 
 FocusRing::FocusRing(const UIView& view, double cornerRadius, double lineWidth)
-    : FocusRing(view, cornerRadius, lineWidth, view.clipsToBounds() ? 0 : gap + lineWidth,
+    : FocusRing(view, cornerRadius, lineWidth, isCutOff(view, gap + lineWidth) ? 0 : gap + lineWidth,
                 UIColor::named(QStringLiteral("systemYellow"))) {}
 
 std::unique_ptr<FocusRing> FocusRing::within(const UIView& view, double cornerRadius, const UIColor& color) {

@@ -106,6 +106,7 @@ public:
     // The Tab key leads here, and so does a tap on an item. Arrows go from item to item, Return chooses one. Whoever
     // comes back finds the item again from which he went, or else the chosen one.
     bool remembersLastFocusedIndexPath = true;
+    Ref<ListCell> focusedCell() const { return focused ? cellForItem(*focused) : nullptr; }
     bool canBecomeFirstResponder() const override;
     bool becomeFirstResponder() override;
     bool resignFirstResponder() override;

@@ -276,7 +276,8 @@ void UIScrollView::beginDragging() {
     stop();
     dragStart = contentOffset();
     dragging = true;
-    if (keyboardDismissMode != KeyboardDismissMode::none && window()) window()->endEditing();
+    // What the keys have reached otherwise stays so, since they scroll as well.
+    if (keyboardDismissMode != KeyboardDismissMode::none && window() && window()->textInput()) window()->endEditing();
     showIndicators();
     if (const auto told = delegate.lock()) told->scrollViewWillBeginDragging(*this);
 }

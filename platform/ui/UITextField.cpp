@@ -70,6 +70,7 @@ UITextField::UITextField(const CGRect& frame)
     hint->setTextColor(color("secondaryLabel"));
     addSubview(hint);
     addSubview(editor);
+    clearButton->setAccessibilityLabel(QStringLiteral("multiply.circle.fill"));
     clearButton->setHidden(true);
     clearButton->addTarget(this, &UITextField::clear, UIControlEvents::touchUpInside);
     addSubview(clearButton);

@@ -32,7 +32,9 @@ TEST_F(AlertTest, aQuestionIsAskedInOneExpression) {
         .show();
     wait();
     screen.save("kit-alert");
-    EXPECT_EQ(screen.text(), "Rename\nSomething went wrong. Please try again.\n100% sure about %s\nWind\nClose\nOK");
+    EXPECT_EQ(
+        screen.text(),
+        "Rename\nSomething went wrong. Please try again.\n100% sure about %s\nWind\nmultiply.circle.fill\nClose\nOK");
     screen.press(UIKey::Code::end);
     screen.type(QStringLiteral("y"));
     screen.tap("OK");

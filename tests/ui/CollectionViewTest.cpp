@@ -1,4 +1,5 @@
 #include "PellamFoundation/views/Views.h"
+#include "platform/ui/UIButton.h"
 #include "tests/support/ScreenDriver.h"
 #include "tests/ui/Shelf.h"
 
@@ -226,6 +227,34 @@ TEST(CollectionViewTest, arrowsAndReturnChooseItems) {
     screen.press(Code::pageUp);
     screen.wait(0.5);
     EXPECT_FALSE(screen.shows(QStringLiteral("33")));
+}
+
+// Each item has a button, and a bar lies over the end of the list.
+TEST(CollectionViewTest, tabLeadsPastTheButtonsOfOtherItems) {
+    ShelfScreen screen(40);
+    using Code = UIKey::Code;
+    const auto add = [](UIView& parent, const CGRect& frame, const QString& name) {
+        const auto button = make<UIButton>(frame);
+        button->setAccessibilityLabel(name);
+        parent.addSubview(button);
+    };
+    for (const auto& cell : screen.shelf->collection->visibleCells())
+        add(*cell, {70, 50, 20, 20}, QStringLiteral("heart of ") + as<Tile>(cell)->label->text());
+    add(screen.window(), {20, 780, 60, 44}, QStringLiteral("tab"));
+    add(screen.window(), {20, 200, 60, 44}, QStringLiteral("search"));
+    const auto reached = [&](bool isBackwards) {
+        screen.press(Code::tab, isBackwards);
+        const auto view = as<UIView>(screen.window().firstResponder());
+        return view == screen.shelf->collection ? QStringLiteral("list") : view->accessibilityLabel();
+    };
+    EXPECT_EQ(reached(false), "search");
+    EXPECT_EQ(reached(false), "list");
+    screen.press(Code::right);
+    EXPECT_EQ(reached(false), "heart of 1");
+    EXPECT_EQ(reached(false), "tab");
+    EXPECT_EQ(reached(true), "heart of 1");
+    screen.shelf->collection->setContentOffset({-16, 20}, true);
+    EXPECT_EQ(reached(true), "list") << "while the contents move, too";
 }
 
 TEST(CollectionViewTest, whatComesSoonIsToldBefore) {
