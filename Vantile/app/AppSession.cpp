@@ -73,15 +73,16 @@ void AppSession::openDocuments(const std::vector<QUrl>& files) {
     if (!others.empty()) showToast(localized("documents.unknown_title"), localized("documents.unknown_subtitle"));
     if (!fonts.empty()) addFonts(fonts);
     if (!media.empty()) openMedia(media);
-    if (projects.size() != 1 || !openProject) {
-        if (projects.empty()) return;
-        Task<>::start([self = Ref(this), projects]() -> Task<> { co_await self->importAndTell(projects); });
+    if (projects.empty()) return;
+    const auto folder = openFolder ? openFolder() : nullptr;
+    if (projects.size() > 1 || !openProject) {
+        Task<>::start([self = Ref(this), projects, folder] { return self->importProjects(projects, folder); });
         return;
     }
-    Task<>::start([self = Ref(this), file = projects.front()]() -> Task<> {
+    Task<>::start([self = Ref(this), file = projects.front(), folder]() -> Task<> {
         const auto known = co_await unchangedImport(file);
         if (known && self->openProject(known)) co_return;
-        const auto project = co_await self->importProject(file, true);
+        const auto project = co_await self->importProject(file, true, folder);
         NotificationCenter::default_().post("ReloadProjects");
         if (!project || !self->openProject(project)) tellProjects(project ? 1 : 0, 1);
     });
@@ -89,9 +90,9 @@ void AppSession::openDocuments(const std::vector<QUrl>& files) {
 
 // Projects
 
-Task<Ref<Project>> AppSession::importProject(QUrl file, bool download) {
+Task<Ref<Project>> AppSession::importProject(QUrl file, bool download, Ref<ProjectFolder> folder) {
     try {
-        const auto project = co_await ProjectManager::shared()->importProject(file);
+        const auto project = co_await ProjectManager::shared()->importProject(file, folder);
         if (download) co_await downloadAssets(project);
         co_return project;
     } catch (const CancellationError&) {
@@ -102,19 +103,13 @@ Task<Ref<Project>> AppSession::importProject(QUrl file, bool download) {
     co_return nullptr;
 }
 
-Task<std::vector<Ref<Project>>> AppSession::importProjects(std::vector<QUrl> files) {
-    std::vector<Ref<Project>> imported;
+Task<> AppSession::importProjects(std::vector<QUrl> files, Ref<ProjectFolder> folder) {
+    std::size_t imported = 0;
     for (const QUrl& file : files) {
-        if (const auto project = co_await importProject(file, false)) imported.push_back(project);
+        if (co_await importProject(file, false, folder)) ++imported;
     }
-    co_return imported;
-}
-
-Task<std::vector<Ref<Project>>> AppSession::importAndTell(std::vector<QUrl> files) {
-    const auto imported = co_await importProjects(files);
-    tellProjects(imported.size(), files.size());
+    tellProjects(imported, files.size());
     NotificationCenter::default_().post("ReloadProjects");
-    co_return imported;
 }
 
 // Fonts

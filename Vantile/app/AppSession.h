@@ -4,6 +4,7 @@
 #include "platform/ui/UIDocumentPickerViewController.h"
 
 class Project;
+class ProjectFolder;
 
 // Fetches what the project uses of the catalogue and can be had, and tells the person how far that is.
 Task<> downloadAssets(Ref<Project> project);
@@ -15,6 +16,9 @@ public:
 
     // Opens a project that was handed in alone, and says whether it did.
     std::function<bool(const Ref<Project>&)> openProject;
+
+    // The one that a person has open: what comes from outside is looked for there. Nothing for the root.
+    std::function<Ref<ProjectFolder>()> openFolder;
 
     // Photos and films, which become part of a project.
     std::function<void(const std::vector<QUrl>&)> openMedia;
@@ -28,11 +32,9 @@ public:
 
     // Nothing for a file that is no project; why not, the log tells. With `download` the project comes when everything
     // is here that it uses of the catalogue and can be had.
-    Task<Ref<Project>> importProject(QUrl file, bool download);
-    // Those that could be read.
-    Task<std::vector<Ref<Project>>> importProjects(std::vector<QUrl> files);
-    // The same, and shows how many there were.
-    Task<std::vector<Ref<Project>>> importAndTell(std::vector<QUrl> files);
+    Task<Ref<Project>> importProject(QUrl file, bool download, Ref<ProjectFolder> folder = nullptr);
+    // Shows how many of them could be read.
+    Task<> importProjects(std::vector<QUrl> files, Ref<ProjectFolder> folder);
 
     void documentPickerDidPickDocuments(UIDocumentPickerViewController&, const std::vector<QUrl>& files) override;
 

@@ -113,7 +113,13 @@ void MainViewController::openProjects() {
     begin("Open Projects");
     const auto projects = make<ProjectsViewController>();
     projects->delegate = this;
+    shelf = projects;
     presentFullScreen(make<UINavigationController>(projects));
+}
+
+Ref<ProjectFolder> MainViewController::openFolder() const {
+    const auto projects = shelf.lock();
+    return projects && projects->view()->window() ? projects->shownFolder() : nullptr;
 }
 
 void MainViewController::openTemplates() {

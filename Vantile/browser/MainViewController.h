@@ -5,6 +5,7 @@
 
 class BackgroundPackModel;
 class Project;
+class ProjectsViewController;
 struct ItemsSearch;
 
 // The window's root: shows the main screen, and opens from there whatever a person chooses.
@@ -26,6 +27,8 @@ public:
     void openBackgroundPack(const Ref<BackgroundPackModel>& pack) override;
     // A project that has just come from outside.
     void openProject(const Ref<Project>& project);
+    // The one that the open list of projects shows, also below an editor.
+    Ref<ProjectFolder> openFolder() const;
 
     bool keyPressed(const UIKey& key) override;
 
@@ -36,4 +39,5 @@ private:
     void openStickerPack(const Ref<ItemModel>& pack);
 
     const Ref<ItemsSearch> search;
+    Weak<ProjectsViewController> shelf;
 };

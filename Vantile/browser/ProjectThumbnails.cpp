@@ -47,7 +47,8 @@ Task<> makeThumbnail(Ref<Project> project, QUrl file, std::function<void(const R
         const double ratio = page->aspectRatio();
         const CGSize size{std::min(1.0, ratio) * maximumSide, std::min(1.0, 1 / ratio) * maximumSide};
         const ExportResult made = co_await renderSceneImage(page, size);
-        FileManager::moveItem(made.files.front(), file);
+        // Another cell may have asked as well.
+        if (!FileManager::fileExists(file)) FileManager::moveItem(made.files.front(), file);
     } catch (const Error& error) {
         print(error.localizedDescription());
         co_return;

@@ -394,8 +394,5 @@ void ProjectsViewController::pickProjectFiles() {
 
 void ProjectsViewController::documentPickerDidPickDocuments(UIDocumentPickerViewController&,
                                                             const std::vector<QUrl>& files) {
-    Task<>::start([files, shown = folder]() -> Task<> {
-        const auto imported = co_await AppSession::shared()->importAndTell(files);
-        if (shown != ProjectManager::shared()->rootFolder()) moveProjects(imported, shown);
-    });
+    Task<>::start([files, shown = folder] { return AppSession::shared()->importProjects(files, shown); });
 }

@@ -30,6 +30,7 @@ public:
     ~ProjectsViewController() override;
 
     Weak<ProjectsViewDelegate> delegate;
+    const Ref<ProjectFolder>& shownFolder() const { return folder; }
 
     void viewWillAppear(bool animated) override;
     void viewDidLayoutSubviews() override;

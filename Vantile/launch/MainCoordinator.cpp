@@ -15,6 +15,7 @@
 #include "Vantile/onboarding/Onboarding3_FirstScreen.h"
 #include "Vantile/space/AREditorViewController.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/store/ProjectFolder.h"
 #include "Vantile/store/ProjectManager.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/URLSession.h"
@@ -58,13 +59,13 @@ Ref<EditorViewController> openEditor(const UIWindow& window) {
     return open;
 }
 
-Task<> takeMedia(Ref<UIWindow> window, std::vector<QUrl> files) {
+Task<> takeMedia(Ref<UIWindow> window, std::vector<QUrl> files, Ref<ProjectFolder> folder) {
     const std::vector<PickedAsset> assets = co_await copyAllPicked(files);
     if (assets.size() < files.size())
         OrvaneAlert("error.title", "photos.not_copied").cancelAction("common.ok_button").show();
     if (assets.empty()) co_return;
     if (const auto editor = openEditor(*window)) co_return editor->take(assets);
-    const auto editor = make<EditorViewController>(ProjectManager::shared()->createProject(nullptr));
+    const auto editor = make<EditorViewController>(ProjectManager::shared()->createProject(folder));
     editor->take(assets);
     editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
     topPresentedViewController()->present(editor, true);
@@ -117,7 +118,12 @@ void MainCoordinator::showMainScreen() {
     window->setRootViewController(main);
     AppSession::shared()->openMedia = [window = Weak<UIWindow>(window)](const std::vector<QUrl>& files) {
         const auto open = window.lock();
-        if (open) Task<>::start([open, files] { return takeMedia(open, files); });
+        const auto folder = AppSession::shared()->openFolder();
+        if (open) Task<>::start([open, files, folder] { return takeMedia(open, files, folder); });
+    };
+    AppSession::shared()->openFolder = [weak = Weak<MainViewController>(main)] {
+        const auto screen = weak.lock();
+        return screen ? screen->openFolder() : nullptr;
     };
     AppSession::shared()->openProject = [weak = Weak<MainViewController>(main)](const Ref<Project>& project) {
         const auto screen = weak.lock();

@@ -220,6 +220,9 @@ Ref<Project> ProjectManager::createProject(const Ref<ProjectFolder>& folder) {
 
 void ProjectManager::list(const Ref<Project>& project, const Ref<ProjectFolder>& folder) {
     allProjects.modify([&](Projects& all) { all.insert_or_assign(project->id, project); });
+    // The last one of that name may have gone without the folders' knowledge.
+    while (const auto former = rootFolder()->folderContaining(project->id))
+        former->removeProject(project->id);
     const auto& place = folder ? folder : rootFolder();
     place->projectNames.modify([&](auto& names) { names.push_back(project->id); });
     saveRootFolder();
@@ -275,7 +278,7 @@ Task<> ProjectManager::duplicateProject(Ref<Project> project) {
     co_await duplicate->save();
 }
 
-Task<Ref<Project>> ProjectManager::importProject(QUrl file) {
+Task<Ref<Project>> ProjectManager::importProject(QUrl file, Ref<ProjectFolder> listing) {
     const Ref<ProjectManager> self(this);
     const QUrl unpacked = workplace();
     QUrl folder = unpacked;
@@ -292,7 +295,7 @@ Task<Ref<Project>> ProjectManager::importProject(QUrl file) {
         const auto project = openUnpackedProject(folder);
         project->modificationDate = Clock::current().now();
         // Before anything else can happen: a file may have started the program, which is still reading its projects.
-        list(project, nullptr);
+        list(project, listing);
         // What this version does not know stays as it came.
         if (!project->loadError()) co_await project->save();
         co_await onPool([=] { ImportedFile::remember(file, place); });

@@ -41,8 +41,8 @@ public:
     Ref<Project> createARProject();
     // The copy is listed beside it.
     Task<> duplicateProject(Ref<Project> project);
-    // Unpacks a project file. After an error nothing is left of it.
-    Task<Ref<Project>> importProject(QUrl file);
+    // Unpacks a project file. After an error nothing is left of it. Without `folder` the root lists the project.
+    Task<Ref<Project>> importProject(QUrl file, Ref<ProjectFolder> folder = nullptr);
     // Installs the fonts that an unpacked project has brought along, and opens it. Throws when its pages cannot be
     // read.
     Ref<Project> openUnpackedProject(const QUrl& folder);

@@ -15,6 +15,7 @@
 #include "Vantile/launch/MainCoordinator.h"
 #include "Vantile/launch/OwnCatalogue.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/store/ProjectFolder.h"
 #include "Vantile/store/ProjectManager.h"
 #include "Vantile/templates/MainTabView.h"
 #include "Vantile/templates/TemplateSender.h"
@@ -157,6 +158,39 @@ TEST_F(AppTest, aProjectThatIsHandedInAloneOpens) {
     EXPECT_TRUE(comes("Editing Wind"));
     EXPECT_EQ(ProjectManager::shared()->allProjects->size(), 2u) << "one was made, one came with the file";
     setEditorMaker(nullptr);
+}
+
+TEST_F(AppTest, projectsThatAreDroppedLieInTheOpenFolder) {
+    const auto project = ProjectManager::shared()->createProject();
+    waitFor(project->save());
+    QStringList files;
+    for (const char* name : {"one.pellamproj", "two.pellamproj"}) {
+        const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), name);
+        waitFor(project->exportArchive(file));
+        files.append(file.toLocalFile());
+    }
+    const Ref<ProjectFolder> root = ProjectManager::shared()->rootFolder();
+    root->addFolder("Summer");
+    const Ref<ProjectFolder> summer = root->folders->back();
+    const auto drop = [&] {
+        const auto before = ProjectManager::shared()->allProjects->size();
+        screen.dropFiles(files);
+        EXPECT_TRUE(runUntil([&] {
+            screen.wait(0.01);
+            return ProjectManager::shared()->allProjects->size() == before + 2;
+        }));
+    };
+    screen.tap("Projects");
+    screen.wait(0.5);
+    screen.tap("Summer");
+    screen.wait(0.5);
+    drop();
+    EXPECT_EQ(summer->projects->size(), 2u);
+    screen.press(UIKey::Code::escape);
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.5);
+    drop();
+    EXPECT_EQ(summer->projects->size(), 2u) << "nobody looks at it any more";
 }
 
 TEST(OwnCatalogueTest, servesWhoHasNoOther) {

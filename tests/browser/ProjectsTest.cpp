@@ -1,5 +1,6 @@
 #include "Vantile/app/AppSession.h"
 #include "Vantile/app/WindowLookups.h"
+#include "Vantile/browser/ProjectThumbnails.h"
 #include "Vantile/browser/ProjectsSortOrder.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
@@ -187,6 +188,19 @@ TEST_F(BrowserTest, whatIsImportedLiesInTheFolderThatIsSeen) {
     screen.press(UIKey::Code::escape);
     settle();
     EXPECT_TRUE(screen.shows("1 project")) << "back in the root";
+}
+
+TEST_F(BrowserTest, whoeverAsksForAPictureThatIsStillMadeGetsIt) {
+    const auto project = addProject("Wind");
+    addText(*project, "Inter");
+    FileManager::removeItem(appendingPathComponent(project->url(), "thumbnail.png"));
+    int shown = 0;
+    for (int cell = 0; cell < 2; ++cell)
+        loadProjectThumbnail(project, [&](const Ref<UIImage>& picture) { shown += picture ? 1 : 0; });
+    EXPECT_TRUE(runUntil([&] {
+        screen.wait(0.001);
+        return shown == 2;
+    }));
 }
 
 TEST_F(BrowserTest, projectsStandInTheChosenOrder) {

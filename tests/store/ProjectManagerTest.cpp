@@ -89,7 +89,8 @@ TEST_F(ProjectManagerTest, aScratchProjectStaysWhenTheNextIsBegun) {
 
 TEST_F(ProjectManagerTest, whatIsGoneLeavesNoTrace) {
     // As after a program that was killed in a new, empty project.
-    const auto begun = manager().createProject();
+    manager().rootFolder()->addFolder("Trips");
+    const auto begun = manager().createProject(manager().rootFolder()->folders->front());
     FileManager::createDirectory(projectFolder("with something"));
     FileManager::write("x", appendingPathComponent(projectFolder("with something"), "photo.webp"));
     restart();
@@ -100,6 +101,7 @@ TEST_F(ProjectManagerTest, whatIsGoneLeavesNoTrace) {
     manager().deleteProject(project(today)->url());
     EXPECT_EQ(FavoritesManager::favoriteProjectNames(), std::vector<QString>{"other"});
     EXPECT_EQ(savedProject()->id, today);
+    EXPECT_EQ(listed(manager().rootFolder()->folders->front()), QStringList()) << "the next of its name is elsewhere";
 }
 
 TEST_F(ProjectManagerTest, foldersKeepTheirProjects) {
