@@ -59,16 +59,17 @@ void CardsTimelineView::reloadCards(const Ref<EditorModel>& page) {
     if (drag) drop(false);
     model = page;
     std::vector<Ref<CardCell>> former = std::exchange(cards, {});
-    starts = {0};
-    for (int i = 0; i < int(page->videoClips.size()); ++i) {
-        const Ref<VideoItem>& clip = page->videoClips[std::size_t(i)];
+    // The page's own starts: whoever goes to one of them stands on that card, not a hair before it.
+    starts.clear();
+    for (const CMTime start : page->clipStartTimes())
+        starts.push_back(start.seconds());
+    for (const Ref<VideoItem>& clip : page->videoClips) {
         const auto same = std::ranges::find(former, clip, [](const auto& card) { return card ? card->clip : nullptr; });
         const Ref<CardCell> card = same != former.end() ? std::exchange(*same, nullptr) : make<CardCell>(clip);
-        const double seconds = shownDuration(*clip).seconds();
-        card->setDuration(seconds);
-        starts.push_back(starts.back() + std::max(seconds - page->transitionOverlap(i), 0.0001));
+        card->setDuration(shownDuration(*clip).seconds());
         cards.push_back(card);
     }
+    starts.push_back(page->pageDuration().seconds());
     for (const auto& gone : former) {
         if (gone) gone->removeFromSuperview();
     }
@@ -165,7 +166,7 @@ double CardsTimelineView::timeAt(double x) const {
 double CardsTimelineView::placeOf(double time) const {
     if (cards.empty()) return 0;
     const auto next = std::upper_bound(starts.begin() + 1, starts.end() - 1, time);
-    const double start = *(next - 1), part = std::clamp((time - start) / (*next - start), 0.0, 1.0);
+    const double start = *(next - 1), part = std::clamp((time - start) / std::max(*next - start, 0.0001), 0.0, 1.0);
     return pitch * (double(next - starts.begin() - 1) + part);
 }
 

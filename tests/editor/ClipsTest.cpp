@@ -180,6 +180,23 @@ TEST_F(ClipsTest, cardsAreCarriedToTheirPlaces) {
     screen.save("clips-strip-again");
 }
 
+// Clips may end between two milliseconds, in which a page counts.
+TEST_F(ClipsTest, theRingLiesAroundTheClipThatIsSeen) {
+    cut({{2}, {2}});
+    order()[0]->trimDurationSeconds = 1.1583;
+    page().currentTime = page().clipStartTimes()[1];
+    screen.tap("Show clips");
+    screen.wait(1);
+    const QImage picture = screen.picture(1);
+    const auto hasRing = [&](int clip) {
+        const CGPoint edge = card(clip) - CGPoint{0, 44};
+        const QColor color = picture.pixelColor(int(edge.x), int(edge.y));
+        return color.red() > 200 && color.blue() < 130;
+    };
+    EXPECT_FALSE(hasRing(0));
+    EXPECT_TRUE(hasRing(1));
+}
+
 TEST_F(ClipsTest, whatIsSetForAClipStaysWithIt) {
     cut({{2}, {3}, {1}});
     page().currentTime = CMTime(1, 1000);
