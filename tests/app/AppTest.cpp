@@ -143,10 +143,7 @@ TEST_F(AppTest, aProjectThatIsHandedInAloneOpens) {
     const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), "alone.pellamproj");
     waitFor(project->exportArchive(file));
     const auto comes = [this](const char* text) {
-        return runUntil([&] {
-            screen.wait(0.01);
-            return screen.shows(text);
-        });
+        return screen.until([&] { return screen.shows(text); });
     };
     delegate->open({file.toString()});
     EXPECT_TRUE(comes("Editing Wind"));
@@ -252,10 +249,7 @@ TEST_F(AppTest, aLetterReachesUsWithWhatHelps) {
     screen.tap({195, 300});
     screen.type(" It bends!");
     screen.tap("Send");
-    EXPECT_TRUE(runUntil([&] {
-        screen.wait(0.01);
-        return screen.shows("Thank you. Every letter is read.");
-    }));
+    EXPECT_TRUE(screen.until([&] { return screen.shows("Thank you. Every letter is read."); }));
     ASSERT_EQ(server.requests().size(), 1u);
     const Value message = readJSON(server.requests()[0].body);
     EXPECT_EQ(message["chat_id"].text(), "42");

@@ -75,10 +75,7 @@ void BrowserTest::settle() {
 }
 
 bool BrowserTest::comes(const QString& text) {
-    return runUntil([&] {
-        screen.wait(0.001);
-        return screen.shows(text);
-    });
+    return screen.until([&] { return screen.shows(text); });
 }
 
 QStringList BrowserTest::names() {

@@ -45,13 +45,7 @@ protected:
         screen.wait(0.5);
     }
     void waitFor(const char* what, const std::function<bool()>& condition) {
-        bool came = false;
-        // Large pictures and films take their time on a busy computer.
-        for (int patience = 0; patience < 6 && !came; ++patience)
-            came = runUntil([&] {
-                screen.wait(0.02);
-                return condition();
-            });
+        const bool came = screen.until(condition);
         if (!came) screen.save("collage-failed");
         ASSERT_TRUE(came) << what << "\n" << screen.text().toStdString();
     }

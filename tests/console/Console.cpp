@@ -33,20 +33,14 @@ void signIn(const QString& key) {
     if (session->adminKey.get() != key) waitFor(session->signIn({}, key));
 }
 
-// A sheet or a pushed screen may come on top.
-constexpr int steps = 400;
-
 } // namespace
 
 Console::Console(const View& view, const QString& key)
     : Screen((signIn(key), view.tint(UIColor::named(u"systemOrange"_s).withAlphaComponent(0.9)))) {}
 
 void Console::until(const QString& text, bool isThere) {
-    for (int i = 0; i < steps; ++i) {
-        if (shows(text) == isThere) return wait(0.6);
-        runUntil([n = 0]() mutable { return ++n > 3; });
-        wait(0.05);
-    }
+    // A sheet or a pushed screen may come on top.
+    if (until([&] { return shows(text) == isThere; })) return wait(0.6);
     throw std::runtime_error(
         (u"“%1” is %2 in sight, but:\n%3"_s.arg(text, isThere ? u"not"_s : u"still"_s, this->text())).toStdString());
 }
@@ -75,6 +69,15 @@ std::vector<JSONValue> Console::allSent(const QString& path) {
         if (call["path"] == Value(path)) bodies.push_back(call["body"]);
     }
     return bodies;
+}
+
+JSONValue Console::nextSent(const QString& path) {
+    JSONValue body;
+    until([&] {
+        body = sent(path);
+        return !body.isNull();
+    });
+    return body;
 }
 
 JSONValue Console::sent(const QString& path) {

@@ -15,6 +15,7 @@ class Console : public Screen {
 public:
     explicit Console(const View& view, const QString& key = QStringLiteral("local"));
 
+    using ScreenDriver::until;
     // Time goes by, also for the backend, until the text is in sight, or no longer. Throws with what is there instead.
     void until(const QString& text) { until(text, true); }
     void untilGone(const QString& text) { until(text, false); }
@@ -28,6 +29,8 @@ public:
     // The body of the last call of this path since the last look; nothing if there was none.
     static JSONValue sent(const QString& path);
     static std::vector<JSONValue> allSent(const QString& path);
+    // Waits for it.
+    JSONValue nextSent(const QString& path);
     static QString sentText(const QString& path) {
         return QString::fromUtf8(writeJSON(sent(path), JSONStyle::compact));
     }

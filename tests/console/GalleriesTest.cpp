@@ -200,7 +200,7 @@ TEST(ConsoleGalleries, AreMadePreviewedChangedAndTakenAway) {
     const JSONValue update = Console::sent(u"admin/galleries/update"_s);
     EXPECT_EQ(update["projectType"], Value(u"calendar"_s));
     EXPECT_TRUE(update["filterTags"].isNull());
-    EXPECT_FALSE(screen.shows("Edit gallery"));
+    screen.untilGone(u"Edit gallery"_s);
 
     scroll(screen);
     screen.tap("Delete gallery");

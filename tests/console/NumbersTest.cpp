@@ -201,10 +201,10 @@ TEST(ConsoleAnalytics, TellAllAboutAProject) {
     screen.tap("Index again");
     screen.wait(0.6);
     std::size_t loads = 0;
-    for (int i = 0; i < 100 && loads == 0; ++i) {
-        screen.wait(0.1);
+    screen.until([&] {
         loads = Console::allSent(u"admin/stats/projects/detail"_s).size();
-    }
+        return loads > 0;
+    });
     EXPECT_EQ(loads, 1u);
 }
 

@@ -287,11 +287,7 @@ TEST(ConsoleProjects, KeepTheFormerFileUntilTheNewOneIsThere) {
     const auto run = [&] {
         const auto outcome = std::make_shared<std::optional<AdminProjectUploadOutcome>>();
         Task<>::start([model, update, outcome]() -> Task<> { *outcome = co_await model->updateProject(update); });
-        const auto isDone = [&] { return outcome->has_value() || model->errorMessage.get(); };
-        for (int i = 0; i < 400 && !isDone(); ++i) {
-            runUntil([n = 0]() mutable { return ++n > 3; });
-            screen.wait(0.05);
-        }
+        screen.until([&] { return outcome->has_value() || model->errorMessage.get(); });
         return *outcome;
     };
     Catalogue::trouble(u"refuse=admin/projects/uploads/get"_s);
@@ -333,8 +329,7 @@ TEST(ConsoleProjects, AreChangedInASheetThatKnowsOnlyTheirId) {
     EXPECT_TRUE(screen.shows("Anna"));
     EXPECT_FALSE(model->errorMessage.get());
     screen.tap("Save");
-    screen.wait(0.6);
-    EXPECT_TRUE(runUntil([&] { return outcomes.size() == 1; }));
+    EXPECT_TRUE(screen.until([&] { return outcomes.size() == 1; }));
     EXPECT_EQ(textOf(Console::sent(u"admin/projects/update"_s)), uR"({"author":"Anna","id":"first-frost","tags":[7]})");
 }
 

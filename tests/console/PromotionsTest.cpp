@@ -85,8 +85,7 @@ TEST(ConsolePromotions, AreFiltered) {
     // Another type has other galleries.
     AdminContextStore::shared()->selectedProjectType = V2ProjectType::calendar;
     screen.until(u"Gallery: Any"_s);
-    for (body = sent(); body.isNull(); body = sent())
-        screen.wait(0.1);
+    body = screen.nextSent(u"promotions/list"_s);
     AdminContextStore::shared()->selectedProjectType = V2ProjectType::template_;
     EXPECT_EQ(body["projectType"], Value(u"calendar"_s));
     EXPECT_TRUE(body["galleryId"].isNull());
@@ -189,12 +188,7 @@ TEST(ConsolePromotions, AskOneQuestionAfterTheOther) {
     EXPECT_EQ(checks[0]["excludeId"], Value(u"summer-begins"_s));
     screen.tap("OK");
     screen.untilGone(u"Other promotions have the same place on these days. Save anyway?"_s);
-    JSONValue body;
-    for (int i = 0; i < 50 && body.isNull(); ++i) {
-        screen.wait(0.1);
-        body = Console::sent(u"promotions/update"_s);
-    }
-    EXPECT_EQ(body["projectType"], Value(u"calendar"_s));
+    EXPECT_EQ(screen.nextSent(u"promotions/update"_s)["projectType"], Value(u"calendar"_s));
 }
 
 TEST(ConsolePromotions, ArePreparedByTheirHoliday) {

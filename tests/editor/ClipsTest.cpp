@@ -122,11 +122,7 @@ protected:
         Task<>::start([result, edited = Ref(&page())]() -> Task<> {
             *result = co_await exportPage(edited, {360, 640});
         });
-        for (int i = 0; i < 10 && !*result; ++i)
-            runUntil([&] {
-                screen.wait(0.02);
-                return result->has_value();
-            });
+        screen.until([&] { return result->has_value(); });
         return result->value().files.front();
     }
     AVPlayer& film() {

@@ -34,18 +34,9 @@ protected:
         const auto screens = as<UINavigationController>(top);
         return screens ? as<CollageVC>(screens->topViewController()) : nullptr;
     }
-    // Large pictures and films take their time on a busy computer.
-    void waitForExport(const char* what, const std::function<bool()>& condition) {
-        for (int patience = 0; patience < 6 && !condition(); ++patience)
-            runUntil([&] {
-                screen.wait(0.02);
-                return condition();
-            });
-        waitFor(what, condition);
-        screen.wait(0.5);
-    }
     void pageIsBack() {
-        waitForExport("the collage is on the page", [&] { return !editor()->presentedViewController(); });
+        waitFor("the collage is on the page", [&] { return !editor()->presentedViewController(); });
+        screen.wait(0.5);
     }
 };
 
@@ -104,7 +95,7 @@ TEST_F(CollagePageTest, aProjectBeginsWithACollageInItsShape) {
     screen.tap("Share");
     screen.wait(0.5);
     screen.tap("Open in the editor");
-    waitForExport("the editor opens", [&] { return editor() != nullptr; });
+    waitFor("the editor opens", [&] { return editor() != nullptr; });
     screen.wait(0.5);
     screen.save("collage-project");
     EXPECT_NEAR(page().aspectRatio(), 0.8, 0.001);
@@ -130,7 +121,7 @@ TEST_F(CollagePageTest, aFilmBelongsToASinglePage) {
     screen.tap("Share");
     screen.wait(0.5);
     screen.tap("Good");
-    waitForExport("it is refused", [&] { return screen.shows("OK"); });
+    waitFor("it is refused", [&] { return screen.shows("OK"); });
     screen.save("collage-film-refused");
     screen.tap("OK");
     screen.wait(0.5);

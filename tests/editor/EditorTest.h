@@ -52,10 +52,7 @@ protected:
         screen.wait(0.5);
     }
     void waitFor(const char* what, const std::function<bool()>& condition) {
-        const bool came = runUntil([&] {
-            screen.wait(0.02);
-            return condition();
-        });
+        const bool came = screen.until(condition);
         if (!came) screen.save("editor-failed");
         ASSERT_TRUE(came) << what << "\n" << screen.text().toStdString();
     }

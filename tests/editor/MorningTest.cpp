@@ -73,11 +73,6 @@ protected:
         screen.tap(number);
         screen.wait(0.5);
         screen.tap("Export page");
-        for (int i = 0; i < 10 && !screen.shows(announcement); ++i)
-            runUntil([&] {
-                screen.wait(0.02);
-                return screen.shows(announcement);
-            });
         see(announcement);
         const QStringList before = pictures.saved();
         screen.wait(1);

@@ -36,32 +36,23 @@ protected:
             all.emplace_back(segment->timestamp, segment->endTimestamp);
         return all;
     }
-    // Listening takes the time that it takes.
-    void waitLong(const char* what, const std::function<bool()>& condition) {
-        for (int tries = 0; tries < 10 && !condition(); ++tries)
-            runUntil([&] {
-                screen.wait(0.02);
-                return condition();
-            });
-        ASSERT_TRUE(condition()) << what << "\n" << screen.text().toStdString();
-    }
     void hearFilm() {
         screen.tap("Captions");
-        waitLong("the picker", [&] { return screen.shows("story.mov"); });
+        waitFor("the picker", [&] { return screen.shows("story.mov"); });
         screen.wait(0.5);
         screen.tap("story.mov");
-        waitLong("the editor", [&] { return editor() && screen.shows(u"Make captions – English"_s); });
+        waitFor("the editor", [&] { return editor() && screen.shows(u"Make captions – English"_s); });
         screen.wait(0.5);
         screen.save("subtitles-first");
         screen.tap("Trim");
         screen.wait(0.5);
         screen.tap("Done");
-        waitLong("the way back", [&] { return screen.shows(u"Make captions – English"_s); });
+        waitFor("the way back", [&] { return screen.shows(u"Make captions – English"_s); });
         screen.wait(0.5);
         screen.tap(u"Make captions – English"_s);
         screen.wait(0.5);
         screen.save("subtitles-listening");
-        waitLong("the words", [&] { return subtitles() != nullptr; });
+        waitFor("the words", [&] { return subtitles() != nullptr; });
         screen.wait(0.8);
         screen.save("subtitles-text");
     }
@@ -146,10 +137,10 @@ TEST_F(SubtitlesTest, wordsOfAFilmComeByOneButtonAndCanBeChanged) {
 
 TEST_F(SubtitlesTest, whoeverChangesTheirMindIsAskedFirst) {
     screen.tap("Captions");
-    waitLong("the picker", [&] { return screen.shows("story.mov"); });
+    waitFor("the picker", [&] { return screen.shows("story.mov"); });
     screen.wait(0.5);
     screen.tap("story.mov");
-    waitLong("the editor", [&] { return editor() && screen.shows(u"Make captions – English"_s); });
+    waitFor("the editor", [&] { return editor() && screen.shows(u"Make captions – English"_s); });
     screen.wait(0.5);
     screen.tap(u"Make captions – English"_s);
     screen.wait(0.3);
@@ -188,10 +179,10 @@ TEST_F(SubtitlesTest, whoeverChangesTheirMindIsAskedFirst) {
 
 TEST_F(SubtitlesTest, aStyleIsGivenKeptAndTakenBack) {
     screen.tap("Captions");
-    waitLong("the picker", [&] { return screen.shows("story.mov"); });
+    waitFor("the picker", [&] { return screen.shows("story.mov"); });
     screen.wait(0.5);
     screen.tap("story.mov");
-    waitLong("the editor", [&] { return editor() && screen.shows("Write them yourself"); });
+    waitFor("the editor", [&] { return editor() && screen.shows("Write them yourself"); });
     screen.wait(0.5);
     screen.tap("Write them yourself");
     screen.type(u"O"_s);

@@ -258,7 +258,7 @@ TEST_F(Export, LettersThatMoveGoOnMovingOnThePageAndInFilms) {
         screen.wait(wait);
         return screen.picture(1);
     };
-    ASSERT_TRUE(waitUntil([&] { return difference(seen(0.1), seen(0.1)) > 0; })) << "also without a film";
+    ASSERT_TRUE(screen.until([&] { return difference(seen(0.1), seen(0.1)) > 0; })) << "also without a film";
 
     setFilm(1);
     const std::vector<Picture> film = pictures(finish(exportPage(page, {360, 640})).files.front());
@@ -302,9 +302,9 @@ TEST_F(Export, ACancelledExportLeavesNothing) {
             hasEnded = true;
         }
     });
-    ASSERT_TRUE(waitUntil([&] { return progress > 0; }));
+    ASSERT_TRUE(screen.until([&] { return progress > 0; }));
     task.cancel();
-    EXPECT_TRUE(waitUntil([&] { return hasEnded; }));
+    EXPECT_TRUE(screen.until([&] { return hasEnded; }));
     EXPECT_LT(progress, 1);
     EXPECT_TRUE(exportedFiles().isEmpty());
 }

@@ -42,7 +42,7 @@ protected:
         });
     }
     bool waitForText(const char* text) {
-        return waitUntil([&] { return screen.shows(text); });
+        return screen.until([&] { return screen.shows(text); });
     }
     QStringList saved() const { return QDir(PHPhotoLibrary::ownFolder()).entryList(QDir::Files, QDir::Name); }
 
@@ -117,7 +117,7 @@ TEST_F(ExportScreen, AFilmTellsHowFarItIsAndPlaysThen) {
     ASSERT_TRUE(waitForText("Making your video"));
     EXPECT_TRUE(UIApplication::shared().isIdleTimerDisabled());
     // The top of the ring.
-    EXPECT_TRUE(waitUntil([&] { return screen.picture(1).pixelColor(197, 312).hsvSaturation() > 120; }));
+    EXPECT_TRUE(screen.until([&] { return screen.picture(1).pixelColor(197, 312).hsvSaturation() > 120; }));
     screen.save("export-progress");
     ASSERT_TRUE(waitForText("Your video is ready"));
     EXPECT_FALSE(UIApplication::shared().isIdleTimerDisabled());
@@ -127,7 +127,7 @@ TEST_F(ExportScreen, AFilmTellsHowFarItIsAndPlaysThen) {
     screen.tap("Copy");
     EXPECT_TRUE(UIPasteboard::general().data("public.mpeg-4"));
     // Beside the controls it goes on to its last pictures, where the fifth stripe is light.
-    EXPECT_TRUE(waitUntil([&] { return numberOn(screen.picture(1).copy(27, 58, 335, 596)) > 60; }));
+    EXPECT_TRUE(screen.until([&] { return numberOn(screen.picture(1).copy(27, 58, 335, 596)) > 60; }));
     screen.save("export-result-film");
 }
 
@@ -138,7 +138,7 @@ TEST_F(ExportScreen, ClosingItCancelsAtOnce) {
     screen.tap("Close");
     screen.wait(0.5);
     EXPECT_FALSE(editor->presentedViewController());
-    EXPECT_TRUE(waitUntil([] { return !UIApplication::shared().isIdleTimerDisabled(); }));
+    EXPECT_TRUE(screen.until([] { return !UIApplication::shared().isIdleTimerDisabled(); }));
     EXPECT_TRUE(exportedFiles().isEmpty());
 }
 

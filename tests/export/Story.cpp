@@ -146,21 +146,9 @@ QImage Story::canvasAtStart() {
     screen.wait(0.4);
     Ref<UIImage> film;
     page->captureCurrentFrame(640, [&](const Ref<UIImage>& shown) { film = shown; });
-    if (!waitUntil([&] { return film != nullptr; })) throw std::runtime_error("No picture of the film");
+    if (!screen.until([&] { return film != nullptr; })) throw std::runtime_error("No picture of the film");
     return editor->captureCanvas(film)->cgImage()->pixels().scaled(360, 640, Qt::IgnoreAspectRatio,
                                                                    Qt::SmoothTransformation);
-}
-
-// Films take their time on a busy computer.
-bool Story::waitUntil(const std::function<bool()>& condition) {
-    const auto isMet = [&] {
-        screen.wait(0.02);
-        return condition();
-    };
-    for (int i = 0; i < 6; ++i) {
-        if (runUntil(isMet)) return true;
-    }
-    return false;
 }
 
 ExportResult Story::finish(Task<ExportResult> task) {
@@ -176,7 +164,7 @@ ExportResult Story::finish(Task<ExportResult> task) {
             outcome->error = reason;
         }
     });
-    if (!waitUntil([&] { return outcome->result || outcome->error; })) throw std::runtime_error("No end of an export");
+    if (!screen.until([&] { return outcome->result || outcome->error; })) throw std::runtime_error("No end of an export");
     if (outcome->error) throw Error(*outcome->error);
     return *outcome->result;
 }

@@ -46,7 +46,6 @@ protected:
     ExportResult finish(Task<ExportResult> task);
     // On a disk that has room for so much and no more.
     Error failOnFullDisk(Task<ExportResult> task);
-    bool waitUntil(const std::function<bool()>& condition);
     // What exports have left behind.
     static QStringList exportedFiles();
 

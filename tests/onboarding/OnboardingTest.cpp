@@ -86,10 +86,7 @@ TEST_F(FirstRun, theCatalogueHasThreeChancesToShowWhatItHas) {
 
     const double begin = screen.clock().mediaTime();
     templates->preloadIfNeeded();
-    runUntil([&] {
-        screen.wait(0.05);
-        return server.requests().size() == 3;
-    });
+    screen.until([&] { return server.requests().size() == 3; });
     EXPECT_GE(screen.clock().mediaTime() - begin, 1.8);
     EXPECT_TRUE(templates->projects->empty());
     // Whoever is shown around next asks once more.

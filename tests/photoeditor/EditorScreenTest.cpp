@@ -209,15 +209,7 @@ TEST_F(PhotoEditorTest, aTapFindsTheThingUnderIt) {
          {std::pair{CGPoint{95, 430}, "Subject selected"}, {CGPoint{330, 130}, "No subject found"}}) {
         screen.tap(place);
         EXPECT_TRUE(screen.shows("Finding subject…"));
-        const auto isAnswered = [&] {
-            screen.wait(0.01);
-            return screen.shows(answer);
-        };
-        // All cores work on it, and others may need them.
-        bool came = false;
-        for (int tries = 0; tries < 6 && !came; ++tries)
-            came = runUntil(isAnswered);
-        EXPECT_TRUE(came) << answer;
+        EXPECT_TRUE(screen.until([&] { return screen.shows(answer); })) << answer;
         save("photo-editor-subject");
     }
 }

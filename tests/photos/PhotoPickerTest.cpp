@@ -17,10 +17,7 @@ protected:
     PhotoPicking() { screen.window().setRootViewController(root); }
 
     void waitFor(const std::function<bool()>& condition) {
-        EXPECT_TRUE(runUntil([&] {
-            screen.wait(0.02);
-            return condition();
-        }));
+        EXPECT_TRUE(screen.until(condition));
     }
 
     // What the caller hears after these taps.

@@ -34,10 +34,7 @@ protected:
 
     // What threads make arrives; time goes on only as far as the screen needs it to show that.
     void waitFor(const std::function<bool()>& condition) {
-        EXPECT_TRUE(runUntil([&] {
-            screen.wait(0.02);
-            return condition();
-        }));
+        EXPECT_TRUE(screen.until(condition));
     }
 
     // In place of the surface on which it will lie.

@@ -18,14 +18,6 @@ struct Heard {
     std::optional<Error> error;
 };
 
-// Machines that are busy take their time.
-bool runLong(const std::function<bool()>& condition) {
-    for (int tries = 0; tries < 12; ++tries) {
-        if (runUntil(condition)) return true;
-    }
-    return false;
-}
-
 Heard listen(const Ref<SFSpeechRecognizer>& recognizer, const QUrl& sound) {
     const auto heard = std::make_shared<Heard>();
     recognizer->recognitionTask(sound, [heard](const auto& result, const std::optional<Error>& error) {
@@ -40,7 +32,7 @@ Heard listen(const Ref<SFSpeechRecognizer>& recognizer, const QUrl& sound) {
             }
         });
     });
-    EXPECT_TRUE(runLong([&] { return heard->words || heard->error; }));
+    EXPECT_TRUE(runUntil([&] { return heard->words || heard->error; }));
     return *heard;
 }
 

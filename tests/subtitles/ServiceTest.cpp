@@ -21,9 +21,7 @@ struct Listener final : Object, SubtitlesRecognizerDelegate {
     void recognitionDidFail(const QString& why) override { reason = why; }
 
     bool waitForEnd() {
-        for (int tries = 0; tries < 10; ++tries)
-            if (runUntil([&] { return subtitles || reason; })) return true;
-        return false;
+        return runUntil([&] { return subtitles || reason; });
     }
     QStringList words() const {
         QStringList all;
@@ -82,7 +80,7 @@ TEST_F(Service, GivesEachWordItsTimeAndLeavesTheRestToThisComputer) {
 TEST_F(Service, ASlowOneCanBeLeft) {
     trouble(u"stall=subtitles"_s);
     recognizer->startServerTranscription();
-    EXPECT_FALSE(runUntil([&] { return listener->subtitles || listener->reason; }));
+    EXPECT_FALSE(runUntil([&] { return listener->subtitles || listener->reason; }, 1));
     recognizer->cancelRecognition();
     recognizer->startSpeechRecognition();
     ASSERT_TRUE(listener->waitForEnd());

@@ -7,8 +7,8 @@
 #include "platform/ui/UIApplication.h"
 #include "tests/support/KeptPictures.h"
 
+#include <QElapsedTimer>
 #include <QPainter>
-#include <QThread>
 #include <QUrl>
 
 #include <algorithm>
@@ -93,6 +93,22 @@ void ScreenDriver::wait(double seconds) {
     time.advance(seconds);
 }
 
+bool ScreenDriver::until(const std::function<bool()>& condition, double patience) {
+    // Time may run ahead of the computer's, but not by minutes: to the program, whoever works on a busy computer would
+    // seem to have gone.
+    constexpr double furthestAhead = 20;
+    const double start = now();
+    QElapsedTimer real;
+    real.start();
+    return runUntil(
+        [&] {
+            const bool isFarAhead = now() - start > furthestAhead + double(real.elapsed()) / 1000;
+            wait(isFarAhead ? 0 : 0.02);
+            return condition();
+        },
+        patience);
+}
+
 Ref<UIView> ScreenDriver::find(const QString& text) {
     const auto seen = seenIn(screen);
     const auto found = std::find_if(seen.rbegin(), seen.rend(), [&](const Seen& each) { return each.text == text; });
@@ -111,15 +127,19 @@ QString ScreenDriver::text() {
 
 CGPoint ScreenDriver::pointOf(const Place& place) {
     // A person waits for what is still being made, or covered for a moment.
-    constexpr double patience = 2;
-    for (const double end = now() + patience;; time.advance(0.1)) {
+    constexpr double patience = 10;
+    std::optional<CGPoint> point;
+    std::exception_ptr obstacle;
+    const auto look = [&] {
         try {
-            return pointInSight(place);
+            point = pointInSight(place);
         } catch (const std::runtime_error&) {
-            if (now() >= end) throw;
-            QThread::msleep(5);
+            obstacle = std::current_exception();
         }
-    }
+        return point.has_value();
+    };
+    if (!look() && !until(look, patience)) std::rethrow_exception(obstacle);
+    return *point;
 }
 
 CGPoint ScreenDriver::pointInSight(const Place& place) {

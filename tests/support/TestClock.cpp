@@ -32,13 +32,13 @@ void TestClock::runPosted() {
     }
 }
 
-bool runUntil(const std::function<bool()>& condition) {
+bool runUntil(const std::function<bool()>& condition, double patience) {
     QElapsedTimer waited;
     waited.start();
     QTimer pulse;
     pulse.start(1);
     while (!condition()) {
-        if (waited.elapsed() > 10'000) return false;
+        if (double(waited.elapsed()) > patience * 1000) return false;
         QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
     }
     return true;

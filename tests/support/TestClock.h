@@ -27,5 +27,6 @@ private:
     Clock* const former;
 };
 
-// Runs the real main loop until the condition holds, for what comes from other threads. False after ten seconds.
-bool runUntil(const std::function<bool()>& condition);
+// Runs the real main loop until the condition holds, for what comes from other threads. False if it never does: a busy
+// computer may need long for what is done in a moment otherwise.
+bool runUntil(const std::function<bool()>& condition, double patience = 60);

@@ -84,7 +84,7 @@ TEST(PresentationTest, aSheetFollowsTheDragAndTellsItsHeight) {
     screen.fling({195, 470}, {0, -200});
     screen.wait(0.35);
     EXPECT_EQ(heights.back(), 800);
-    EXPECT_THROW(screen.tap("Canvas"), std::exception) << "now it is dark there";
+    EXPECT_NE(screen.window().hitTest({160, 84}), behind) << "now it is dark there";
 
     // A tool may need the canvas for a while.
     const auto before = sheet->selectedDetentIdentifier();

@@ -46,10 +46,7 @@ protected:
         const auto isNear = [](const Cell& cell, int number) {
             return cell.number >= 0 && std::abs(cell.number - number) < near;
         };
-        EXPECT_TRUE(runUntil([&] {
-            screen.wait(0.02);
-            return std::ranges::equal(cells(), numbers, isNear);
-        }));
+        EXPECT_TRUE(screen.until([&] { return std::ranges::equal(cells(), numbers, isNear); }));
     }
 
     const Clips clips;
