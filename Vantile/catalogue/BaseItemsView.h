@@ -38,6 +38,8 @@ public:
     virtual std::optional<IndexPath> currentItemIndexPath() const { return std::nullopt; }
     void reloadCurrentItem();
     void selectCurrentItem();
+    // The same, but the list stays where it is.
+    void markCurrentItem() { collectionView->selectItem(currentItemIndexPath(), false); }
 
     const Ref<UICollectionView> collectionView;
 

@@ -133,6 +133,15 @@ void StickersView::setSticker(const Ref<Sticker>& sticker) {
     }
 }
 
+void StickersView::markSticker(const Ref<Sticker>& sticker) {
+    const Ref<StickerModel> next = sticker->sticker;
+    if (next && selectedSticker && next->stickerId == selectedSticker->stickerId) return;
+    const auto shown = as<StickerPackView>(opened);
+    if (!shown || !next || shown->stickerPack != next->pack.lock()) return setSticker(sticker);
+    selectedSticker = shown->selectedSticker = next;
+    shown->markCurrentItem();
+}
+
 void StickersView::showPack(const Ref<StickerPackModel>& pack, bool animated) {
     const auto view = make<StickerPackView>(pack, showEmptySticker);
     view->selectedSticker = selectedSticker;

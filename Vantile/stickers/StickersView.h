@@ -32,6 +32,8 @@ public:
 
     // Shows the pack or the symbol that the element has now, or else all packs.
     void setSticker(const Ref<Sticker>& sticker);
+    // The same, but a list in which it stands stays where it is.
+    void markSticker(const Ref<Sticker>& sticker);
     void showPack(const Ref<StickerPackModel>& pack, bool animated);
     void showSymbol(const SymbolStickerID& symbol, bool animated);
     void goBack();

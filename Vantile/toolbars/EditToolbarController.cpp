@@ -149,6 +149,7 @@ void EditToolbarController::showControl(ToolbarItems item) {
 void EditToolbarController::reloadPanels() {
     // Lists to choose from stay where they were scrolled to.
     std::erase_if(controlViewsMap, [](const auto& panel) { return !isList(panel.first); });
+    markChosen();
     if (const ToolbarItems shown = currentControl(); !isList(shown)) showControl(shown);
 }
 

@@ -35,6 +35,8 @@ protected:
 
     // It is made anew when it is shown next.
     void forgetPanel(ToolbarItems item) { controlViewsMap.erase(item); }
+    // In the lists to choose from, which stay as they are after undo.
+    virtual void markChosen() {}
     // A sticker with a picture of its own, in the project of the element. Nothing when there is no picture.
     Ref<Sticker> made(const StickerURL& picture) const;
     static void tellOfUnreadablePicture();

@@ -93,6 +93,16 @@ Ref<ToolbarView> FontsToolbarController::makeFonts() {
     return fontsView;
 }
 
+void FontsToolbarController::markChosen() {
+    if (fontsView) fontsView->markFont(font()->font);
+    updateAvailableControls();
+}
+
+// Moving letters have fewer tools.
+void FontsToolbarController::updateAvailableControls() {
+    if (availableControls() != controls(*previewView)) setupControls();
+}
+
 void FontsToolbarController::setFont(const Ref<FontModel>& chosen) {
     const Ref<Font> former = font();
     const auto next =
@@ -104,6 +114,7 @@ void FontsToolbarController::setFont(const Ref<FontModel>& chosen) {
         settingsView->lineSpacingSlider->value = next->lineSpacing.get();
     }
     forgetPanel(ToolbarItems::color);
+    updateAvailableControls();
 }
 
 Ref<ToolbarView> FontsToolbarController::makeSettings() {

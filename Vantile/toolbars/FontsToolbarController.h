@@ -20,6 +20,7 @@ public:
 protected:
     void didInit() override;
     Ref<ToolbarView> makePanel(ToolbarItems item) override;
+    void markChosen() override;
 
 private:
     Ref<ToolbarView> makeFonts();
@@ -30,6 +31,7 @@ private:
 
     Ref<Font> font() const;
     void setFont(const Ref<FontModel>& chosen);
+    void updateAvailableControls();
     // For a hand that is still at a slider.
     void showMeanwhile();
 

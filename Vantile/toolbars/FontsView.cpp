@@ -25,6 +25,11 @@ void FontsView::syncSelectedFont(const Font& font) {
     selectCurrentItem();
 }
 
+void FontsView::markFont(const Ref<FontModel>& font) {
+    selectedFont = font;
+    markCurrentItem();
+}
+
 void FontsView::configureHeader() {
     ItemsView::configureHeader();
     if (headerView()) headerView()->searchBar->setPlaceholder(localized(QStringLiteral("Search fonts")));

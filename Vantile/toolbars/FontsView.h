@@ -16,6 +16,8 @@ public:
 
     // Chooses the font of a text, and shows the fonts of its kind. One that is chosen already changes nothing.
     void syncSelectedFont(const Font& font);
+    // Only marks it.
+    void markFont(const Ref<FontModel>& font);
 
     void configureHeader() override;
     std::optional<IndexPath> currentItemIndexPath() const override;

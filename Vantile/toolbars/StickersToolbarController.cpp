@@ -33,6 +33,17 @@ Ref<ToolbarView> StickersToolbarController::makePanel(ToolbarItems item) {
     }
 }
 
+void StickersToolbarController::markChosen() {
+    const Ref<Sticker> now = sticker();
+    if (!now) return;
+    for (const auto& [item, panel] : controlViewsMap) {
+        if (const auto list = as<StickersView>(panel)) list->markSticker(now);
+        const auto symbols = as<SymbolStickerView>(panel);
+        if (symbols && now->symbolID) symbols->setSymbol(now->symbolID->id, now->symbolID->weight);
+    }
+    updateAvailableControls();
+}
+
 void StickersToolbarController::replace(const Ref<Sticker>& next) {
     if (!next) return;
     const Ref<Sticker> former = sticker();

@@ -12,6 +12,7 @@ public:
 
 protected:
     Ref<ToolbarView> makePanel(ToolbarItems item) override;
+    void markChosen() override;
 
 private:
     Ref<ToolbarView> makeStickers();

@@ -110,9 +110,21 @@ TEST_F(EditToolbar, ATextGetsAnotherFontItsSettingAndAPlate) {
     const auto tools = open(view, ToolbarItems::fonts);
     waitForPictures(tools->view());
     screen.save("tools-fonts");
+    const auto cell = [&](int font) {
+        auto view = screen.find(fonts[std::size_t(font)]->localizedName());
+        while (view && !as<ListCell>(view))
+            view = view->superview();
+        return as<ListCell>(view);
+    };
+    const Ref<ItemIdentifiable> before = element->item;
     screen.tap(fonts[5]->localizedName());
     screen.wait(0.5);
     EXPECT_EQ(as<Font>(element->item.get())->fontID, fonts[5]->id);
+    element->item = before;
+    tools->reloadPanels();
+    EXPECT_TRUE(cell(3)->isSelected()) << "as undo does";
+    EXPECT_FALSE(cell(5)->isSelected());
+    screen.tap(fonts[5]->localizedName());
 
     screen.tap("Align");
     screen.wait(1);
@@ -171,9 +183,21 @@ TEST_F(EditToolbar, AStickerGivesWayToAnotherOne) {
     const auto tools = open(view, ToolbarItems::stickers);
     waitForPictures(tools->view());
     screen.save("tools-sticker");
+    const Ref<ItemIdentifiable> before = element->item;
     screen.tap("Garden/cherry-blossom.png");
     screen.wait(0.5);
     EXPECT_NE(as<Sticker>(element->item.get())->stickerID, packs[0]->stickers[0]->stickerId);
+
+    // Undo brings another kind of sticker, which has other tools.
+    const auto photo = make<Sticker>(make<StickerModel>("photoSticker", "photoSticker"));
+    element->item = photo;
+    tools->reloadPanels();
+    EXPECT_TRUE(screen.shows("Photo"));
+    element->item = before;
+    tools->reloadPanels();
+    screen.wait(1);
+    EXPECT_FALSE(screen.shows("Photo"));
+    EXPECT_TRUE(screen.shows("Garden/cherry-blossom.png"));
 }
 
 TEST_F(EditToolbar, APageGetsABackdropAnotherOneAndNone) {
