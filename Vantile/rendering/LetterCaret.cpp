@@ -145,7 +145,10 @@ void LetterCaret::place(UIView& which, const Position& position) const {
 }
 
 void LetterCaret::update() {
+    const CGPoint before = caret->center();
     place(*caret, selected());
+    // Where it has come to, it is seen at once.
+    if (caret->center() != before) caret->startBlinkAnimation();
     const NSRange range = isTyping && isEnabled ? text->selectedRange() : NSRange();
     caret->setHidden(!isTyping || !isEnabled || !range.isEmpty());
 
