@@ -27,6 +27,9 @@ constexpr double phoneWidth = 0.96, tabletWidth = 0.4;
 // From the top, where nothing lies over the screen.
 constexpr double usualSafeInset = 20, restGap = 10;
 
+// People need a moment to notice it at all.
+constexpr double timeToNotice = 2, lettersPerSecond = 25;
+
 constexpr double tapTime = 0.3, tapReach = 10;
 constexpr double farEnough = -40, fastEnough = -600;
 constexpr double sidewaysReach = 25, stretch = 0.55;
@@ -145,9 +148,10 @@ void ToastView::setType(const ToastType& type) {
 
 // Coming and going
 
-void ToastView::setDismisTimer(double delay) {
-    dismissDelay = delay;
-    closeButton->setHidden(delay > 0);
+void ToastView::setDismisTimer(std::optional<double> delay) {
+    const auto letters = titleLabel->text().size() + subtitleLabel->text().size();
+    dismissDelay = delay.value_or(timeToNotice + double(letters) / lettersPerSecond);
+    closeButton->setHidden(dismissDelay > 0);
     restartTimer();
 }
 
@@ -265,7 +269,7 @@ void ToastView::flyAway(double velocity) {
         [self = Ref(this)](bool) { self->removeFromSuperview(); });
 }
 
-Ref<ToastView> showToast(const QString& title, const QString& message, double seconds) {
+Ref<ToastView> showToast(const QString& title, const QString& message, std::optional<double> seconds) {
     const auto toast = make<ToastView>();
     toast->setTitle(title);
     toast->setMessage(message);

@@ -46,10 +46,9 @@ public:
     const std::optional<ToastType>& type() const { return look; }
     void setType(const ToastType& type);
 
-    // What most of them need. A word or two take less.
-    static constexpr double timeToRead = 3;
-    // In seconds from now. With 0 it stays, and has a button to close it.
-    void setDismisTimer(double delay = timeToRead);
+    // In seconds from now; by itself as long as it takes to read the texts. With 0 it stays, and has a button to close
+    // it.
+    void setDismisTimer(std::optional<double> delay = {});
     // Hears of that button.
     void setCancelHandlerBlock(std::function<void()> handler) { cancelHandler = std::move(handler); }
     // With an action a tap does that, and the toast stays.
@@ -85,5 +84,5 @@ private:
     bool didHide = false;
 };
 
-// Leaves by itself, unless the time is 0.
-Ref<ToastView> showToast(const QString& title, const QString& message, double seconds = ToastView::timeToRead);
+// Leaves by itself when it has been read, unless the time is 0.
+Ref<ToastView> showToast(const QString& title, const QString& message, std::optional<double> seconds = {});

@@ -1,5 +1,6 @@
 #include "Vantile/app/AppSession.h"
 
+#include "OrvaneKit/OrvaneAlert.h"
 #include "PellamComponents/ToastView.h"
 #include "Vantile/app/AnalyticsProvider.h"
 #include "Vantile/app/SystemPresenters.h"
@@ -9,7 +10,9 @@
 #include "Vantile/imports/copyPicked.h"
 #include "Vantile/store/ImportedFile.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/store/ProjectFolder.h"
 #include "Vantile/store/ProjectManager.h"
+#include "Vantile/store/explanation.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/NotificationCenter.h"
@@ -25,7 +28,33 @@ QString kindOf(const QUrl& file) {
     return file.fileName().section('.', -1).toLower();
 }
 
-void tellProjects(std::size_t imported, std::size_t all) {
+struct Import {
+    Ref<Project> project;
+    std::optional<Error> failure = {};
+};
+
+Task<Import> importOne(QUrl file, bool download, Ref<ProjectFolder> folder) {
+    try {
+        const auto project = co_await ProjectManager::shared()->importProject(file, folder);
+        if (download) co_await downloadAssets(project);
+        co_return Import{project};
+    } catch (const CancellationError&) {
+        throw;
+    } catch (const Error& error) {
+        print("The project file cannot be imported: " + error.localizedDescription());
+        co_return Import{nullptr, error};
+    }
+}
+
+void tell(const std::vector<Import>& imports) {
+    const auto wasFull = [](const Import& each) { return each.failure && isDiskFull(*each.failure); };
+    if (const auto found = std::ranges::find_if(imports, wasFull); found != imports.end()) {
+        // Nothing is wrong with the files.
+        OrvaneAlert("error.title", explanation(*found->failure)).cancelAction("common.ok_button").show();
+        return;
+    }
+    const auto all = imports.size();
+    const auto imported = all - std::size_t(std::ranges::count(imports, nullptr, &Import::project));
     const QString added = QString::number(imported) + ' ' + localized("project.projects_imported");
     if (imported == all) {
         showToast(localized("project.imported"), added);
@@ -82,33 +111,23 @@ void AppSession::openDocuments(const std::vector<QUrl>& files) {
     Task<>::start([self = Ref(this), file = projects.front(), folder]() -> Task<> {
         const auto known = co_await unchangedImport(file);
         if (known && self->openProject(known)) co_return;
-        const auto project = co_await self->importProject(file, true, folder);
+        const Import made = co_await importOne(file, true, folder);
         NotificationCenter::default_().post("ReloadProjects");
-        if (!project || !self->openProject(project)) tellProjects(project ? 1 : 0, 1);
+        if (!made.project || !self->openProject(made.project)) tell({made});
     });
 }
 
 // Projects
 
-Task<Ref<Project>> AppSession::importProject(QUrl file, bool download, Ref<ProjectFolder> folder) {
-    try {
-        const auto project = co_await ProjectManager::shared()->importProject(file, folder);
-        if (download) co_await downloadAssets(project);
-        co_return project;
-    } catch (const CancellationError&) {
-        throw;
-    } catch (const Error& error) {
-        print("The project file cannot be imported: " + error.localizedDescription());
-    }
-    co_return nullptr;
+Task<Ref<Project>> AppSession::importProject(QUrl file, bool download) {
+    co_return (co_await importOne(file, download, nullptr)).project;
 }
 
 Task<> AppSession::importProjects(std::vector<QUrl> files, Ref<ProjectFolder> folder) {
-    std::size_t imported = 0;
-    for (const QUrl& file : files) {
-        if (co_await importProject(file, false, folder)) ++imported;
-    }
-    tellProjects(imported, files.size());
+    std::vector<Import> imports;
+    for (const QUrl& file : files)
+        imports.push_back(co_await importOne(file, false, folder));
+    tell(imports);
     NotificationCenter::default_().post("ReloadProjects");
 }
 

@@ -32,7 +32,7 @@ public:
 
     // Nothing for a file that is no project; why not, the log tells. With `download` the project comes when everything
     // is here that it uses of the catalogue and can be had.
-    Task<Ref<Project>> importProject(QUrl file, bool download, Ref<ProjectFolder> folder = nullptr);
+    Task<Ref<Project>> importProject(QUrl file, bool download);
     // Shows how many of them could be read.
     Task<> importProjects(std::vector<QUrl> files, Ref<ProjectFolder> folder);
 

@@ -5,14 +5,16 @@
 #include "Vantile/app/FormParts.h"
 #include "Vantile/app/SystemPresenters.h"
 #include "Vantile/app/WindowLookups.h"
+#include "Vantile/imports/BusySign.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectFolder.h"
 #include "Vantile/store/ProjectManager.h"
 #include "Vantile/store/ProjectManagerError.h"
+#include "Vantile/store/SharedArchive.h"
+#include "Vantile/store/explanation.h"
 #include "Vantile/templates/TemplateSender.h"
 #include "Vantile/templates/TemplatesNetwork.h"
-#include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/Logging.h"
 #include "platform/ui/UITextField.h"
@@ -26,21 +28,24 @@ void say(const char* title, const char* message) {
     OrvaneAlert(title, message).cancelAction("common.ok_button").show(topPresentedViewController());
 }
 
-// The project file lies in the documents from then on.
-Task<std::optional<QUrl>> exportedFile(Ref<Project> project) {
-    const QUrl file = appendingPathComponent(FileManager::documentDirectory(), project->id + ".pellamproj");
-    try {
-        if (FileManager::fileExists(file)) FileManager::removeItem(file);
-        co_await project->exportArchive(file);
-        co_return file;
-    } catch (const Error& error) {
-        print("Creation of ZIP archive failed with error: " + error.localizedDescription());
-    }
-    co_return std::nullopt;
+// Whoever asked for it hears why it was not done.
+void perform(std::function<Task<>()> work, std::function<void()> undo = {}) {
+    Task<>::start([work = std::move(work), undo = std::move(undo)]() -> Task<> {
+        try {
+            co_await work();
+        } catch (const CancellationError&) {
+            throw;
+        } catch (const Error& error) {
+            print(error.localizedDescription());
+            if (undo) undo();
+            OrvaneAlert("error.title", explanation(error)).cancelAction("common.ok_button").show();
+        }
+    });
 }
 
-void save(const Ref<Project>& project) {
-    Task<>::start([project]() -> Task<> { co_await project->save(); });
+Task<QUrl> exportedFile(Ref<Project> project) {
+    const BusySign sign;
+    co_return co_await archiveToShare(project);
 }
 
 void askForName(const QString& current, UIViewController& over, const std::function<void(const QString&)>& rename) {
@@ -111,7 +116,7 @@ void withAllItems(const Ref<Project>& project, UIViewController& over, std::func
         findItems(*project);
         if (!missingFonts(*project).empty())
             return say("projects.unloaded_items_title", "projects.load_error_some_items");
-        save(project);
+        perform([project] { return project->save(); });
         withAllItems(project, *over, goOn);
     };
     OrvaneAlert("projects.unloaded_items_title", names.join(", "))
@@ -121,9 +126,7 @@ void withAllItems(const Ref<Project>& project, UIViewController& over, std::func
 }
 
 void shareProject(const Ref<Project>& project) {
-    Task<>::start([project]() -> Task<> {
-        if (const auto file = co_await exportedFile(project)) presentShareSheet(*file);
-    });
+    perform([project]() -> Task<> { presentShareSheet(co_await exportedFile(project)); });
 }
 
 void sendProject(const Ref<Project>& project) {
@@ -131,21 +134,23 @@ void sendProject(const Ref<Project>& project) {
         OrvaneAlert("templateSender.title", "templateSender.off").cancelAction("common.ok_button").show();
         return;
     }
-    Task<>::start([project]() -> Task<> {
-        if (const auto file = co_await exportedFile(project)) presentForm(make<TemplateSender>(*file));
-    });
+    perform([project]() -> Task<> { presentForm(make<TemplateSender>(co_await exportedFile(project))); });
 }
 
 void duplicateProject(const Ref<Project>& project, UIViewController& over) {
     withAllItems(project, over, [project] {
-        Task<>::start([project]() -> Task<> { co_await ProjectManager::shared()->duplicateProject(project); });
+        perform([project]() -> Task<> {
+            const BusySign sign;
+            co_await ProjectManager::shared()->duplicateProject(project);
+        });
     });
 }
 
 void renameProject(const Ref<Project>& project, UIViewController& over) {
     askForName(project->name, over, [project](const QString& name) {
+        const QString former = project->name;
         project->name = name;
-        save(project);
+        perform([project] { return project->save(); }, [project, former] { project->name = former; });
     });
 }
 

@@ -3,11 +3,11 @@
 #include "OrvaneKit/OrvaneAlert.h"
 #include "Vantile/app/AnalyticsProvider.h"
 #include "Vantile/app/EditorScreen.h"
-#include "Vantile/export/ShareDestinations.h"
 #include "Vantile/imports/PageMedia.h"
 #include "Vantile/imports/unreadableFile.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectManager.h"
+#include "Vantile/store/explanation.h"
 #include "Vantile/toolbars/chooseLength.h"
 #include "platform/ui/UIViewController.h"
 

@@ -22,6 +22,7 @@
 #include "Vantile/rendering/ExportVideoObservers.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectManager.h"
+#include "Vantile/store/explanation.h"
 #include "composition/CompositionGenerator.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"

@@ -26,7 +26,7 @@ void CollageVCModel::toggleCorners() {
     const auto toast = make<ToastView>();
     toast->setTitle(
         localized(isRound ? QStringLiteral("collage_vc_corner_on") : QStringLiteral("collage_vc_corner_off")));
-    toast->setDismisTimer(1.5);
+    toast->setDismisTimer();
     toast->showNotification();
 }
 

@@ -96,7 +96,7 @@ void showFailure(const QString& title, const QString& message) {
     toast->setTitle(title);
     toast->setMessage(message);
     toast->setImage(UIImage::system(QStringLiteral("exclamationmark.triangle.fill")));
-    toast->setDismisTimer(2);
+    toast->setDismisTimer();
     toast->showNotification();
 }
 

@@ -17,9 +17,10 @@
 #include "Vantile/items/ItemIdentifiable.h"
 #include "Vantile/rendering/MissingFileView.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/store/SharedArchive.h"
+#include "Vantile/store/explanation.h"
 #include "Vantile/toolbars/base/CaptionButton.h"
 #include "platform/foundation/Analytics.h"
-#include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/Logging.h"
 #include "platform/photos/PHPhotoLibrary.h"
@@ -428,12 +429,10 @@ void ExportActivityViewController::exportProjectPressed() {
     button->setShowsActivityIndicator(true);
     Task<>::start([self = Ref(this), button]() -> Task<> {
         std::optional<Error> error;
-        const QUrl file =
-            appendingPathComponent(FileManager::documentDirectory(), self->project->id + QStringLiteral(".pellamproj"));
+        QUrl file;
         try {
-            if (FileManager::fileExists(file)) FileManager::removeItem(file);
             if (self->projectWillLeave) co_await self->projectWillLeave();
-            co_await self->project->exportArchive(file);
+            file = co_await archiveToShare(self->project);
         } catch (const Error& reason) {
             error = reason;
         }

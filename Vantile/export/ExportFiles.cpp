@@ -1,7 +1,7 @@
 #include "Vantile/export/ExportFiles.h"
 
 #include "Vantile/export/ExportResult.h"
-#include "Vantile/export/ShareDestinations.h"
+#include "Vantile/store/explanation.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/PlainFileName.h"

@@ -1,16 +1,14 @@
 #include "Vantile/export/ShareDestinations.h"
 
+#include "Vantile/store/explanation.h"
 #include "platform/foundation/Clock.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/OpenURL.h"
 #include "platform/foundation/UTType.h"
 #include "platform/graphics/UIImage.h"
-#include "platform/media/AVError.h"
 #include "platform/photos/PHPhotoLibrary.h"
 #include "platform/ui/UIPasteboard.h"
-
-#include <cerrno>
 
 namespace {
 
@@ -78,18 +76,6 @@ void saveToPhotos(const ExportResult& result, std::function<void(const std::opti
             }
         },
         [completion = std::move(completion)](bool, const std::optional<Error>& error) { completion(error); });
-}
-
-bool isDiskFull(const Error& error) {
-    const bool isOfSystem = QStringList{"FileError", "ZipError", "NSPOSIXErrorDomain"}.contains(error.domain());
-    const int code = error.code();
-    return code == AVError::diskFull || (isOfSystem && (code == ENOSPC || code == EDQUOT || code == EFBIG));
-}
-
-QString explanation(const Error& error) {
-    return isDiskFull(error)
-               ? localized(QStringLiteral("Your device ran out of storage while saving. Free up space and try again."))
-               : error.localizedDescription();
 }
 
 QString saveFailureMessage(const std::optional<Error>& error) {

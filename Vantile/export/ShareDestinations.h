@@ -18,7 +18,3 @@ void saveToPhotos(const ExportResult& result, std::function<void(const std::opti
 
 // For people.
 QString saveFailureMessage(const std::optional<Error>& error);
-
-bool isDiskFull(const Error& error);
-// Why something could not be done, for people. A full disk is told in words that help.
-QString explanation(const Error& error);

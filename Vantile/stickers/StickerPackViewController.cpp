@@ -214,7 +214,7 @@ void StickerPackViewController::copy(const ItemModel& item) {
         UIPasteboard::general().setImage(image);
     }
     showToast(localized(QStringLiteral("fontList.done")),
-              localized(QStringLiteral("generation.copyToBuffer")).toUpper(), image, 2);
+              localized(QStringLiteral("generation.copyToBuffer")).toUpper(), image);
 }
 
 void StickerPackViewController::useSelection() {
@@ -254,7 +254,7 @@ void StickerPackViewController::close() {
 }
 
 void StickerPackViewController::showToast(const QString& title, const QString& subtitle, const Ref<UIImage>& image,
-                                          double seconds) {
+                                          std::optional<double> seconds) {
     if (const auto former = toast.lock()) former->hide();
     const auto next = make<ToastView>();
     next->setTitle(title);

@@ -47,7 +47,8 @@ private:
     void useSelection();
     void close();
     Ref<ItemModel> selection() const;
-    void showToast(const QString& title, const QString& subtitle, const Ref<UIImage>& image, double seconds);
+    void showToast(const QString& title, const QString& subtitle, const Ref<UIImage>& image,
+                   std::optional<double> seconds = {});
 
     const Ref<ItemModel> modelPack;
     const std::vector<Ref<ItemModel>> items;

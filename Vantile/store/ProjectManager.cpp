@@ -8,6 +8,7 @@
 #include "Vantile/store/ProjectFolder.h"
 #include "Vantile/store/ProjectManagerError.h"
 #include "Vantile/store/ProjectRecord.h"
+#include "Vantile/store/SharedArchive.h"
 #include "platform/foundation/Calendar.h"
 #include "platform/foundation/Clock.h"
 #include "platform/foundation/FileManager.h"
@@ -208,6 +209,7 @@ Task<> ProjectManager::loadProjects() {
     rootFolder()->projectNames = std::move(rootNames);
     saveRootFolder();
     isLoaded = true;
+    co_await onPool(removeOldArchives);
 }
 
 Ref<Project> ProjectManager::createProject(const Ref<ProjectFolder>& folder) {

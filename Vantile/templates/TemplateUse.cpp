@@ -12,6 +12,8 @@
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/URLError.h"
 
+#include <QFile>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -51,7 +53,7 @@ Task<> TemplateUse::start(TemplateProject project, OpenTemplateProject open) {
 }
 
 Task<> TemplateUse::fail(QString reason) {
-    showToast(localized("status.error"), reason, errorSeconds);
+    showToast(localized("status.error"), reason);
     co_await show({.message = reason}, errorSeconds);
 }
 
@@ -63,7 +65,9 @@ Task<Ref<Project>> TemplateUse::fetch(TemplateProject project, std::function<voi
     addresses.insert(addresses.end(), found->fallbacks.begin(), found->fallbacks.end());
     const QUrl file = co_await manager->downloadProject(std::move(addresses), std::move(progress));
     Task<>::start([manager, id = project.id] { return manager->updateRank(id, false); });
-    co_return co_await AppSession::shared()->importProject(file, true);
+    const Ref<Project> made = co_await AppSession::shared()->importProject(file, true);
+    QFile::remove(file.toLocalFile());
+    co_return made;
 }
 
 Task<> TemplateUse::show(Outcome next, double seconds) {

@@ -48,7 +48,7 @@ CGSize gridItemSize() {
 }
 
 void showError(const QString& reason) {
-    showToast(localized("status.error"), reason, 4);
+    showToast(localized("status.error"), reason);
 }
 
 } // namespace

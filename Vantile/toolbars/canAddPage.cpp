@@ -8,7 +8,7 @@ bool canAddPage(const Project& project) {
     if (project.canAddPage()) return true;
     const auto toast = make<ToastView>();
     toast->setTitle(localized(QStringLiteral("carousel.pages_limit")));
-    toast->setDismisTimer(2);
+    toast->setDismisTimer();
     toast->showNotification();
     return false;
 }

@@ -20,7 +20,7 @@ auto withErrors(const auto& work) {
     try {
         return work();
     } catch (const ZipError& error) {
-        throw Error(QStringLiteral("ZipError"), errno, QString::fromUtf8(error.what()));
+        throw Error(QStringLiteral("ZipError"), error.code, QString::fromUtf8(error.what()));
     }
 }
 

@@ -18,6 +18,7 @@
 #include "platform/ui/UIApplication.h"
 #include "platform/ui/UINavigationController.h"
 #include "tests/browser/Browser.h"
+#include "tests/support/FullDisk.h"
 #include "tests/support/SourceTree.h"
 #include "tests/support/TestServer.h"
 #include "tests/support/WaitFor.h"
@@ -188,6 +189,38 @@ TEST_F(BrowserTest, whatIsImportedLiesInTheFolderThatIsSeen) {
     screen.press(UIKey::Code::escape);
     settle();
     EXPECT_TRUE(screen.shows("1 project")) << "back in the root";
+}
+
+TEST_F(BrowserTest, aFullDiskIsToldWhateverWasAsked) {
+    UIApplication::shared().openDocuments = [](const auto& files) { AppSession::shared()->openDocuments(files); };
+    const auto made = addProject("Wind");
+    const QUrl file = inTemporary("wind.pellamproj");
+    waitFor(made->exportArchive(file));
+    openBrowser();
+    const auto choose = [this](const char* entry) {
+        screen.openMenu("Wind");
+        chooseInMenu(entry);
+    };
+    const std::pair<const char*, std::function<void()>> asked[] = {
+        {"duplicate", [&] { choose("Duplicate"); }},
+        {"share", [&] { choose("Share"); }},
+        {"rename",
+         [&] {
+             choose("Rename");
+             screen.type("Sea");
+             screen.press(UIKey::Code::enter);
+         }},
+        {"import", [&] { screen.dropFiles({file.toLocalFile()}); }},
+    };
+    const FullDisk full(16);
+    for (const auto& [what, ask] : asked) {
+        ask();
+        EXPECT_TRUE(comes("Your device ran out of storage while saving. Free up space and try again.")) << what;
+        screen.wait(0.5);
+        screen.tap("OK");
+        settle();
+        EXPECT_EQ(names(), QStringList{"Wind"}) << what;
+    }
 }
 
 TEST_F(BrowserTest, whoeverAsksForAPictureThatIsStillMadeGetsIt) {

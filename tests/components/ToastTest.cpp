@@ -61,6 +61,19 @@ TEST_F(ToastTest, itLeavesByItself) {
     EXPECT_FALSE(toast->superview());
 }
 
+TEST_F(ToastTest, moreWordsStayLonger) {
+    const auto secondsOf = [this](const QString& message) {
+        showToast(QStringLiteral("Saved"), message);
+        double seconds = 0;
+        for (; isThere(); seconds += 0.25)
+            screen.wait(0.25);
+        return seconds;
+    };
+    const double short_ = secondsOf(QString());
+    EXPECT_GE(short_, 2);
+    EXPECT_GE(secondsOf(QString(100, u'a')), short_ + 3);
+}
+
 TEST_F(ToastTest, withoutATimeItStaysAndCanBeClosed) {
     const auto toast = show(0);
     int closed = 0;

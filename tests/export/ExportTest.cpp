@@ -16,6 +16,7 @@
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/store/explanation.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/ProcessInfo.h"
 #include "platform/graphics/CGImage.h"

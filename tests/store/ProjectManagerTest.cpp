@@ -9,11 +9,16 @@
 #include "Vantile/items/PhotoEdits.h"
 #include "Vantile/store/ProjectFolder.h"
 #include "Vantile/store/ProjectManagerError.h"
+#include "Vantile/store/SharedArchive.h"
+#include "platform/foundation/Clock.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/JSON.h"
 #include "platform/foundation/ZipArchive.h"
 #include "tests/store/Store.h"
 #include "tests/support/SourceTree.h"
+
+#include <QDateTime>
+#include <QFile>
 
 #include <minizip/zip.h>
 #include <sys/stat.h>
@@ -234,6 +239,27 @@ TEST_F(ProjectManagerTest, projectFilesTakeMediaAndFontsAlong) {
         travelling = FileManager::read(document("again.pellamproj"));
     }
     restart();
+}
+
+TEST_F(ProjectManagerTest, projectFilesForOthersStayForADay) {
+    const auto shared = savedProject();
+    const auto makeOlder = [](const QUrl& url, double hours) {
+        QFile file(url.toLocalFile());
+        const double written = Clock::current().now().timeIntervalSince1970() - hours * 3600;
+        ASSERT_TRUE(file.open(QFile::ReadWrite));
+        ASSERT_TRUE(file.setFileTime(QDateTime::fromSecsSinceEpoch(qint64(written)), QFile::FileModificationTime));
+    };
+    const QUrl file = waitFor(archiveToShare(shared)), ofTemplate = document("template_1_wind.pellamproj");
+    EXPECT_EQ(file, document(today + ".pellamproj"));
+    FileManager::write("x", ofTemplate);
+    makeOlder(file, 23);
+    makeOlder(ofTemplate, 25);
+    waitFor(archiveToShare(savedProject()));
+    EXPECT_TRUE(FileManager::fileExists(file)) << "another program may still be reading it";
+    EXPECT_FALSE(FileManager::fileExists(ofTemplate));
+    makeOlder(file, 25);
+    restart();
+    EXPECT_TRUE(runUntil([&] { return !FileManager::fileExists(file); }));
 }
 
 TEST_F(ProjectManagerTest, editedPhotosTravelInTheFormThatAllUnderstand) {
