@@ -399,7 +399,7 @@ void PhotoEditorViewController::askToDiscard() {
 bool PhotoEditorViewController::programMayEnd() {
     const bool isTouched = edits->canUndo() || (current && current->canUndo());
     if (mayBeLost || !isTouched) return true;
-    if (presentedViewController()) return false;
+    if (presentedViewController() || isDelivering) return false;
     askToDiscardChanges(*this, weakly(this, [](PhotoEditorViewController& self) {
         self.mayBeLost = true;
         QCoreApplication::quit();

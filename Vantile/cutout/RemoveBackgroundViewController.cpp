@@ -504,15 +504,16 @@ void RemoveBackgroundViewController::finish() {
         } catch (const std::exception& error) {
             showFailure(localized(QStringLiteral("common.error")), QString::fromUtf8(error.what()));
         }
+        if (Task<>::isCancelled()) co_return;
+        if (isKept) co_return self->dismiss(true);
         self->exportButton->setShowsActivityIndicator(false);
         self->placeholderView->setUserInteractionEnabled(true);
-        if (isKept && !Task<>::isCancelled()) self->dismiss(true);
     });
 }
 
 bool RemoveBackgroundViewController::programMayEnd() {
     if (mayBeLost || history.empty()) return true;
-    if (presentedViewController()) return false;
+    if (presentedViewController() || exportButton->showsActivityIndicator()) return false;
     askToDiscardChanges(*this, weakly(this, [](RemoveBackgroundViewController& self) {
         self.mayBeLost = true;
         QCoreApplication::quit();
@@ -521,6 +522,8 @@ bool RemoveBackgroundViewController::programMayEnd() {
 }
 
 bool RemoveBackgroundViewController::keyPressed(const UIKey& key) {
+    // What is being kept needs no questions any more.
+    if (exportButton->showsActivityIndicator()) return true;
     if (key.isShortcut(u'z') || key.isShortcut(u'y')) {
         restore(historyIndex + (key.isShortcut(u'z') && !key.shift ? -1 : 1));
         return true;

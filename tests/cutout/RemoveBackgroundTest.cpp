@@ -80,10 +80,13 @@ TEST(RemoveBackground, FindsTheSubjectAndHandsItOverAtFullSize) {
 
     screen.canSave = true;
     screen.result = nullptr;
+    screen.driver.drag({186, 400}, {0, 60});
     screen.driver.tap("Done");
+    screen.driver.press(UIKey::Code::escape);
     ASSERT_TRUE(runUntil([&] { return bool(screen.result); }));
     screen.driver.wait(1);
     EXPECT_FALSE(screen.driver.shows("Erase"));
+    EXPECT_FALSE(screen.driver.shows("Discard changes")) << "What is being kept needs no question";
 }
 
 TEST(RemoveBackground, SaysThatNothingStandsOutAndOffersOtherWays) {
