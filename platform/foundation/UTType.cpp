@@ -15,9 +15,10 @@ struct Row {
 constexpr char image[] = "public.image", movie[] = "public.movie";
 
 constexpr Row table[] = {
-    {"public.jpeg", image, "jpg jpeg", "image/jpeg"},
+    {"public.jpeg", image, "jpg jpeg jfif", "image/jpeg"},
     {"public.png", image, "png", "image/png"},
     {"public.heic", image, "heic heif", "image/heic"},
+    {"public.avif", image, "avif", "image/avif"},
     {"com.compuserve.gif", image, "gif", "image/gif"},
     {"org.webmproject.webp", image, "webp", "image/webp"},
     {"public.tiff", image, "tiff tif", "image/tiff"},

@@ -5,7 +5,7 @@
 namespace {
 
 constexpr char mark[] = "Exif\0\0";
-constexpr quint16 moreTags = 0x8769, placeTags = 0x8825;
+constexpr quint16 moreTags = 0x8769, placeTags = 0x8825, turnTag = 0x0112;
 constexpr quint16 latitude = 2, longitude = 4;
 constexpr int longestText = 200;
 
@@ -91,8 +91,15 @@ std::map<QString, Value> cameraDetails(const QByteArray& file) {
     for (const auto& [name, list, tag] : texts) {
         if (const QString text = tags.text(list, tag); !text.isEmpty()) details[QLatin1String(name)] = text;
     }
-    if (const int turn = tags.small(first, 0x0112)) details[QStringLiteral("Orientation")] = turn;
+    if (const int turn = tags.small(first, turnTag)) details[QStringLiteral("Orientation")] = turn;
     if (const auto angle = tags.angle(place, latitude)) details[QStringLiteral("Latitude")] = *angle;
     if (const auto angle = tags.angle(place, longitude)) details[QStringLiteral("Longitude")] = *angle;
     return details;
+}
+
+UIImageOrientation orientationIn(const QByteArray& details) {
+    // Some write the mark of a JPEG here, too.
+    const QByteArray bytes = details.startsWith("Exif") ? details.mid(6) : details;
+    const Tags tags(bytes);
+    return orientationFromExif(tags.small(tags.begin(), turnTag));
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/foundation/Value.h"
+#include "platform/graphics/UIImage.h"
 
 #include <map>
 
@@ -8,3 +9,6 @@
 // Make, Model and Orientation as they stand there, Latitude and Longitude in degrees. What is missing or damaged is
 // left out.
 std::map<QString, Value> cameraDetails(const QByteArray& file);
+
+// How the camera was held, out of the details alone, as PNG and WebP store them.
+UIImageOrientation orientationIn(const QByteArray& details);

@@ -1,3 +1,4 @@
+#include "platform/graphics/CameraDetails.h"
 #include "platform/graphics/ImageSources.h"
 
 #include <QBuffer>
@@ -37,6 +38,16 @@ bool holdsItsPixels(const QByteArray& bmp) {
     const qint64 height = isOld ? number(18) >> 16 : std::abs(qint64(qint32(number(22))));
     const qint64 bits = isOld ? number(22) >> 16 : number(26) >> 16;
     return qint64(number(10)) + (width * bits + 31) / 32 * 4 * height <= bmp.size();
+}
+
+// What a PNG says about the camera. Nothing when it says nothing.
+QByteArray detailsIn(const QByteArray& png) {
+    for (qint64 at = 8; at + 8 <= png.size();) {
+        const qint64 length = qFromBigEndian<quint32>(png.constData() + at);
+        if (png.mid(at + 4, 4) == "eXIf") return png.mid(at + 8, length);
+        at += length + 12;
+    }
+    return {};
 }
 
 UIImageOrientation orientationOf(QImageIOHandler::Transformations transformation) {
@@ -85,7 +96,7 @@ public:
         , type_(type) {
         Reader file(this->data, type, 0);
         count_ = type == Type::ico ? std::max(file.reader.imageCount(), 1) : 1;
-        orientation_ = orientationOf(file.reader.transformation());
+        orientation_ = type == Type::png ? orientationIn(detailsIn(data)) : orientationOf(file.reader.transformation());
     }
 
     Type type() const override { return type_; }
@@ -102,13 +113,13 @@ protected:
     QImage read(int index, int atLeast) const override {
         QByteArray bytes = data;
         Reader file(bytes, type_, index);
-        const QSize size = file.reader.size();
+        QSize size = file.reader.size();
+        const bool isReduced = type_ == Type::jpeg && atLeast < std::max(size.width(), size.height());
+        if (isReduced) size = size.scaled(atLeast, atLeast, Qt::KeepAspectRatio).expandedTo({1, 1});
         if (!isBearable(size.width(), size.height())) return {};
         if (type_ == Type::jpeg && !reachesItsEnd(data)) return {};
         if (type_ == Type::bmp && !holdsItsPixels(data)) return {};
-        if (type_ == Type::jpeg && atLeast < std::max(size.width(), size.height())) {
-            file.reader.setScaledSize(size.scaled(atLeast, atLeast, Qt::KeepAspectRatio).expandedTo({1, 1}));
-        }
+        if (isReduced) file.reader.setScaledSize(size);
         return toSRGB(file.reader.read());
     }
 
@@ -124,5 +135,10 @@ private:
 Ref<CGImageSource> openWithQt(const QByteArray& data, CGImageSource::Type type) {
     auto source = make<QtImageSource>(data, type);
     const CGSize size = source->size(0);
-    return isBearable(size.width, size.height) ? source : nullptr;
+    if (isBearable(size.width, size.height)) return source;
+    // Phones take photos of 200 megapixels. They are never read whole.
+    constexpr double mostOfJpeg = 1 << 28;
+    const bool isLargePhoto =
+        type == CGImageSource::Type::jpeg && size.width >= 1 && size.width * size.height <= mostOfJpeg;
+    return isLargePhoto ? source : nullptr;
 }

@@ -1,3 +1,4 @@
+#include "platform/graphics/CameraDetails.h"
 #include "platform/graphics/ImageSources.h"
 
 #include <webp/decode.h>
@@ -7,30 +8,37 @@
 
 namespace {
 
+using Demuxer = std::unique_ptr<WebPDemuxer, void (*)(WebPDemuxer*)>;
+
+// Nothing when the file has none of that name.
+QByteArray chunkOf(const Demuxer& file, const char* name) {
+    WebPChunkIterator chunk;
+    if (!WebPDemuxGetChunk(file.get(), name, 1, &chunk)) return {};
+    const QByteArray bytes(reinterpret_cast<const char*>(chunk.chunk.bytes), qsizetype(chunk.chunk.size));
+    WebPDemuxReleaseChunkIterator(&chunk);
+    return bytes;
+}
+
 // The first frame only: animations belong to the codec above.
 class WebpSource : public CGImageSource {
 public:
-    WebpSource(const QByteArray& data, CGSize size, bool hasAlpha)
+    WebpSource(const QByteArray& data, CGSize size, UIImageOrientation orientation, bool hasAlpha)
         : data(data)
         , size_(size)
+        , orientation_(orientation)
         , hasAlpha(hasAlpha) {}
 
     Type type() const override { return Type::webp; }
     CGSize size(int) const override { return size_; }
+    UIImageOrientation orientation() const override { return orientation_; }
 
 protected:
     QImage read(int, int) const override {
         const WebPData bytes{reinterpret_cast<const std::uint8_t*>(data.constData()), std::size_t(data.size())};
-        const std::unique_ptr<WebPDemuxer, void (*)(WebPDemuxer*)> file(WebPDemux(&bytes), WebPDemuxDelete);
+        const Demuxer file(WebPDemux(&bytes), WebPDemuxDelete);
         if (!file) return {};
-        QByteArray profile;
-        WebPChunkIterator chunk;
-        if (WebPDemuxGetChunk(file.get(), "ICCP", 1, &chunk)) {
-            profile = QByteArray(reinterpret_cast<const char*>(chunk.chunk.bytes), qsizetype(chunk.chunk.size));
-            WebPDemuxReleaseChunkIterator(&chunk);
-        }
         const bool isAnimation = WebPDemuxGetI(file.get(), WEBP_FF_FORMAT_FLAGS) & ANIMATION_FLAG;
-        return toSRGB(isAnimation ? firstFrame(bytes) : still(bytes), profile);
+        return toSRGB(isAnimation ? firstFrame(bytes) : still(bytes), chunkOf(file, "ICCP"));
     }
 
 private:
@@ -62,6 +70,7 @@ private:
 
     QByteArray data;
     CGSize size_;
+    UIImageOrientation orientation_;
     bool hasAlpha;
 };
 
@@ -69,10 +78,11 @@ private:
 
 Ref<CGImageSource> openWebp(const QByteArray& data) {
     const WebPData bytes{reinterpret_cast<const std::uint8_t*>(data.constData()), std::size_t(data.size())};
-    const std::unique_ptr<WebPDemuxer, void (*)(WebPDemuxer*)> file(WebPDemux(&bytes), WebPDemuxDelete);
+    const Demuxer file(WebPDemux(&bytes), WebPDemuxDelete);
     if (!file) return nullptr;
     const double width = WebPDemuxGetI(file.get(), WEBP_FF_CANVAS_WIDTH),
                  height = WebPDemuxGetI(file.get(), WEBP_FF_CANVAS_HEIGHT);
     const bool hasAlpha = WebPDemuxGetI(file.get(), WEBP_FF_FORMAT_FLAGS) & ALPHA_FLAG;
-    return isBearable(width, height) ? make<WebpSource>(data, CGSize{width, height}, hasAlpha) : nullptr;
+    if (!isBearable(width, height)) return nullptr;
+    return make<WebpSource>(data, CGSize{width, height}, orientationIn(chunkOf(file, "EXIF")), hasAlpha);
 }

@@ -2,6 +2,7 @@
 
 #include <QBuffer>
 #include <QTemporaryFile>
+#include <QtEndian>
 
 #include <libheif/heif.h>
 #include <tiffio.h>
@@ -32,16 +33,35 @@ QByteArray tiffFile(const QImage& image, int orientation) {
     return file.readAll();
 }
 
-QByteArray withExifOrientation(QByteArray jpeg, int orientation) {
-    QByteArray segment("\xFF\xE1\0\x22"
-                       "Exif\0\0"
-                       "II*\0\x08\0\0\0"
+static QByteArray exif(int orientation) {
+    QByteArray details("II*\0\x08\0\0\0"
                        "\1\0"
                        "\x12\1\3\0\1\0\0\0\0\0\0\0"
                        "\0\0\0\0",
-                       36);
-    segment[28] = char(orientation);
-    return jpeg.insert(2, segment);
+                       26);
+    details[18] = char(orientation);
+    return details;
+}
+
+QByteArray withExifOrientation(QByteArray jpeg, int orientation) {
+    return jpeg.insert(2, QByteArray("\xFF\xE1\0\x22"
+                                     "Exif\0\0",
+                                     10) +
+                              exif(orientation));
+}
+
+QByteArray pngWithExifOrientation(QByteArray png, int orientation) {
+    const QByteArray chunk = "eXIf" + exif(orientation);
+    quint32 sum = ~0u;
+    for (const char byte : chunk) {
+        sum ^= uchar(byte);
+        for (int bit = 0; bit < 8; ++bit)
+            sum = sum >> 1 ^ (sum & 1 ? 0xEDB88320 : 0);
+    }
+    const quint32 check = qToBigEndian(~sum);
+    constexpr int afterHeader = 33;
+    return png.insert(afterHeader, QByteArray("\0\0\0\x1A", 4) + chunk +
+                                       QByteArray(reinterpret_cast<const char*>(&check), sizeof check));
 }
 
 QByteArray heicFile(const QImage& image) {
@@ -71,14 +91,21 @@ QByteArray heicFile(const QImage& image) {
     return bytes;
 }
 
-QByteArray webpFile(const QImage& image) {
+QByteArray webpFile(const QImage& image, int orientation) {
     const QImage pixels = image.convertToFormat(QImage::Format_RGBA8888);
     std::uint8_t* file = nullptr;
     const std::size_t size =
         WebPEncodeLosslessRGBA(pixels.constBits(), image.width(), image.height(), int(pixels.bytesPerLine()), &file);
-    const QByteArray bytes(reinterpret_cast<const char*>(file), qsizetype(size));
+    QByteArray bytes(reinterpret_cast<const char*>(file), qsizetype(size));
     WebPFree(file);
-    return bytes;
+    if (orientation == 1) return bytes;
+    // The longer form of the header says that details follow.
+    constexpr int start = 12;
+    bytes.insert(start, QByteArray("VP8X\x0A\0\0\0\x08\0\0\0", 12) + char(image.width() - 1) + QByteArray(2, '\0') +
+                            char(image.height() - 1) + QByteArray(2, '\0'));
+    bytes += QByteArray("EXIF\x1A\0\0\0", 8) + exif(orientation);
+    const quint32 length = qToLittleEndian(quint32(bytes.size() - 8));
+    return bytes.replace(4, sizeof length, reinterpret_cast<const char*>(&length), sizeof length);
 }
 
 QByteArray gifFile(int width, int height, const std::vector<GifFrame>& frames) {

@@ -9,8 +9,9 @@
 QByteArray writtenByQt(const QImage& image, const char* format);
 QByteArray tiffFile(const QImage& image, int orientation = 1);
 QByteArray withExifOrientation(QByteArray jpeg, int orientation);
+QByteArray pngWithExifOrientation(QByteArray png, int orientation);
 QByteArray heicFile(const QImage& image);
-QByteArray webpFile(const QImage& image);
+QByteArray webpFile(const QImage& image, int orientation = 1);
 
 // A GIF frame whose pixels are colour numbers: 0 clear, 1 red, 2 green, 3 blue.
 struct GifFrame {

@@ -108,6 +108,16 @@ TEST(ImageFiles, AnnouncedGiantsAreRefusedBeforeTheyTakeMemory) {
     EXPECT_FALSE(CGImageSource::create(png));
     EXPECT_FALSE(CGImageSource::create(announcing(files[2].second, 6, "\xFF\xFF\xFF\xFF")));
     EXPECT_FALSE(CGImageSource::create(announcing(files[4].second, 18, QByteArrayView("\xFF\xFF\0\0\xFF\xFF\0\0", 8))));
+
+    // Height and width of a JPEG.
+    const QByteArray& jpeg = files[0].second;
+    const qsizetype sides = jpeg.indexOf("\xFF\xC0") + 5;
+    EXPECT_FALSE(CGImageSource::create(announcing(jpeg, sides, "\xFF\x10\xFF\x10")));
+    // Phones take photos of 16320 × 12240, which are only seen in a smaller size.
+    const auto large = CGImageSource::create(announcing(jpeg, sides, "\x2F\xD0\x3F\xC0"));
+    ASSERT_TRUE(large);
+    EXPECT_FALSE(large->image(0));
+    EXPECT_TRUE(large->thumbnail(16));
 }
 
 TEST(ImageFiles, KeepTheTurnOfTheCameraAsAFlag) {
@@ -123,7 +133,9 @@ TEST(ImageFiles, KeepTheTurnOfTheCameraAsAFlag) {
         if (exif == 7 || exif == 8) turned = turned.mirrored(true, false);
 
         const QByteArray jpeg = jpegData(make<CGImage>(turned), 1);
-        for (const QByteArray& file : {tiffFile(turned, exif), withExifOrientation(jpeg, exif)}) {
+        for (const QByteArray& file :
+             {tiffFile(turned, exif), withExifOrientation(jpeg, exif),
+              pngWithExifOrientation(pngData(make<CGImage>(turned)), exif), webpFile(turned, exif)}) {
             const auto image = UIImage::fromData(file);
             ASSERT_TRUE(image);
             EXPECT_EQ(image->orientation(), orientationFromExif(exif));
