@@ -215,6 +215,8 @@ private:
     void hide(const Key& key, const Ref<UIView>& view);
     void retire(const Key& key, const Ref<UIView>& view);
     void placeFixedViews();
+    void followItems(const ListChange& change);
+    void followViews(Batch& batch);
     void animateChanges(Batch& batch, std::function<void(bool)> completion);
 
     Ref<ListCell> cellUnder(const UITouches& touches) const;
