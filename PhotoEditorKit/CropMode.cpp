@@ -1,5 +1,6 @@
 #include "PhotoEditorKit/CropMode.h"
 
+#include "OrvaneKit/MenuEntries.h"
 #include "PellamComponents/PassThroughView.h"
 #include "PhotoEditorKit/AspectRatioBar.h"
 #include "PhotoEditorKit/ButtonPill.h"
@@ -30,10 +31,6 @@ constexpr double sharpestSide = 4096;
 
 QString text(const char* words) {
     return photoEditorText(QString::fromLatin1(words));
-}
-
-Ref<UIAction> action(const char* title, const char* symbol, std::function<void()> handler) {
-    return make<UIAction>(text(title), UIImage::system(QString::fromLatin1(symbol)), std::move(handler));
 }
 
 Ref<UIButton> makeResetButton() {
@@ -120,17 +117,16 @@ CropMode::CropMode(PhotoEditorViewController& screen)
         cropChanged();
     };
     moreButton->setMenu(make<UIMenu>(UIMenuElements{make<UIDeferredMenuElement>([this] {
-        const auto undoEntry = action("Undo", "arrow.uturn.backward", [this] { undo(); });
-        const auto redoEntry = action("Redo", "arrow.uturn.forward", [this] { redo(); });
+        const auto undoEntry = menuEntry(text("Undo"), "arrow.uturn.backward", [this] { undo(); });
+        const auto redoEntry = menuEntry(text("Redo"), "arrow.uturn.forward", [this] { redo(); });
         undoEntry->isDisabled = !canUndo();
         redoEntry->isDisabled = !canRedo();
-        const auto lock = crop->currentState().aspectRatio
-                              ? action("Unlock Aspect Ratio", "lock.open", [this] { crop->setAspectRatio({}); })
-                              : action("Lock Aspect Ratio", "lock", [this] {
-                                    crop->setAspectRatio(crop->cropBox().width() / crop->cropBox().height());
-                                });
-        return UIMenuElements{
-            make<UIMenu>(QString(), nullptr, UIMenuElements{undoEntry, redoEntry}, UIMenu::Display::inline_), lock};
+        const auto lock =
+            crop->currentState().aspectRatio
+                ? menuEntry(text("Unlock Aspect Ratio"), "lock.open", [this] { crop->setAspectRatio({}); })
+                : menuEntry(text("Lock Aspect Ratio"), "lock",
+                            [this] { crop->setAspectRatio(crop->cropBox().width() / crop->cropBox().height()); });
+        return UIMenuElements{menuGroup({undoEntry, redoEntry}), lock};
     })}));
 }
 

@@ -1,5 +1,6 @@
 #include "PhotoEditorKit/MaskPainter.h"
 
+#include "OrvaneKit/MenuEntries.h"
 #include "PhotoEditorKit/ButtonPill.h"
 #include "PhotoEditorKit/CaptionLabel.h"
 #include "PhotoEditorKit/EditSession.h"
@@ -28,10 +29,6 @@ constexpr double searchSide = 1024;
 
 QString text(const char* words) {
     return photoEditorText(QString::fromUtf8(words));
-}
-
-Ref<UIAction> action(const char* title, const char* symbol, std::function<void()> handler) {
-    return make<UIAction>(text(title), UIImage::system(QString::fromLatin1(symbol)), std::move(handler));
 }
 
 } // namespace
@@ -109,15 +106,15 @@ void MaskPainter::setErasing(bool erases) {
     brushButton->setSelected(erases);
     screen.caption().show(text(erases ? "Erase" : "Draw"), captionSeconds);
 
-    const auto draw = action("Draw", "paintbrush.pointed.fill", [this] { setErasing(false); });
-    const auto erase = action("Erase", "eraser.fill", [this] { setErasing(true); });
+    const auto draw = menuEntry(text("Draw"), "paintbrush.pointed.fill", [this] { setErasing(false); });
+    const auto erase = menuEntry(text("Erase"), "eraser.fill", [this] { setErasing(true); });
     draw->isOn = !erases;
     erase->isOn = erases;
-    const auto clear = action("Clear", "trash", [this] {
+    const auto clear = menuEntry(text("Clear"), "trash", [this] {
         canvas().clear();
         commit();
     });
-    const auto invert = action("Invert", "circle.righthalf.filled", [this] {
+    const auto invert = menuEntry(text("Invert"), "circle.righthalf.filled", [this] {
         canvas().invert();
         commit();
     });

@@ -1,5 +1,6 @@
 // The menus of the screen, and those of its projects and folders.
 
+#include "OrvaneKit/MenuEntries.h"
 #include "Vantile/browser/ProjectActions.h"
 #include "Vantile/browser/ProjectsDataSourceItem.h"
 #include "Vantile/browser/ProjectsViewController.h"
@@ -12,14 +13,8 @@
 
 namespace {
 
-Ref<UIAction> action(const char* title, const char* symbol, std::function<void()> handler) {
-    return make<UIAction>(localized(title), UIImage::system(symbol), std::move(handler));
-}
-
 Ref<UIAction> deleteAction(std::function<void()> handler) {
-    const auto made = action("common.delete_button", "trash.fill", std::move(handler));
-    made->isDestructive = true;
-    return made;
+    return destructiveEntry("common.delete_button", "trash.fill", std::move(handler));
 }
 
 } // namespace
@@ -29,9 +24,9 @@ void ProjectsViewController::updateNavigationItems() {
     const auto all = weakly(this, [](ProjectsViewController& self) { self.selectAll(); });
     const auto load = weakly(this, [](ProjectsViewController& self) { self.pickProjectFiles(); });
     const auto menu = make<UIMenu>(UIMenuElements{
-        action("projects.select_projects", editEnabled ? "circlebadge.fill" : "circlebadge", toggle),
-        action("projects.select_all_projects", editEnabled ? "circlebadge.2.fill" : "circlebadge.2", all),
-        action("projects.load_new_projects", "square.and.arrow.down.on.square.fill", load),
+        menuEntry("projects.select_projects", editEnabled ? "circlebadge.fill" : "circlebadge", toggle),
+        menuEntry("projects.select_all_projects", editEnabled ? "circlebadge.2.fill" : "circlebadge.2", all),
+        menuEntry("projects.load_new_projects", "square.and.arrow.down.on.square.fill", load),
         sortMenu(),
     });
     const auto yellow = UIImage::system("ellipsis.circle")
@@ -57,8 +52,8 @@ void ProjectsViewController::updateNavigationItems() {
 Ref<UIMenu> ProjectsViewController::sortMenu() {
     using Order = ProjectsSortOrder;
     const auto entry = [this](Order::Key key, const char* title, const char* symbol) {
-        const auto made = make<UIAction>(localized(title), symbol ? UIImage::system(symbol) : nullptr,
-                                         weakly(this, [key](ProjectsViewController& self) { self.choose(key); }));
+        const auto made =
+            menuEntry(title, symbol, weakly(this, [key](ProjectsViewController& self) { self.choose(key); }));
         made->isOn = sortOrder->key == key;
         return made;
     };
@@ -116,12 +111,12 @@ Ref<UIMenu> ProjectsViewController::menuFor(const Ref<Project>& project) {
         return weakly(this, [project, run](ProjectsViewController& self) { run(project, self); });
     };
     UIMenuElements actions{
-        action("menu.duplicate", "plus.square.fill.on.square.fill", over(duplicateProject)),
-        action("menu.share", "arrow.up.doc.fill", [project] { shareProject(project); }),
-        action("menu.send_to_pellam", "arrow.up.heart.fill", [project] { sendProject(project); }),
+        menuEntry("menu.duplicate", "plus.square.fill.on.square.fill", over(duplicateProject)),
+        menuEntry("menu.share", "arrow.up.doc.fill", [project] { shareProject(project); }),
+        menuEntry("menu.send_to_pellam", "arrow.up.heart.fill", [project] { sendProject(project); }),
     };
     if (project->id != ProjectManager::tempProjectID) {
-        actions.push_back(action("menu.rename", "pencil.circle.fill", over(renameProject)));
+        actions.push_back(menuEntry("menu.rename", "pencil.circle.fill", over(renameProject)));
         if (const auto targets = moveActions({project}); !targets.empty())
             actions.push_back(
                 make<UIMenu>(localized("projects.move_project"), UIImage::system("folder.circle.fill"), targets));
@@ -135,6 +130,6 @@ Ref<UIMenu> ProjectsViewController::menuFor(const Ref<ProjectFolder>& which) {
     const auto over = [this, which](auto run) {
         return weakly(this, [which, run](ProjectsViewController& self) { run(which, self); });
     };
-    return make<UIMenu>(UIMenuElements{action("menu.rename", "pencil.circle.fill", over(renameFolder)),
+    return make<UIMenu>(UIMenuElements{menuEntry("menu.rename", "pencil.circle.fill", over(renameFolder)),
                                        deleteAction(over(deleteFolder))});
 }

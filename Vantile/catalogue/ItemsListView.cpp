@@ -1,5 +1,6 @@
 #include "Vantile/catalogue/ItemsListView.h"
 
+#include "OrvaneKit/MenuEntries.h"
 #include "PellamComponents/FadingView.h"
 #include "Vantile/catalogue/CollectionItemCell.h"
 #include "Vantile/catalogue/SimpleItemCell.h"
@@ -15,7 +16,6 @@
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/NotificationCenter.h"
-#include "platform/graphics/UIImage.h"
 #include "platform/ui/UICollectionViewFlowLayout.h"
 #include "platform/ui/UIContextMenuInteraction.h"
 #include "platform/ui/UIMenu.h"
@@ -234,10 +234,7 @@ Ref<UIContextMenuConfiguration> ItemsListView::contextMenuForItem(UICollectionVi
     const Ref<ItemModel> item = itemAt(path);
     if (list.dragInteractionEnabled || !item->isDownloaded || isShipped(*item)) return nullptr;
     return make<UIContextMenuConfiguration>([item] {
-        const auto removal = make<UIAction>(localized(QStringLiteral("fontList.delete")),
-                                            UIImage::system(QStringLiteral("trash")), [item] { remove(*item); });
-        removal->isDestructive = true;
-        return make<UIMenu>(UIMenuElements{removal});
+        return make<UIMenu>(UIMenuElements{destructiveEntry("fontList.delete", "trash", [item] { remove(*item); })});
     });
 }
 

@@ -1,3 +1,4 @@
+#include "OrvaneKit/MenuEntries.h"
 #include "OrvaneKit/OrvaneAlert.h"
 #include "Vantile/canvas/BaseEditorView.h"
 #include "Vantile/canvas/PreviewGroupView.h"
@@ -13,8 +14,6 @@
 #include "Vantile/toolbars/EditToolbarController.h"
 #include "Vantile/toolbars/openBackgroundRemoval.h"
 #include "Vantile/toolbars/openPhotoEditor.h"
-#include "platform/foundation/Localized.h"
-#include "platform/graphics/UIImage.h"
 #include "platform/ui/UIContextMenuInteraction.h"
 #include "platform/ui/UITextField.h"
 
@@ -22,34 +21,37 @@
 
 namespace {
 
-Ref<UIAction> entry(const char* title, const char* symbol, std::function<void()> handler) {
-    return make<UIAction>(localized(QString::fromLatin1(title)), UIImage::system(QString::fromLatin1(symbol)),
-                          std::move(handler));
-}
-
-// Set apart from the entries around it.
-Ref<UIMenu> group(UIMenuElements entries) {
-    return make<UIMenu>(QString(), nullptr, std::move(entries), UIMenu::Display::inline_);
-}
-
 Ref<UIMenu> deletion(std::function<void()> handler) {
-    const auto remove = entry("common.delete_button", "trash", std::move(handler));
-    remove->isDestructive = true;
-    return group({remove});
+    return menuGroup({destructiveEntry("common.delete_button", "trash", std::move(handler))});
 }
 
 Ref<UIAction> crop(std::function<void()> handler) {
-    return entry("viewer.crop_asset", "crop.rotate", std::move(handler));
+    return menuEntry("viewer.crop_asset", "crop.rotate", std::move(handler));
 }
 
 Ref<UIAction> backgroundRemoval(std::function<void()> handler) {
-    return entry("mainview.remove_background", "wand.and.stars", std::move(handler));
+    return menuEntry("mainview.remove_background", "wand.and.stars", std::move(handler));
 }
 
 // The look that was copied last, for all pages until the program ends.
 Ref<EditorPreviewModel>& copiedStyleModel() {
     static Ref<EditorPreviewModel> model;
     return model;
+}
+
+Ref<UIMenu> lock(const Ref<ItemAdditionalInfo>& settings) {
+    const bool isLocked = settings->isLocked;
+    return menuGroup({menuEntry(isLocked ? "menu.unlock_layer" : "menu.lock_layer", isLocked ? "lock" : "lock.open",
+                                [settings, isLocked] { settings->isLocked = !isLocked; })});
+}
+
+Ref<UIMenu> style(const Ref<EditorPreviewModel>& element) {
+    UIMenuElements entries{
+        menuEntry("menu.copy_style", "doc.badge.gearshape", [element] { copiedStyleModel() = element->copy(); })};
+    if (copiedStyleModel())
+        entries.push_back(
+            menuEntry("menu.paste_style", "doc.on.clipboard", [element] { element->applyStyle(copiedStyleModel()); }));
+    return menuGroup(std::move(entries));
 }
 
 } // namespace
@@ -61,6 +63,14 @@ void BaseEditorViewController::addTwin(const Ref<EditorPreviewModel>& element, c
     shown->addModel(copy, folder);
     shown->moveItem(copy->id, {folder->id, element->id, 0});
     page()->select(copy->id);
+}
+
+// From then on the second part is seen.
+void BaseEditorViewController::split(const Ref<EditorPreviewModel>& element, CMTime time) {
+    const auto rest = twin(*element);
+    rest->additionalInfo->startTime = time;
+    element->additionalInfo->endTime = time;
+    addTwin(element, rest);
 }
 
 void BaseEditorViewController::duplicate(const PreviewView& item) {
@@ -75,58 +85,45 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<
         const Ref<EditorPreviewModel> element = view->model;
         const Ref<ItemAdditionalInfo> settings = element->additionalInfo;
         const Ref<EditorModel> shown = self->page();
-        UIMenuElements entries{entry("menu.edit", "pencil", [self, view] { self->showEditToolbar(view); })};
-        const auto sticker = as<Sticker>(element->item.get());
-        if (sticker && sticker->kind() == StickerKind::photo && !settings->calendar.get())
-            entries.push_back(entry("all_collages_vc_replace_media", "arrow.triangle.2.circlepath",
-                                    [self, view] { self->presentPhotoReplacement(view); }));
-        if (!settings->subtitles.get()) {
-            entries.push_back(entry("menu.duplicate", "plus.rectangle.on.rectangle",
-                                    [self, element] { self->addTwin(element, twinBeside(*element)); }));
-            const CMTime now = shown->currentTime;
-            if (shown->videoAsset.get() && settings->startTime < now && settings->endTime > now) {
-                entries.push_back(entry("menu.split", "rectangle.split.2x1", [self, element, settings, now] {
-                    const auto rest = twin(*element);
-                    rest->additionalInfo->startTime = now;
-                    settings->endTime = now;
-                    self->addTwin(element, rest);
-                }));
-            }
-        }
-        if (const Ref<Subtitles> words = settings->subtitles) {
-            const auto again = entry("viewer.recreate_subtitles", "arrow.clockwise", [self, settings, words] {
-                settings->subtitles = make<Subtitles>(std::vector<Ref<SubtitleSegment>>(), *words);
+        const Ref<Subtitles> subtitles = settings->subtitles;
+        const bool isCalendar = settings->calendar.get() != nullptr;
+        const auto sticker = isCalendar ? nullptr : as<Sticker>(element->item.get());
+        const bool isPhoto = sticker && sticker->kind() == StickerKind::photo;
+        const CMTime now = shown->currentTime;
+
+        UIMenuElements entries{menuEntry("menu.edit", "pencil", [self, view] { self->showEditToolbar(view); })};
+        const auto add = [&entries](const Ref<UIMenuElement>& next) { entries.push_back(next); };
+        if (isPhoto)
+            add(menuEntry("all_collages_vc_replace_media", "arrow.triangle.2.circlepath",
+                          [self, view] { self->presentPhotoReplacement(view); }));
+        if (!subtitles)
+            add(menuEntry("menu.duplicate", "plus.rectangle.on.rectangle",
+                          [self, element] { self->addTwin(element, twinBeside(*element)); }));
+        if (!subtitles && shown->videoAsset.get() && settings->startTime < now && settings->endTime > now)
+            add(menuEntry("menu.split", "rectangle.split.2x1", [self, element, now] { self->split(element, now); }));
+        if (subtitles)
+            add(destructiveEntry("viewer.recreate_subtitles", "arrow.clockwise", [self, settings, subtitles] {
+                settings->subtitles = make<Subtitles>(std::vector<Ref<SubtitleSegment>>(), *subtitles);
                 self->openSubtitlesEditor();
-            });
-            again->isDestructive = true;
-            entries.push_back(again);
-        }
-        if (settings->calendar.get())
-            entries.push_back(entry("viewer.edit_calendar", "calendar", [self, view] { self->showEditToolbar(view); }));
-        entries.push_back(
-            entry("viewer.mask_reset", "scissors", [self, view] { self->showEditToolbar(view, ToolbarItems::mask); }));
-        if (sticker && !settings->calendar.get() && canOpenPhotoEditor(*element)) {
-            entries.push_back(crop([self, element] {
+            }));
+        if (isCalendar)
+            add(menuEntry("viewer.edit_calendar", "calendar", [self, view] { self->showEditToolbar(view); }));
+        add(menuEntry("viewer.mask_reset", "scissors",
+                      [self, view] { self->showEditToolbar(view, ToolbarItems::mask); }));
+        if (sticker && canOpenPhotoEditor(*element)) {
+            add(crop([self, element] {
                 self->finishTool();
                 openPhotoEditor(element, PhotoEditorViewController::LaunchMode::crop);
             }));
-            if (sticker->kind() == StickerKind::photo)
-                entries.push_back(backgroundRemoval([self, element] {
+            if (isPhoto)
+                add(backgroundRemoval([self, element] {
                     self->finishTool();
                     openBackgroundRemoval(element);
                 }));
         }
-        const bool isLocked = settings->isLocked;
-        entries.push_back(
-            group({entry(isLocked ? "menu.unlock_layer" : "menu.lock_layer", isLocked ? "lock" : "lock.open",
-                         [settings, isLocked] { settings->isLocked = !isLocked; })}));
-        UIMenuElements style{
-            entry("menu.copy_style", "doc.badge.gearshape", [element] { copiedStyleModel() = element->copy(); })};
-        if (copiedStyleModel())
-            style.push_back(
-                entry("menu.paste_style", "doc.on.clipboard", [element] { element->applyStyle(copiedStyleModel()); }));
-        entries.push_back(group(std::move(style)));
-        entries.push_back(deletion([shown, element] { shown->removeModel(element); }));
+        add(lock(settings));
+        add(style(element));
+        add(deletion([shown, element] { shown->removeModel(element); }));
         return make<UIMenu>(std::move(entries));
     });
 }
@@ -136,8 +133,8 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::backgroundMenu() {
     if (clip && as<PreviewVideoView>(baseEditorView->backgroundAssetView.get())) return clipMenu(clip->clip);
     return make<UIContextMenuConfiguration>([self = Ref(this)] {
         UIMenuElements entries{
-            entry("viewer.change_asset", "rectangle.2.swap", [self] { self->presentBackgroundPicker(); }),
-            entry("editor.more.paste", "clipboard", [self] { self->pasteClipboard(); })};
+            menuEntry("viewer.change_asset", "rectangle.2.swap", [self] { self->presentBackgroundPicker(); }),
+            menuEntry("editor.more.paste", "clipboard", [self] { self->pasteClipboard(); })};
         if (const Ref<EditorPreviewModel> photo = self->page()->backgroundModel; photo && canOpenPhotoEditor(*photo)) {
             entries.push_back(crop([self, photo] {
                 self->finishTool();
@@ -162,20 +159,21 @@ UIMenuElements BaseEditorViewController::backgroundEntries() {
     const auto edit = [self = Ref(this), view](auto... panel) {
         return [=] { self->showEditToolbar(view, panel...); };
     };
-    UIMenuElements entries{entry("menu.edit", "pencil", edit())};
+    UIMenuElements entries{menuEntry("menu.edit", "pencil", edit())};
     if (std::ranges::count(EditToolbarController::controls(*view), ToolbarItems::corners) > 0)
-        entries.push_back(entry("menu.edit_corners", "square.on.circle", edit(ToolbarItems::corners)));
+        entries.push_back(menuEntry("menu.edit_corners", "square.on.circle", edit(ToolbarItems::corners)));
     return entries;
 }
 
 Ref<UIContextMenuConfiguration> BaseEditorViewController::canvasMenu() {
     return make<UIContextMenuConfiguration>([self = Ref(this)] {
         const bool hasMedia = self->page()->videoAsset.get() || self->page()->backgroundPhoto.get();
-        return make<UIMenu>(UIMenuElements{
-            group({entry("editor.more.paste", "clipboard", [self] { self->pasteClipboard(); })}),
-            entry(hasMedia ? "viewer.change_asset" : "viewer.add_asset", "photo.badge.plus",
-                  [self] { self->presentBackgroundPicker(); }),
-            entry("viewer.change_background", "pencil", [self] { self->nodePickerDidSelectBackgrounds(nullptr); })});
+        return make<UIMenu>(
+            UIMenuElements{menuGroup({menuEntry("editor.more.paste", "clipboard", [self] { self->pasteClipboard(); })}),
+                           menuEntry(hasMedia ? "viewer.change_asset" : "viewer.add_asset", "photo.badge.plus",
+                                     [self] { self->presentBackgroundPicker(); }),
+                           menuEntry("viewer.change_background", "pencil",
+                                     [self] { self->nodePickerDidSelectBackgrounds(nullptr); })});
     });
 }
 
@@ -183,10 +181,11 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::canvasMenu() {
 
 Ref<UIContextMenuConfiguration> BaseEditorViewController::groupMenu(const Ref<EditorGroupModel>& folder) {
     return make<UIContextMenuConfiguration>([self = Ref(this), folder] {
-        return make<UIMenu>(UIMenuElements{
-            entry("menu.rename", "character.cursor.ibeam", [self, folder] { self->presentRenameFolderAlert(folder); }),
-            entry("menu.duplicate", "plus.rectangle.on.rectangle", [self, folder] { self->duplicateFolder(*folder); }),
-            deletion([self, folder] { self->presentDeleteFolderAlert(folder); })});
+        return make<UIMenu>(UIMenuElements{menuEntry("menu.rename", "character.cursor.ibeam",
+                                                     [self, folder] { self->presentRenameFolderAlert(folder); }),
+                                           menuEntry("menu.duplicate", "plus.rectangle.on.rectangle",
+                                                     [self, folder] { self->duplicateFolder(*folder); }),
+                                           deletion([self, folder] { self->presentDeleteFolderAlert(folder); })});
     });
 }
 

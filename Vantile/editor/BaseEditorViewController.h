@@ -187,6 +187,7 @@ protected:
 
 private:
     void addTwin(const Ref<EditorPreviewModel>& element, const Ref<EditorPreviewModel>& copy);
+    void split(const Ref<EditorPreviewModel>& element, CMTime time);
     void presentRenameFolderAlert(const Ref<EditorGroupModel>& folder);
     void duplicateFolder(const EditorGroupModel& folder);
     void presentDeleteFolderAlert(const Ref<EditorGroupModel>& folder);
@@ -199,8 +200,8 @@ private:
     void presentAddToolbar(const Ref<BaseEditToolbarController>& toolbar);
     // Tells of those that cannot be read.
     void addStickers(const std::vector<const StickerURL*>& pictures);
-    void presentCollageScreen(const Ref<UINavigationController>& screens, std::function<void(const PickedAsset&)>& share,
-                              std::optional<int> clip);
+    void presentCollageScreen(const Ref<UINavigationController>& screens,
+                              std::function<void(const PickedAsset&)>& share, std::optional<int> clip);
     void backgroundAssetsPicked(const std::vector<PickedAsset>& assets, const std::optional<QString>& previousAssetID);
     void replacementPhotoPicked(const std::vector<PickedAsset>& assets, const Ref<PreviewRenderView>& view);
     // In a strip of its own beside the page, while the text is typed.

@@ -1,3 +1,4 @@
+#include "OrvaneKit/MenuEntries.h"
 #include "PellamComponents/ToastView.h"
 #include "PellamFoundation/media/Assets.h"
 #include "Vantile/app/AnalyticsProvider.h"
@@ -62,12 +63,11 @@ UIMenuElements EditorViewController::clipEntries(int clip) {
     // Whatever is open for a clip ends first: the clips may change.
     const auto entry = [this](const char* title, const char* symbol,
                               std::function<void(EditorViewController&)> action) {
-        return make<UIAction>(localized(QString::fromLatin1(title)), UIImage::system(QString::fromLatin1(symbol)),
-                              [self = Ref(this), action] {
-                                  const auto timeline = self->videoEditorController;
-                                  if (!timeline) return action(*self);
-                                  timeline->closePicker([self, action] { action(*self); });
-                              });
+        return menuEntry(title, symbol, [self = Ref(this), action] {
+            const auto timeline = self->videoEditorController;
+            if (!timeline) return action(*self);
+            timeline->closePicker([self, action] { action(*self); });
+        });
     };
     const Ref<EditorModel> shown = page();
     const int count = int(shown->videoClips.size());
@@ -115,7 +115,7 @@ UIMenuElements EditorViewController::clipEntries(int clip) {
         count > 1 ? self.page()->removeClip(clip) : self.page()->setBackground(nullptr);
     });
     remove->isDestructive = true;
-    entries.push_back(make<UIMenu>(QString(), nullptr, UIMenuElements{remove}, UIMenu::Display::inline_));
+    entries.push_back(menuGroup({remove}));
     return entries;
 }
 

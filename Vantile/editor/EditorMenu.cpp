@@ -1,3 +1,4 @@
+#include "OrvaneKit/MenuEntries.h"
 #include "PellamComponents/ToastView.h"
 #include "Vantile/app/SystemPresenters.h"
 #include "Vantile/app/countShare.h"
@@ -31,11 +32,6 @@
 
 namespace {
 
-Ref<UIAction> action(const char* title, const char* symbol, std::function<void()> handler) {
-    const auto image = symbol ? UIImage::system(QString::fromLatin1(symbol)) : nullptr;
-    return make<UIAction>(localized(QString::fromLatin1(title)), image, std::move(handler));
-}
-
 struct Magnet {
     const char *title, *symbol;
     int bit;
@@ -48,7 +44,8 @@ Ref<UIMenu> magnetMenu(const char* title, const char* symbol, const QString& key
     const int chosen = int(UserDefaults::standard().object(key).integer().value_or(usual));
     UIMenuElements entries;
     for (const auto& [name, icon, bit] : magnets) {
-        const auto entry = action(name, icon, [key, next = chosen ^ bit] { UserDefaults::standard().set(next, key); });
+        const auto entry =
+            menuEntry(name, icon, [key, next = chosen ^ bit] { UserDefaults::standard().set(next, key); });
         entry->isOn = chosen & bit;
         entries.push_back(entry);
     }
@@ -64,18 +61,15 @@ Ref<ItemModel> catalogueEntry(const ItemIdentifiable& item) {
 }
 
 Ref<UIMenu> magnetMenus() {
-    return make<UIMenu>(QString(), nullptr,
-                        UIMenuElements{magnetMenu("viewer.horizontalItems", "align.horizontal.center",
-                                                  QStringLiteral("HorizontalMagnetAlignment"),
-                                                  {Magnet{"viewer.HLeftMagnet", "align.horizontal.left", 1},
-                                                   {"viewer.HCenterMagnet", "align.horizontal.center", 2},
-                                                   {"viewer.HRightMagnet", "align.horizontal.right", 4}}),
-                                       magnetMenu("viewer.verticalItems", "align.vertical.center",
-                                                  QStringLiteral("VerticalMagnetAlignment"),
-                                                  {Magnet{"viewer.VTopMagnet", "align.vertical.top", 1},
-                                                   {"viewer.VCenterMagnet", "align.vertical.center", 2},
-                                                   {"viewer.VBottomMagnet", "align.vertical.bottom", 4}})},
-                        UIMenu::Display::inline_);
+    return menuGroup(
+        {magnetMenu("viewer.horizontalItems", "align.horizontal.center", QStringLiteral("HorizontalMagnetAlignment"),
+                    {Magnet{"viewer.HLeftMagnet", "align.horizontal.left", 1},
+                     {"viewer.HCenterMagnet", "align.horizontal.center", 2},
+                     {"viewer.HRightMagnet", "align.horizontal.right", 4}}),
+         magnetMenu("viewer.verticalItems", "align.vertical.center", QStringLiteral("VerticalMagnetAlignment"),
+                    {Magnet{"viewer.VTopMagnet", "align.vertical.top", 1},
+                     {"viewer.VCenterMagnet", "align.vertical.center", 2},
+                     {"viewer.VBottomMagnet", "align.vertical.bottom", 4}})});
 }
 
 } // namespace
@@ -85,27 +79,27 @@ UIMenuElements EditorViewController::moreMenu() {
     updateMoreButton();
     const auto copied = EditorClipboard::picture();
     const auto paste =
-        action("editor.more.paste", "clipboard", weakly(this, [](auto& self) { self.pasteClipboard(); }));
+        menuEntry("editor.more.paste", "clipboard", weakly(this, [](auto& self) { self.pasteClipboard(); }));
     if (copied) paste->image = copied;
     const bool isRound = SpotlightView::hasRoundCorners();
     UIMenuElements entries{paste,
-                           action("editor.more.canvas", "aspectratio",
-                                  weakly(this,
-                                         [](auto& self) {
-                                             UISelectionFeedbackGenerator().selectionChanged();
-                                             self.showCanvasToolbar();
-                                         })),
-                           action(isRound ? "menu.square_corners" : "menu.round_corners",
-                                  isRound ? "squareshape" : "square",
-                                  weakly(this,
-                                         [isRound](auto& self) {
-                                             UISelectionFeedbackGenerator().selectionChanged();
-                                             self.editorView->spotlightView->setRoundCorners(!isRound);
-                                             self.editorView->updateCanvasLayout();
-                                         })),
-                           action(controlsHidden ? "editor.more.show_menu" : "editor.more.hide_menu",
-                                  controlsHidden ? "eye.circle" : "eye.slash.circle",
-                                  weakly(this, [](auto& self) { self.controlsHidden = !self.controlsHidden; })),
+                           menuEntry("editor.more.canvas", "aspectratio",
+                                     weakly(this,
+                                            [](auto& self) {
+                                                UISelectionFeedbackGenerator().selectionChanged();
+                                                self.showCanvasToolbar();
+                                            })),
+                           menuEntry(isRound ? "menu.square_corners" : "menu.round_corners",
+                                     isRound ? "squareshape" : "square",
+                                     weakly(this,
+                                            [isRound](auto& self) {
+                                                UISelectionFeedbackGenerator().selectionChanged();
+                                                self.editorView->spotlightView->setRoundCorners(!isRound);
+                                                self.editorView->updateCanvasLayout();
+                                            })),
+                           menuEntry(controlsHidden ? "editor.more.show_menu" : "editor.more.hide_menu",
+                                     controlsHidden ? "eye.circle" : "eye.slash.circle",
+                                     weakly(this, [](auto& self) { self.controlsHidden = !self.controlsHidden; })),
                            magnetMenus()};
     if (isStory()) entries.push_back(overlayMenu());
     if (!hasFilm()) entries.push_back(pagesMenu());
@@ -122,13 +116,13 @@ bool EditorViewController::hasFilm() const {
 
 Ref<UIMenuElement> EditorViewController::pagesMenu() {
     const auto entry = [this](const char* title, const char* symbol, void (Project::*change)()) {
-        return action(title, symbol, weakly(this, [change](EditorViewController& self) {
-                          if (!canAddPage(*self.project)) return;
-                          UISelectionFeedbackGenerator().selectionChanged();
-                          self.editorView->clearFocus();
-                          self.editorView->updatePageThumbnail();
-                          (self.project.get()->*change)();
-                      }));
+        return menuEntry(title, symbol, weakly(this, [change](EditorViewController& self) {
+                             if (!canAddPage(*self.project)) return;
+                             UISelectionFeedbackGenerator().selectionChanged();
+                             self.editorView->clearFocus();
+                             self.editorView->updatePageThumbnail();
+                             (self.project.get()->*change)();
+                         }));
     };
     return make<UIMenu>(
         localized(QStringLiteral("editor.pages")), UIImage::system(QStringLiteral("pages")),
@@ -159,8 +153,8 @@ Ref<UIMenuElement> EditorViewController::overlayMenu() {
                                                {"viewer.hide_overlay", none}}};
     UIMenuElements entries;
     for (const auto& [title, type] : overlays) {
-        entries.push_back(action(title, editorView->overlayType() == type ? "checkmark" : nullptr,
-                                 weakly(this, [type](auto& self) { self.editorView->setOverlayType(type); })));
+        entries.push_back(menuEntry(title, editorView->overlayType() == type ? "checkmark" : nullptr,
+                                    weakly(this, [type](auto& self) { self.editorView->setOverlayType(type); })));
     }
     return make<UIMenu>(localized(QStringLiteral("viewer.select_overlay")),
                         UIImage::system(QStringLiteral("squareshape.split.2x2.dotted")), entries);

@@ -1,5 +1,6 @@
 #include "Vantile/toolbars/CarouselToolbarController.h"
 
+#include "OrvaneKit/MenuEntries.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/toolbars/PageThumbView.h"
@@ -196,24 +197,19 @@ void CarouselToolbarController::duplicatePage() {
 }
 
 Ref<UIMenu> CarouselToolbarController::menuOf(int page) {
-    const auto action = [](const char* title, const char* symbol, std::function<void()> handler) {
-        return make<UIAction>(localized(QString::fromLatin1(title)), UIImage::system(QString::fromLatin1(symbol)),
-                              std::move(handler));
-    };
     UIMenuElements actions{
-        action("editor.duplicate_page", "plus.rectangle.on.rectangle",
-               weakly(this, [](CarouselToolbarController& self) { self.duplicatePage(); })),
-        action("editor.render_page", "square.and.arrow.up", weakly(this, [](CarouselToolbarController& self) {
-                   if (self.renderPageHandler) self.renderPageHandler();
-               }))};
+        menuEntry("editor.duplicate_page", "plus.rectangle.on.rectangle",
+                  weakly(this, [](CarouselToolbarController& self) { self.duplicatePage(); })),
+        menuEntry("editor.render_page", "square.and.arrow.up", weakly(this, [](CarouselToolbarController& self) {
+                      if (self.renderPageHandler) self.renderPageHandler();
+                  }))};
     const Ref<Project> shown = project.lock();
     if (shown && shown->numberOfPages > 1) {
-        const auto remove = action("editor.delete_page", "trash", weakly(this, [page](CarouselToolbarController& self) {
-                                       UISelectionFeedbackGenerator().selectionChanged();
-                                       if (const Ref<Project> shown = self.project.lock()) shown->removePage(page);
-                                   }));
-        remove->isDestructive = true;
-        actions.push_back(remove);
+        actions.push_back(
+            destructiveEntry("editor.delete_page", "trash", weakly(this, [page](CarouselToolbarController& self) {
+                                 UISelectionFeedbackGenerator().selectionChanged();
+                                 if (const Ref<Project> shown = self.project.lock()) shown->removePage(page);
+                             })));
     }
     return make<UIMenu>(actions);
 }

@@ -1,3 +1,4 @@
+#include "OrvaneKit/MenuEntries.h"
 #include "PellamFoundation/TimeText.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
@@ -39,11 +40,9 @@ TextAttributes lettersOf(const SubtitlesRow& row, bool isFirst) {
                 NSParagraphStyle{.alignment = NSTextAlignment::center, .paragraphSpacing = isFirst ? gap : 0}};
 }
 
-Ref<UIAction> entry(const char* title, const Ref<UIImage>& image, std::function<void()> handler) {
-    return make<UIAction>(localized(QString::fromLatin1(title)), image, std::move(handler));
-}
 Ref<UIAction> entry(const char* title, const char* image, std::function<void()> handler) {
-    return entry(title, UIImage::named(QString::fromLatin1(image)), std::move(handler));
+    return make<UIAction>(localized(QString::fromLatin1(title)), UIImage::named(QString::fromLatin1(image)),
+                          std::move(handler));
 }
 
 } // namespace
@@ -335,20 +334,16 @@ SubtitlesToolbarController::contextMenuConfiguration(const Ref<EditorPreviewMode
                                 "subtitlesSupersizeIcon", self->supersizeToolbarView->actionHandler));
         entries.push_back(entry(segment->emphasize ? "removeEmphasizeSubmenu" : "addEmphasizeSubmenu",
                                 "subtitlesEmphasizeIcon", self->emphasizeToolbarView->actionHandler));
-        const auto removal =
-            entry("common.delete_button", UIImage::system(u"trash"_s), [self, segment] { self->remove(segment); });
-        removal->isDestructive = true;
-        entries.push_back(removal);
+        entries.push_back(
+            destructiveEntry("common.delete_button", "trash", [self, segment] { self->remove(segment); }));
         return make<UIMenu>(entries);
     });
 }
 
 Ref<UIContextMenuConfiguration> SubtitlesToolbarController::configurationForMenu(UIContextMenuInteraction&, CGPoint) {
     return make<UIContextMenuConfiguration>([self = Ref(this)] {
-        const auto removal =
-            entry("subtitles.delete_subtitles", UIImage::system(u"trash"_s), [self] { self->removeAll(); });
-        removal->isDestructive = true;
-        return make<UIMenu>(UIMenuElements{removal});
+        return make<UIMenu>(
+            UIMenuElements{destructiveEntry("subtitles.delete_subtitles", "trash", [self] { self->removeAll(); })});
     });
 }
 
