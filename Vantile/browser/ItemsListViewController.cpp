@@ -65,35 +65,8 @@ void ItemsListViewController::viewDidLoad() {
     view()->setBackgroundColor(UIColor::named(QStringLiteral("systemBackground")));
     titleLabel = make<UILabel>();
     titleLabel->setFont(UIFont::system(34, UIFont::Weight::medium));
-    emptyTitleLabel = centred(22, UIFont::Weight::semibold);
-    emptySubtitleLabel = centred(15, UIFont::Weight::regular);
-    emptySubtitleLabel->setTextColor(UIColor::named(QStringLiteral("secondaryLabel")));
-    // Leads to the button that adds fonts.
-    emptyArrowImageView = make<UIImageView>(UIImage::system(QStringLiteral("arrow.down.right")));
-    emptyArrowImageView->setContentMode(UIViewContentMode::center);
-    emptyArrowImageView->setTintColor(UIColor::named(QStringLiteral("secondaryLabel")));
-    emptyView = make<UIView>();
-    emptyView->addSubview(emptyArrowImageView);
-    emptyView->addSubview(emptyTitleLabel);
-    emptyView->addSubview(emptySubtitleLabel);
-    emptyView->setUserInteractionEnabled(false);
-
-    settingsButton = make<UIButton>(UIButtonConfiguration::barIcon());
-    settingsButton->setImage(UIImage::named(QStringLiteral("settingsIcon")));
-    settingsButton->setAccessibilityLabel(QStringLiteral("gear"));
-    settingsButton->on(UIControlEvents::touchUpInside, [this] {
-        if (const auto host = delegate.lock()) host->openSettings();
-    });
-    auto round = UIButtonConfiguration::floatingIcon();
-    round.cornerRadius = 30;
-    addFontButton = make<UIButton>(round);
-    addFontButton->setImage(UIImage::named(QStringLiteral("listAddFont")));
-    addFontButton->setAccessibilityLabel(QStringLiteral("mainview.add_font"));
-    addFontButton->on(UIControlEvents::touchUpInside, [this] {
-        if (const auto host = delegate.lock()) host->importFont();
-    });
-    card = make<UIButton>(UIButtonConfiguration::quiet());
-
+    makeEmptyView();
+    makeButtons();
     searchBar = make<UISearchBar>();
     searchBar->setPlaceholder(localized(QStringLiteral("fontList.search")));
     searchBar->delegate = this;
@@ -113,8 +86,46 @@ void ItemsListViewController::viewDidLoad() {
     for (const Ref<UIView>& part : std::vector<Ref<UIView>>{list, emptyView, titleLabel, settingsButton, searchBar,
                                                             headerView, card, tabBar, addFontButton})
         view()->addSubview(part);
+    followList();
+    show(type);
+    promptForPushPermission();
+}
 
-    // Heard before the list has stored it.
+void ItemsListViewController::makeEmptyView() {
+    emptyTitleLabel = centred(22, UIFont::Weight::semibold);
+    emptySubtitleLabel = centred(15, UIFont::Weight::regular);
+    emptySubtitleLabel->setTextColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    // Leads to the button that adds fonts.
+    emptyArrowImageView = make<UIImageView>(UIImage::system(QStringLiteral("arrow.down.right")));
+    emptyArrowImageView->setContentMode(UIViewContentMode::center);
+    emptyArrowImageView->setTintColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    emptyView = make<UIView>();
+    emptyView->addSubview(emptyArrowImageView);
+    emptyView->addSubview(emptyTitleLabel);
+    emptyView->addSubview(emptySubtitleLabel);
+    emptyView->setUserInteractionEnabled(false);
+}
+
+void ItemsListViewController::makeButtons() {
+    settingsButton = make<UIButton>(UIButtonConfiguration::barIcon());
+    settingsButton->setImage(UIImage::named(QStringLiteral("settingsIcon")));
+    settingsButton->setAccessibilityLabel(QStringLiteral("gear"));
+    settingsButton->on(UIControlEvents::touchUpInside, [this] {
+        if (const auto host = delegate.lock()) host->openSettings();
+    });
+    auto round = UIButtonConfiguration::floatingIcon();
+    round.cornerRadius = 30;
+    addFontButton = make<UIButton>(round);
+    addFontButton->setImage(UIImage::named(QStringLiteral("listAddFont")));
+    addFontButton->setAccessibilityLabel(QStringLiteral("mainview.add_font"));
+    addFontButton->on(UIControlEvents::touchUpInside, [this] {
+        if (const auto host = delegate.lock()) host->importFont();
+    });
+    card = make<UIButton>(UIButtonConfiguration::quiet());
+}
+
+// Heard before the list has stored it.
+void ItemsListViewController::followList() {
     subscriptions.add(list->searchedItems.sink(
         weakly(this, [](ItemsListViewController& self, const auto& items) { self.updateEmptyView(items.empty()); })));
     subscriptions.add(
@@ -123,8 +134,6 @@ void ItemsListViewController::viewDidLoad() {
             all.insert(all.end(), next.otherItems.begin(), next.otherItems.end());
             self.headerView->updateSegments(all, startingFilter(self.list->type()));
         })));
-    show(type);
-    promptForPushPermission();
 }
 
 void ItemsListViewController::viewWillAppear(bool) {
@@ -149,7 +158,8 @@ void ItemsListViewController::apply(const FilterItem& filter) {
 }
 
 void ItemsListViewController::updateEmptyView(bool isEmpty) {
-    const bool isFavorites = list->type() == ItemsListType::favorites, isFonts = list->type() == ItemsListType::textFont;
+    const bool isFavorites = list->type() == ItemsListType::favorites,
+               isFonts = list->type() == ItemsListType::textFont;
     const auto [title, subtitle] =
         isFavorites ? std::pair("fontList.empty_favorites_title", "fontList.empty_favorites_subtitle")
         : isFonts   ? std::pair("fontList.empty_myfonts_title", "fontList.empty_myfonts_subtitle")

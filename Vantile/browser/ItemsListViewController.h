@@ -30,6 +30,9 @@ protected:
     void viewDidLoad() override;
 
 private:
+    void makeEmptyView();
+    void makeButtons();
+    void followList();
     void show(ItemsListType type);
     void apply(const FilterItem& filter);
     void updateEmptyView(bool isEmpty);

@@ -111,6 +111,7 @@ void CollageVC::viewDidLoad() {
     view()->addSubview(canvasContainer);
     addCells();
     addToolbar();
+    addWidthSlider();
     helpButton->setImage(symbol("questionmark.circle"));
     helpButton->setTintColor(UIColor::white().withAlphaComponent(0.7));
     helpButton->addTarget(this, &CollageVC::helpAndCreditsDidPress, UIControlEvents::touchUpInside);
@@ -193,26 +194,7 @@ void CollageVC::addToolbar() {
     view()->addSubview(stack);
 
     selectColorButton->layer()->setBorderWidth(0);
-    const auto choice = [this](const char* title, const Ref<UIImage>& image, std::function<void(CollageVC&)> choose) {
-        return make<UIAction>(localized(QString::fromLatin1(title)), image, weakly(this, [choose](CollageVC& self) {
-                                  UISelectionFeedbackGenerator().selectionChanged();
-                                  choose(self);
-                              }));
-    };
-    const auto disc = [](const UIColor& color) {
-        return symbol("circle.fill", 20)->withTintColor(color, UIImageRenderingMode::alwaysOriginal);
-    };
-    selectColorButton->setMenu(make<UIMenu>(
-        localized(QStringLiteral("collage_vc_border_color_title")), nullptr,
-        UIMenuElements{
-            choice("collage_vc_border_color_white", disc(UIColor::white()),
-                   [](CollageVC& self) { self.model->color = UIColor::white(); }),
-            choice("collage_vc_border_color_black", disc(UIColor::black()),
-                   [](CollageVC& self) { self.model->color = UIColor::black(); }),
-            choice("collage_vc_border_color_none", symbol("circle.dotted", 20),
-                   [](CollageVC& self) { self.model->color = UIColor::clear(); }),
-            choice("collage_vc_border_color_select_custom", symbol("eyedropper.full", 20),
-                   [](CollageVC& self) { presentSystemColorPicker(self.model->color.get(), Ref(&self)); })}));
+    selectColorButton->setMenu(colorMenu());
     selectCornerRadius->on(UIControlEvents::touchUpInside, weakly(this, [](CollageVC& self) {
                                UISelectionFeedbackGenerator().selectionChanged();
                                self.model->toggleCorners();
@@ -231,7 +213,31 @@ void CollageVC::addToolbar() {
     addMediaButton->setImage(symbol("plus", 20));
     addMediaButton->setTitle(localized(QStringLiteral("collages_add_media")));
     addMediaButton->addTarget(this, &CollageVC::addMediaPressed, UIControlEvents::touchUpInside);
+}
 
+Ref<UIMenu> CollageVC::colorMenu() {
+    const auto choice = [this](const char* title, const Ref<UIImage>& image, std::function<void(CollageVC&)> choose) {
+        return make<UIAction>(localized(QString::fromLatin1(title)), image, weakly(this, [choose](CollageVC& self) {
+                                  UISelectionFeedbackGenerator().selectionChanged();
+                                  choose(self);
+                              }));
+    };
+    const auto disc = [](const UIColor& color) {
+        return symbol("circle.fill", 20)->withTintColor(color, UIImageRenderingMode::alwaysOriginal);
+    };
+    return make<UIMenu>(
+        localized(QStringLiteral("collage_vc_border_color_title")), nullptr,
+        UIMenuElements{choice("collage_vc_border_color_white", disc(UIColor::white()),
+                              [](CollageVC& self) { self.model->color = UIColor::white(); }),
+                       choice("collage_vc_border_color_black", disc(UIColor::black()),
+                              [](CollageVC& self) { self.model->color = UIColor::black(); }),
+                       choice("collage_vc_border_color_none", symbol("circle.dotted", 20),
+                              [](CollageVC& self) { self.model->color = UIColor::clear(); }),
+                       choice("collage_vc_border_color_select_custom", symbol("eyedropper.full", 20),
+                              [](CollageVC& self) { presentSystemColorPicker(self.model->color.get(), Ref(&self)); })});
+}
+
+void CollageVC::addWidthSlider() {
     sliderContainer->setAlpha(0);
     sliderContainer->setBackgroundColor(grey(0.7));
     sliderContainer->layer()->setCornerRadius(16);

@@ -13,6 +13,7 @@ class CollageInfo;
 class CollageInfoItem;
 class CollageVCModel;
 class UIButton;
+class UIMenu;
 class UISlider;
 class UIStackView;
 struct CollageItem;
@@ -50,10 +51,11 @@ private:
 
     void addCells();
     void addToolbar();
+    Ref<UIMenu> colorMenu();
+    void addWidthSlider();
     void followModel();
     void applyDividerColor(const UIColor& color);
     void toggleWidthSlider();
-    void chooseColor();
     void colorPickerViewControllerDidSelectColor(UIColorPickerViewController&, const UIColor& color, bool) override;
 
     void setupNavigationItems();

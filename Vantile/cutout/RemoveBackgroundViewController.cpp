@@ -150,12 +150,13 @@ void RemoveBackgroundViewController::viewDidLoad() {
     };
     maskableView->didCommitStroke = [this] { recordHistoryState(); };
     addViews();
+    pinBars();
+    connectButtons();
     followGestures();
     updateHistoryButtons();
 }
 
 void RemoveBackgroundViewController::addViews() {
-    UIView& all = *view();
     placeholderView->pinToEdges();
     placeholderView->setClipsToBounds(true);
     placeholderView->setUserInteractionEnabled(false);
@@ -168,11 +169,29 @@ void RemoveBackgroundViewController::addViews() {
     canvasView->addSubview(floor);
     canvasView->addSubview(maskableView);
 
+    hintLabel->setText(localized(QStringLiteral("hintLabel.clear_photo_background")));
+    hintLabel->setFont(UIFont::system(15));
+    hintLabel->setTextColor(UIColor::named(QStringLiteral("secondaryLabel")));
+    hintLabel->setTextAlignment(NSTextAlignment::center);
+    hintLabel->setNumberOfLines(2);
+    moreRemoveButton->setAccessibilityLabel(localized(QStringLiteral("editor.rifine_choose_segmentation")));
+    setColors(*exportButton, UIColor::named(QStringLiteral("premium_subtitles")), UIColor::black());
+
+    for (const Ref<UIView>& each : std::initializer_list<Ref<UIView>>{
+             placeholderView, topScrim, bottomScrim, hintLabel, removeBackgroundButton, moreRemoveButton,
+             activityIndication, cutoutModeBar, undoRedoPill, brushPill, cancelButton, exportButton})
+        view()->addSubview(each);
+    for (const Ref<UIView>& each :
+         std::initializer_list<Ref<UIView>>{cutoutModeBar, undoRedoPill, brushPill, exportButton})
+        each->setHidden(true);
+}
+
+// What stands above and below the photo.
+void RemoveBackgroundViewController::pinBars() {
     cancelButton->pin(Anchor::top, textButtonTop);
     cancelButton->pin(Anchor::left, margin);
     exportButton->pin(Anchor::top, textButtonTop);
     exportButton->pin(Anchor::right, -margin);
-    setColors(*exportButton, UIColor::named(QStringLiteral("premium_subtitles")), UIColor::black());
     undoRedoPill->pin(Anchor::top, safeArea.top + pillGap);
     undoRedoPill->pin(Anchor::left, margin);
     brushPill->pin(Anchor::top, safeArea.top + pillGap);
@@ -191,25 +210,13 @@ void RemoveBackgroundViewController::addViews() {
     bottomScrim->pin(Anchor::top, *cutoutModeBar, Anchor::top, -scrimReach);
     bottomScrim->pin(Anchor::bottom);
 
-    hintLabel->setText(localized(QStringLiteral("hintLabel.clear_photo_background")));
-    hintLabel->setFont(UIFont::system(15));
-    hintLabel->setTextColor(UIColor::named(QStringLiteral("secondaryLabel")));
-    hintLabel->setTextAlignment(NSTextAlignment::center);
-    hintLabel->setNumberOfLines(2);
     hintLabel->pin(Anchor::left, margin);
     hintLabel->pin(Anchor::right, -margin);
     hintLabel->pin(Anchor::top, safeArea.top + pillGap);
     hintLabel->pin(Anchor::height, ButtonPill::height);
-    moreRemoveButton->setAccessibilityLabel(localized(QStringLiteral("editor.rifine_choose_segmentation")));
+}
 
-    for (const Ref<UIView>& each : std::initializer_list<Ref<UIView>>{
-             placeholderView, topScrim, bottomScrim, hintLabel, removeBackgroundButton, moreRemoveButton,
-             activityIndication, cutoutModeBar, undoRedoPill, brushPill, cancelButton, exportButton})
-        all.addSubview(each);
-    for (const Ref<UIView>& each :
-         std::initializer_list<Ref<UIView>>{cutoutModeBar, undoRedoPill, brushPill, exportButton})
-        each->setHidden(true);
-
+void RemoveBackgroundViewController::connectButtons() {
     const auto on = [this](const Ref<UIButton>& button, void (RemoveBackgroundViewController::*action)()) {
         button->addTarget(this, action, UIControlEvents::touchUpInside);
     };

@@ -51,6 +51,8 @@ private:
     };
 
     void addViews();
+    void pinBars();
+    void connectButtons();
     void followGestures();
     CGRect stage() const;
     void layoutCanvas();

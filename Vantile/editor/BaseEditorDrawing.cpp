@@ -57,6 +57,19 @@ void castShadow(CALayer& ink, const PreviewRenderView& edited) {
     ink.setShadowRadius(shown.shadowRadius() * std::hypot(way.a, way.b));
 }
 
+// In the place of the drawing that is on the page already, which is hidden meanwhile.
+Ref<PKCanvasView> canvasFor(const Ref<PreviewRenderView>& edited, CGSize page) {
+    const auto canvas = make<PKCanvasView>(CGRect({}, page));
+    if (!edited) return canvas;
+    const PKDrawing drawing = as<Drawing>(edited->item())->drawing;
+    canvas->setDrawing(drawing.transformed(wayOntoPage(*edited->model, drawing, page)));
+    canvas->setAlpha(edited->additionalInfo()->alpha);
+    castShadow(*canvas->layer(), *edited);
+    edited->setAlpha(0);
+    edited->setShowOutline(false);
+    return canvas;
+}
+
 // As if the person had finished. What they have rubbed out stays until then.
 void addDrawing(PageRecord& record, EditorModel& page, const PKDrawing& drawing, CGSize size,
                 const Ref<EditorPreviewModel>& edited) {
@@ -96,15 +109,7 @@ void BaseEditorViewController::showDrawingToolbar(const Ref<PreviewRenderView>& 
 
     // It keeps its points while the page makes room for the tool.
     const CGSize size = page()->editorFrame->size;
-    const auto canvas = make<PKCanvasView>(CGRect({}, size));
-    if (edited) {
-        const PKDrawing drawing = as<Drawing>(edited->item())->drawing;
-        canvas->setDrawing(drawing.transformed(wayOntoPage(*edited->model, drawing, size)));
-        canvas->setAlpha(edited->additionalInfo()->alpha);
-        castShadow(*canvas->layer(), *edited);
-        edited->setAlpha(0);
-        edited->setShowOutline(false);
-    }
+    const auto canvas = canvasFor(edited, size);
     baseEditorView->overviewView->addSubview(canvas);
     toolSubscription = page()->editorFrame.sink([canvas = Weak<PKCanvasView>(canvas), size](const CGRect& frame) {
         const auto shown = canvas.lock();

@@ -252,16 +252,7 @@ void ExportActivityViewController::startExport() {
                 return previewOf(*made);
             });
             if (Task<>::isCancelled()) co_return;
-            self->thumbImage = preview.thumbnail;
-            const Ref<UIImage> picture = preview.pictures.empty() ? nullptr : preview.pictures.front();
-            if (made->type == ExportType::video) {
-                self->placeholderView->showPlaceholder(picture, picture ? aspectRatio(picture) : 1);
-                self->placeholderView->showFilm(made->files.front());
-            } else {
-                self->placeholderView->showImage(picture);
-                self->placeholderView->showPageImages(preview.pictures);
-            }
-            self->showResult(*made);
+            self->showResult(*made, preview);
         });
 }
 
@@ -280,9 +271,18 @@ void ExportActivityViewController::setMessage(const QString& title, const QStrin
     view()->setNeedsLayout();
 }
 
-void ExportActivityViewController::showResult(const ExportResult& made) {
+void ExportActivityViewController::showResult(const ExportResult& made, const ResultPreview& preview) {
     isModalInPresentation = false;
     result = made;
+    thumbImage = preview.thumbnail;
+    const Ref<UIImage> picture = preview.pictures.empty() ? nullptr : preview.pictures.front();
+    if (made.type == ExportType::video) {
+        placeholderView->showPlaceholder(picture, picture ? aspectRatio(picture) : 1);
+        placeholderView->showFilm(made.files.front());
+    } else {
+        placeholderView->showImage(picture);
+        placeholderView->showPageImages(preview.pictures);
+    }
     hideAll();
     exportTitleLabel->setText(announcement(made));
     exportTitleLabel->setHidden(false);

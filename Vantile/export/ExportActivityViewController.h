@@ -13,6 +13,7 @@ class Project;
 class UIButton;
 class UIImage;
 class UILabel;
+struct ResultPreview;
 
 // Shows an export under way, then what it has made, and hands that on: to the clipboard, the photo library, other
 // programs. Whoever opens it says how the export is done:
@@ -53,7 +54,7 @@ private:
 
     void startExport();
     void updateProgress(double done, ExportType type);
-    void showResult(const ExportResult& made);
+    void showResult(const ExportResult& made, const ResultPreview& preview);
     void showFailure(const Error& error);
     void tellOfMissingPhotos() const;
     void showQuality();

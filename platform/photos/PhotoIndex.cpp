@@ -112,6 +112,16 @@ void PhotoIndex::save() const {
 
 std::vector<Ref<PHAsset>> PhotoIndex::scan(const std::vector<QString>& folders) {
     load();
+    const bool hasChanged = update(folders);
+    std::vector<Ref<PHAsset>> found = assets();
+    if (hasChanged) {
+        save();
+        Thumbnails::removeOthers(found);
+    }
+    return found;
+}
+
+bool PhotoIndex::update(const std::vector<QString>& folders) {
     std::map<QString, Entry> found;
     std::vector<std::pair<const QString, Entry>*> unknown;
     for (const QString& folder : folders) {
@@ -147,8 +157,10 @@ std::vector<Ref<PHAsset>> PhotoIndex::scan(const std::vector<QString>& folders) 
         entry.facts.modificationDate = Date::since1970(double(entry.modified) / 1000);
     const bool hasChanged = !unknown.empty() || found.size() != entries.size();
     entries = std::move(found);
+    return hasChanged;
+}
 
-    // A picture with a short clip of its name is one that moves.
+std::vector<Ref<PHAsset>> PhotoIndex::assets() const {
     std::map<QString, const std::pair<const QString, Entry>*> clips;
     for (const auto& entry : entries) {
         const PHAsset::Facts& facts = entry.second.facts;
@@ -176,9 +188,5 @@ std::vector<Ref<PHAsset>> PhotoIndex::scan(const std::vector<QString>& folders) 
         if (a->creationDate() != b->creationDate()) return a->creationDate() > b->creationDate();
         return a->filename() < b->filename();
     });
-    if (hasChanged) {
-        save();
-        Thumbnails::removeOthers(assets);
-    }
     return assets;
 }

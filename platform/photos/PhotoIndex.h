@@ -18,7 +18,11 @@ private:
         PHAsset::Facts facts;
     };
 
+    // Whether anything is other than it was.
+    bool update(const std::vector<QString>& folders);
     static PHAsset::Facts examine(const QString& path);
+    // A picture with a short clip of its name is one that moves.
+    std::vector<Ref<PHAsset>> assets() const;
     void load();
     void save() const;
 
