@@ -54,7 +54,6 @@ public:
 
     // Until it ends, adjustments apply where the selection is white. It may be of any size.
     void beginRegion();
-    bool isRegionOpen() const { return region.has_value(); }
     void selectRegion(const Ref<CIImage>& selection);
     void cancelRegion();
     // Makes the area a part of the picture.

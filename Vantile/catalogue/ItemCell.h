@@ -49,7 +49,6 @@ protected:
     const Ref<UILabel> titleLabel;
 
 private:
-    void downloadStateChanged();
     void showAuthor();
     void showBadge();
 

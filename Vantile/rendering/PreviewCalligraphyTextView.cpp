@@ -3,7 +3,6 @@
 #include "PathText/PathTextView.h"
 #include "PellamFoundation/Rects.h"
 #include "PellamFoundation/Transforms.h"
-#include "Vantile/catalogue/model/FontPreviewText.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/Font.h"
@@ -124,7 +123,6 @@ void PreviewCalligraphyTextView::fontSizeDidChange() {
 
 void PreviewCalligraphyTextView::textDidChange() {
     const bool isEmpty = settings->currentText->isEmpty();
-    setFontPreviewText(settings->currentText);
     placeholderLabel->setHidden(!isEmpty);
     clearButton->setHidden(isEmpty || !textView->isFirstResponder());
     if (isEmpty || textView->isFirstResponder()) setShowOutline(!isEmpty);

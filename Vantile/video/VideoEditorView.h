@@ -78,7 +78,6 @@ public:
     std::optional<CGRect> clipFrame(int clip) const;
     std::optional<CGRect> boundaryChipFrame(int joint) const;
 
-    TimelineDisplayMode displayMode() const { return displayMode_; }
     void enterCardsMode();
     void leaveCardsMode();
     // The cards wait to be carried to other places.

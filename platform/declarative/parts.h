@@ -5,4 +5,3 @@
 #include "platform/declarative/Chips.h"
 #include "platform/declarative/FormSheet.h"
 #include "platform/declarative/PagedRows.h"
-#include "platform/declarative/RemoteImage.h"

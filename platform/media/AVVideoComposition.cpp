@@ -48,10 +48,6 @@ void AVAsynchronousVideoCompositionRequest::finish(const Error& error) {
     outcome->isFinished.signal();
 }
 
-void AVAsynchronousVideoCompositionRequest::finishCancelledRequest() {
-    finish(AVError::make(AVError::operationCancelled));
-}
-
 Ref<CVPixelBuffer> AVAsynchronousVideoCompositionRequest::composedVideoFrame() {
     outcome->isFinished.wait();
     if (outcome->error) throw Error(*outcome->error);

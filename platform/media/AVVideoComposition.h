@@ -58,7 +58,6 @@ public:
 
     void finish(const Ref<CVPixelBuffer>& composedVideoFrame);
     void finish(const Error& error);
-    void finishCancelledRequest();
 
     // For whoever asked: waits for the end and throws what went wrong.
     Ref<CVPixelBuffer> composedVideoFrame();

@@ -60,12 +60,6 @@ Ref<UIBarButtonItem> UIBarButtonItem::system(SystemItem item, std::function<void
     return symbol("arrow.clockwise");
 }
 
-Ref<UIBarButtonItem> UIBarButtonItem::fixedSpace(double width) {
-    const auto item = make<UIBarButtonItem>(Ref<UIView>());
-    item->room = width;
-    return item;
-}
-
 void UIBarButtonItem::setMenu(const Ref<UIMenu>& menu) {
     list = menu;
     changed();

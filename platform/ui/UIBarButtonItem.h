@@ -12,7 +12,7 @@ class UIImage;
 class UIMenu;
 class UIView;
 
-// A button, a room or a view of its own in a bar.
+// A button or a view of its own in a bar.
 class UIBarButtonItem final : public Object {
 public:
     enum class Style { plain, done };
@@ -26,7 +26,6 @@ public:
     // With the word or the symbol that everybody knows.
     enum class SystemItem { done, cancel, edit, save, add, action, trash, search, refresh };
     static Ref<UIBarButtonItem> system(SystemItem item, std::function<void()> action);
-    static Ref<UIBarButtonItem> fixedSpace(double width);
 
     const QString& title() const { return text; }
     const Ref<UIImage>& image() const { return picture; }
@@ -34,8 +33,6 @@ public:
     const Ref<UIMenu>& menu() const { return list; }
     void setMenu(const Ref<UIMenu>& menu);
     const Ref<UIView>& customView() const { return custom; }
-    // None for what is no room.
-    std::optional<double> space() const { return room; }
     // What an item without a title is called, for those who cannot see it and for tests.
     QString accessibilityLabel;
     // Without one the bar decides.
@@ -62,7 +59,6 @@ private:
     std::function<void()> action;
     Ref<UIMenu> list;
     Ref<UIView> custom;
-    std::optional<double> room;
     std::optional<UIColor> tint;
     bool enabled = true;
     // For the bar that shows the item.

@@ -1,17 +1,12 @@
 #include "platform/ui/UIDevice.h"
 
 #include "platform/foundation/ProcessInfo.h"
-#include "platform/ui/UIScreen.h"
 
 #include <QSysInfo>
 
 UIDevice& UIDevice::current() {
     static UIDevice device;
     return device;
-}
-
-UIUserInterfaceIdiom UIDevice::userInterfaceIdiom() const {
-    return UIScreen::main().isTablet() ? UIUserInterfaceIdiom::pad : UIUserInterfaceIdiom::phone;
 }
 
 QString UIDevice::systemVersion() const {

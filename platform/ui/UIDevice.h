@@ -2,14 +2,11 @@
 
 #include <QString>
 
-enum class UIUserInterfaceIdiom { phone, pad };
-
 // What the app takes the computer for.
 class UIDevice {
 public:
     static UIDevice& current();
 
-    UIUserInterfaceIdiom userInterfaceIdiom() const;
     // "18.5", from the version that ProcessInfo has.
     QString systemVersion() const;
     // Of the hardware, as in "x86_64".

@@ -88,14 +88,12 @@ private:
     };
 
     void add(std::vector<Part>& side, const Ref<UIBarButtonItem>& item) {
-        if (item->space()) return side.push_back({nullptr, *item->space()});
         const Ref<UIView> view = item->customView() ? item->customView() : Ref<UIView>(buttonFor(item));
         side.push_back({view, view->bounds().width()});
         addSubview(view);
     }
 
     void place(const Part& part, double x) const {
-        if (!part.view) return;
         const double tall = part.view->bounds().height();
         part.view->setFrame({x, (bounds().height() - tall) / 2, part.width, tall});
     }

@@ -37,7 +37,6 @@ UITextView::~UITextView() = default;
 
 void UITextView::setAttributedText(const NSAttributedString& text) {
     editor->setText(text);
-    watchedText = editor->text();
 }
 
 UIFont UITextView::font() const {
@@ -96,11 +95,6 @@ void UITextView::bringCaretIntoView() {
     setNeedsLayout();
 }
 
-void UITextView::scrollRangeToVisible(NSRange range) {
-    layoutIfNeeded();
-    scrollRectToVisible(caretRect(range.location).union_(caretRect(range.end())), false);
-}
-
 // Focus
 
 bool UITextView::becomeFirstResponder() {
@@ -137,7 +131,6 @@ bool UITextView::editorShouldChange(NSRange range, const QString& replacement) {
 }
 
 void UITextView::editorDidChange() {
-    watchedText = editor->text();
     if (const auto told = delegate.lock()) told->textViewDidChange(*this);
     bringCaretIntoView();
 }

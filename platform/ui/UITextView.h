@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/foundation/Observed.h"
 #include "platform/ui/TextEditor.h"
 #include "platform/ui/UIScrollView.h"
 
@@ -48,8 +47,6 @@ public:
     bool isInsertingComposedText() const { return editor->isInsertingComposedText(); }
     // As if the person had deleted all of it, who can take that back.
     void clear() { editor->replaceAll({}); }
-    // The text now, and then after every change, also by typing.
-    Publisher<NSAttributedString> attributedTextPublisher() const { return watchedText.publisher(); }
 
     // Of the whole text.
     UIFont font() const;
@@ -71,7 +68,6 @@ public:
     }
     // In the contents.
     CGRect caretRect(qsizetype index, Affinity affinity = Affinity::downstream) const;
-    void scrollRangeToVisible(NSRange range);
 
     bool isEditable() const { return editor->style().isEditable; }
     void setEditable(bool isEditable);
@@ -124,7 +120,6 @@ private:
 
     const Ref<TextEditor> editor;
     const Ref<TextSelectionGesture> selecting;
-    Observed<NSAttributedString> watchedText;
     UIEdgeInsets insets{8, 0, 8, 0};
     bool selectable = true;
     // With the next layout.

@@ -18,10 +18,6 @@ QString promoSuffix() {
     return isRussianLanguage() ? QString() : u"En"_s;
 }
 
-QString previewSuffix() {
-    return Locale::current().languageCode() == u"ru"_s ? QString() : u"en"_s;
-}
-
 QString letterBackPath(const QString& fontID) {
     return fontID + u'/' + fontID + u"LetterBack.png"_s;
 }

@@ -13,8 +13,6 @@ QUrl catalogueResourcesURL();
 
 // Pictures with words in them exist twice: "abcPromo.webp" is Russian, "abcEnPromo.webp" is for everybody else.
 QString promoSuffix();
-// The same for the pictures of the onboarding: "fluentOnboardingPreview1en".
-QString previewSuffix();
 
 // The picture behind each letter of an image font, from the folder of all items.
 QString letterBackPath(const QString& fontID);
