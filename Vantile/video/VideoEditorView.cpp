@@ -256,6 +256,8 @@ void VideoEditorView::scrollViewDidEndDecelerating(UIScrollView&) {
 
 void VideoEditorView::currentTimeChanged(CMTime time) {
     const bool wasPlaying = isPlaying();
+    // Whoever leads away from the end, "Play" goes on from there.
+    if (state_ == VideoEditorState::finished && time < model->pageDuration()) applyState(VideoEditorState::normal);
     if (!wasPlaying) seek(time);
     if (displayMode_ == TimelineDisplayMode::cards) cardsView->showTime(time);
     // A strip that moved under the finger would take the bar's end along.

@@ -66,6 +66,12 @@ TEST_F(TimelineTest, theFilmPlaysWithWhatLiesOverIt) {
     EXPECT_FALSE(isSeen());
     waitFor("the end", [&] { return time() == 5; });
     screen.save("timeline-end");
+    // Another tool leads away from the end.
+    page().currentTime = CMTime(4, 1);
+    screen.wait(0.5);
+    screen.tap("Play");
+    waitFor("it goes on from there", [&] { return time() > 4.1; });
+    waitFor("the end again", [&] { return time() == 5; });
 
     // Back to the start, and again.
     screen.tap("Play");
