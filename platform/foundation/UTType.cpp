@@ -28,6 +28,8 @@ constexpr Row table[] = {
     {"org.matroska.mkv", movie, "mkv", "video/x-matroska"},
     {"org.webmproject.webm", movie, "webm", "video/webm"},
     {"public.avi", movie, "avi", "video/x-msvideo"},
+    {"public.3gpp", movie, "3gp 3g2", "video/3gpp"},
+    {"public.mpeg-2-transport-stream", movie, "mts m2ts ts", "video/mp2t"},
 };
 
 template <class Test>
