@@ -183,7 +183,7 @@ void CropMode::loadPhoto() {
 void CropMode::end(bool keepsChanges, std::optional<ModeToolbar::Mode> next) {
     crop->settle();
     const CGRect box = crop->cropBox();
-    const Ref<UIView> picture = crop->view()->snapshotView(box);
+    const Ref<UIView> picture = next && keepsChanges ? crop->view()->snapshotView(box) : nullptr;
     if (keepsChanges && crop->isChanged()) apply();
 
     cropStage->removeFromSuperview();
@@ -196,7 +196,7 @@ void CropMode::end(bool keepsChanges, std::optional<ModeToolbar::Mode> next) {
     crop = nullptr;
     MetalImageView& photo = screen.photo();
     photo.setHidden(false);
-    if (keepsChanges) pass(picture, box, photo.displayedRect(), {Ref<UIView>(&photo)});
+    if (picture) pass(picture, box, photo.displayedRect(), {Ref<UIView>(&photo)});
 }
 
 void CropMode::apply() {

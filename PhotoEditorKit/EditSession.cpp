@@ -329,8 +329,11 @@ void EditSession::rebuildInteractiveBase() {
 }
 
 Ref<CIImage> EditSession::adjustedCropSource(double longest) const {
-    const Ref<CIImage> source =
-        ImageProcessor::downscale(cropSource()->image(), longest / longerSide(cropSource()->size()));
+    const Ref<BasePicture> whole = cropSource();
+    // Mostly it is what the screen shows, which is there in this size: reducing a large photo is felt.
+    const Ref<CIImage> source = whole == shown && longest == maxDimension
+                                    ? preview
+                                    : ImageProcessor::downscale(whole->image(), longest / longerSide(whole->size()));
     return ImageProcessor::apply(source, committedValues().effectiveValues());
 }
 

@@ -1,5 +1,7 @@
 #include "platform/media/FrameRenderer.h"
 
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/MainLoop.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/layers/draw.h"
 #include "platform/media/AVAsset.h"
@@ -100,7 +102,13 @@ FrameRenderer::FrameRenderer(const AVAsset& asset, const Ref<AVMutableVideoCompo
     context = make<AVVideoCompositionRenderContext>(size, memory);
 }
 
-FrameRenderer::~FrameRenderer() = default;
+FrameRenderer::~FrameRenderer() {
+    // A decoder waits for its threads to end, which would be felt where a screen closes.
+    if (!MainLoop::isCurrent()) return;
+    for (Track& track : tracks) {
+        if (track.decoder) DispatchQueue::global().async([ended = std::shared_ptr(std::move(track.decoder))] {});
+    }
+}
 
 void FrameRenderer::takeFiles(FrameRenderer& former) {
     for (Track& track : tracks) {

@@ -164,7 +164,8 @@ ExportResult Story::finish(Task<ExportResult> task) {
             outcome->error = reason;
         }
     });
-    if (!screen.until([&] { return outcome->result || outcome->error; })) throw std::runtime_error("No end of an export");
+    if (!screen.until([&] { return outcome->result || outcome->error; }))
+        throw std::runtime_error("No end of an export");
     if (outcome->error) throw Error(*outcome->error);
     return *outcome->result;
 }

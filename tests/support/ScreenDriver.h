@@ -50,8 +50,8 @@ public:
     // Time goes by, picture by picture. Everything below takes the time that a person takes, who then watches until the
     // screen has come to rest. Single steps of a finger go on at once.
     void wait(double seconds);
-    // Time goes by until the condition holds, also for what threads, servers and other programs do meanwhile. False if it
-    // never does.
+    // Time goes by until the condition holds, also for what threads, servers and other programs do meanwhile. False if
+    // it never does.
     bool until(const std::function<bool()>& condition, double patience = 60);
     TestClock& clock() { return time; }
 
