@@ -1,3 +1,4 @@
+#include "OrvaneKit/OrvaneAlert.h"
 #include "PellamFoundation/Setting.h"
 #include "Vantile/launch/AppDelegate.h"
 #include "Vantile/launch/MainCoordinator.h"
@@ -6,6 +7,7 @@
 #include "Vantile/onboarding/Reminders.h"
 #include "Vantile/store/explanation.h"
 #include "platform/foundation/Bundle.h"
+#include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Error.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/KeychainWrapper.h"
@@ -32,6 +34,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <string_view>
+#include <utility>
 
 namespace {
 
@@ -96,6 +99,32 @@ void bringToFront() {
     }
 }
 
+// What fails in the middle of the work must not end it.
+class Application final : public QGuiApplication {
+public:
+    using QGuiApplication::QGuiApplication;
+
+    bool notify(QObject* receiver, QEvent* event) override {
+        try {
+            return QGuiApplication::notify(receiver, event);
+        } catch (const Error& error) {
+            print(error.localizedDescription());
+            DispatchQueue::main().async([this, error] { tell(error); });
+            return true;
+        }
+    }
+
+private:
+    void tell(const Error& error) {
+        if (std::exchange(isTelling, true)) return;
+        OrvaneAlert("error.title", explanation(error))
+            .cancelAction("common.ok_button", [this](UIAlertAction&) { isTelling = false; })
+            .show();
+    }
+
+    bool isTelling = false;
+};
+
 int run() {
     keepMemorySmall();
     OneInstance instance(FileManager::preferencesDirectory().toLocalFile());
@@ -143,7 +172,7 @@ int main(int count, char** arguments) {
         showRemindersThatAreDue();
         return 0;
     }
-    QGuiApplication application(count, arguments);
+    const Application application(count, arguments);
     QGuiApplication::setDesktopFileName("vantile");
     QGuiApplication::setWindowIcon(QIcon(Bundle::main().path() + "/sign/vantile.svg"));
     int code = 1;

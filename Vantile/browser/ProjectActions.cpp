@@ -28,6 +28,11 @@ void say(const char* title, const char* message) {
     OrvaneAlert(title, message).cancelAction("common.ok_button").show(topPresentedViewController());
 }
 
+void tellFailure(const Error& error) {
+    print(error.localizedDescription());
+    OrvaneAlert("error.title", explanation(error)).cancelAction("common.ok_button").show();
+}
+
 // Whoever asked for it hears why it was not done.
 void perform(std::function<Task<>()> work, std::function<void()> undo = {}) {
     Task<>::start([work = std::move(work), undo = std::move(undo)]() -> Task<> {
@@ -36,9 +41,8 @@ void perform(std::function<Task<>()> work, std::function<void()> undo = {}) {
         } catch (const CancellationError&) {
             throw;
         } catch (const Error& error) {
-            print(error.localizedDescription());
             if (undo) undo();
-            OrvaneAlert("error.title", explanation(error)).cancelAction("common.ok_button").show();
+            tellFailure(error);
         }
     });
 }
@@ -64,7 +68,8 @@ void askForName(const QString& current, UIViewController& over, const std::funct
         .show(&over);
 }
 
-void askToDelete(const char* title, const char* message, UIViewController& over, const std::function<void()>& remove) {
+void askToDelete(const QString& title, const char* message, UIViewController& over,
+                 const std::function<void()>& remove) {
     OrvaneAlert(title, message)
         .cancelAction("common.cancel_button")
         .destructiveAction("common.ok_button", [remove](UIAlertAction&) { remove(); })
@@ -163,9 +168,16 @@ void renameFolder(const Ref<ProjectFolder>& folder, UIViewController& over) {
 
 void deleteProjects(const std::vector<Ref<Project>>& projects, UIViewController& over) {
     if (projects.empty()) return;
-    askToDelete("projects.delete_project_title", "projects.delete_project_subtitle", over, [projects] {
-        for (const auto& project : projects)
-            ProjectManager::shared()->deleteProject(project->url());
+    const bool isOne = projects.size() == 1;
+    const QString title = isOne ? "projects.delete_project_title"
+                                : localizedCount("projects.delete_projects_title", std::int64_t(projects.size()));
+    const auto* message = isOne ? "projects.delete_project_subtitle" : "projects.delete_projects_subtitle";
+    askToDelete(title, message, over, [projects] {
+        std::optional<Error> failure;
+        for (const auto& project : projects) {
+            if (const auto reason = ProjectManager::shared()->deleteProject(project->url())) failure = reason;
+        }
+        if (failure) tellFailure(*failure);
     });
 }
 

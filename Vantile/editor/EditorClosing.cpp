@@ -155,7 +155,12 @@ Task<> EditorViewController::writeThumbnail() {
 void EditorViewController::forgetThumbnail() {
     if (std::exchange(hasForgottenThumbnail, true)) return;
     const QUrl file = thumbnailFile(*project);
-    if (FileManager::fileExists(file)) FileManager::removeItem(file);
+    try {
+        if (FileManager::fileExists(file)) FileManager::removeItem(file);
+    } catch (const Error& error) {
+        // Where nothing can be removed, nothing can be saved either, which the next save tells.
+        print(error.localizedDescription());
+    }
 }
 
 bool EditorViewController::isThrowaway() const {

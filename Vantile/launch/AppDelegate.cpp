@@ -125,7 +125,9 @@ void AppDelegate::open(const QStringList& arguments) {
             // Desktops hand files over in either form.
             const QUrl address(argument);
             const QFileInfo file(address.isLocalFile() ? address.toLocalFile() : argument);
-            if (file.exists()) files.push_back(QUrl::fromLocalFile(file.absoluteFilePath()));
+            // A file that has gone is missed aloud.
+            if (file.exists() || !argument.startsWith('-'))
+                files.push_back(QUrl::fromLocalFile(file.absoluteFilePath()));
         }
     }
     if (!files.empty()) AppSession::shared()->openDocuments(files);

@@ -328,36 +328,39 @@ Ref<Project> ProjectManager::openUnpackedProject(const QUrl& folder) {
     return project;
 }
 
-void ProjectManager::deleteProject(const QUrl& folder) {
+std::optional<Error> ProjectManager::deleteProject(const QUrl& folder) {
     const QString id = folder.fileName();
     const auto isIt = [&](const Ref<Project>& project) { return project && project->url() == folder; };
-    if (const auto found = allProjects->find(id); found != allProjects->end() && isIt(found->second)) {
-        found->second->discard();
-        allProjects.modify([&](Projects& all) { all.erase(id); });
-    }
-    if (isIt(tempProject)) {
-        tempProject->discard();
-        tempProject = Ref<Project>();
-    }
-    if (isIt(arProject)) std::exchange(arProject, nullptr)->discard();
-
+    const auto found = allProjects->find(id);
+    std::vector<Ref<Project>> doomed{found == allProjects->end() ? nullptr : found->second, tempProject, arProject};
+    std::erase_if(doomed, [&](const Ref<Project>& project) { return !isIt(project); });
+    for (const auto& project : doomed)
+        project->finishSaving();
     if (FileManager::fileExists(folder)) {
-        // Out of sight at once, also if the program ends before everything is removed.
-        const QUrl discarded = workplace();
         try {
+            // Out of sight at once, also if the program ends before everything is removed.
+            const QUrl discarded = workplace();
             FileManager::moveItem(folder, discarded);
             DispatchQueue::global(QualityOfService::utility).async([discarded] { removeQuietly(discarded); });
         } catch (const Error& error) {
             print(error.localizedDescription());
+            return error;
         }
     }
+    for (const auto& project : doomed)
+        project->discard();
+    if (found != allProjects->end() && isIt(found->second)) allProjects.modify([&](Projects& all) { all.erase(id); });
+    if (isIt(tempProject)) tempProject = Ref<Project>();
+    if (isIt(arProject)) arProject = nullptr;
+
     // A project from elsewhere may bear the name of a listed one.
-    if (folder != folderOf(id)) return;
+    if (folder != folderOf(id)) return std::nullopt;
     if (const auto listing = rootFolder()->folderContaining(id)) listing->removeProject(id);
     saveRootFolder();
     // The next project of that day may get its id.
     auto favorites = FavoritesManager::favoriteProjectNames();
     if (std::erase(favorites, id) > 0) FavoritesManager::setFavoriteProjectNames(favorites);
+    return std::nullopt;
 }
 
 // The tree

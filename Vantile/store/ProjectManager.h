@@ -46,7 +46,8 @@ public:
     // Installs the fonts that an unpacked project has brought along, and opens it. Throws when its pages cannot be
     // read.
     Ref<Project> openUnpackedProject(const QUrl& folder);
-    void deleteProject(const QUrl& folder);
+    // Why the project is still there, if it is.
+    std::optional<Error> deleteProject(const QUrl& folder);
 
     // The tree
     const Ref<ProjectFolder>& rootFolder();

@@ -154,6 +154,9 @@ TEST_F(AppTest, aProjectThatIsHandedInAloneOpens) {
     delegate->open({file.toLocalFile()});
     EXPECT_TRUE(comes("Editing Wind"));
     EXPECT_EQ(ProjectManager::shared()->allProjects->size(), 2u) << "one was made, one came with the file";
+    delegate->open({"--unknown"});
+    delegate->open({"/gone.pellamproj"});
+    EXPECT_TRUE(comes("1 could not be read"));
     setEditorMaker(nullptr);
 }
 

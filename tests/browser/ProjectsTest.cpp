@@ -163,6 +163,7 @@ TEST_F(BrowserTest, severalAreMovedAndDeletedTogether) {
     chooseInMenu("Select all");
     screen.tap("Delete");
     settle();
+    EXPECT_TRUE(screen.shows("Delete 2 projects?"));
     screen.tap("OK");
     settle();
     EXPECT_EQ(names(), QStringList());

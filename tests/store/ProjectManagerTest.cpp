@@ -109,6 +109,21 @@ TEST_F(ProjectManagerTest, whatIsGoneLeavesNoTrace) {
     EXPECT_EQ(listed(manager().rootFolder()->folders->front()), QStringList()) << "the next of its name is elsewhere";
 }
 
+TEST_F(ProjectManagerTest, whatCannotBeDeletedStaysInSight) {
+    const auto doomed = savedProject();
+    const QUrl temporary = FileManager::temporaryDirectory();
+    FileManager::removeItem(temporary);
+    EXPECT_TRUE(manager().deleteProject(doomed->url()));
+    EXPECT_EQ(listed(), QStringList{today});
+    doomed->name = "Wind";
+    waitFor(doomed->save());
+    EXPECT_EQ(record(today)["name"].text(), "Wind") << "work goes on";
+
+    FileManager::createDirectory(temporary);
+    EXPECT_FALSE(manager().deleteProject(doomed->url()));
+    EXPECT_EQ(listed(), QStringList());
+}
+
 TEST_F(ProjectManagerTest, foldersKeepTheirProjects) {
     const auto root = manager().rootFolder();
     root->addFolder("  Trips\n");
