@@ -7,6 +7,7 @@
 #include "Vantile/app/WindowLookups.h"
 #include "Vantile/catalogue/model/ItemModel.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/imports/BusySign.h"
 #include "Vantile/imports/copyPicked.h"
 #include "Vantile/store/ImportedFile.h"
 #include "Vantile/store/Project.h"
@@ -23,6 +24,8 @@
 namespace {
 
 constexpr double secondsBetweenLooks = 1;
+// Most project files are read before a person would wonder.
+constexpr double patience = 0.3;
 
 QString kindOf(const QUrl& file) {
     return file.fileName().section('.', -1).toLower();
@@ -35,7 +38,9 @@ struct Import {
 
 Task<Import> importOne(QUrl file, bool download, Ref<ProjectFolder> folder) {
     try {
+        std::optional<BusySign> sign(patience);
         const auto project = co_await ProjectManager::shared()->importProject(file, folder);
+        sign.reset();
         if (download) co_await downloadAssets(project);
         co_return Import{project};
     } catch (const CancellationError&) {
@@ -104,12 +109,15 @@ void AppSession::openDocuments(const std::vector<QUrl>& files) {
     if (!media.empty()) openMedia(media);
     if (projects.empty()) return;
     const auto folder = openFolder ? openFolder() : nullptr;
-    if (projects.size() > 1 || !openProject) {
+    // Photos that came along belong to what the person has open, not to what would open in its place.
+    if (projects.size() > 1 || !media.empty() || !openProject) {
         Task<>::start([self = Ref(this), projects, folder] { return self->importProjects(projects, folder); });
         return;
     }
     Task<>::start([self = Ref(this), file = projects.front(), folder]() -> Task<> {
+        std::optional<BusySign> sign(patience);
         const auto known = co_await unchangedImport(file);
+        sign.reset();
         if (known && self->openProject(known)) co_return;
         const Import made = co_await importOne(file, true, folder);
         NotificationCenter::default_().post("ReloadProjects");

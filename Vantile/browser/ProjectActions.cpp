@@ -62,7 +62,7 @@ void askForName(const QString& current, UIViewController& over, const std::funct
         .cancelAction("common.cancel_button")
         .defaultAction("common.ok_button",
                        [rename](UIAlertAction&) {
-                           const QString name = OrvaneAlert::textFieldText();
+                           const QString name = OrvaneAlert::textFieldText().trimmed();
                            if (!name.isEmpty()) rename(name);
                        })
         .show(&over);

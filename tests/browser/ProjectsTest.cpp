@@ -192,6 +192,24 @@ TEST_F(BrowserTest, whatIsImportedLiesInTheFolderThatIsSeen) {
     EXPECT_TRUE(screen.shows("1 project")) << "back in the root";
 }
 
+TEST_F(BrowserTest, aProjectThatComesWithPhotosDoesNotOpenOverThem) {
+    const auto session = AppSession::shared();
+    int photos = 0, opened = 0;
+    session->openMedia = [&](const auto& files) { photos += int(files.size()); };
+    session->openProject = [&](const auto&) { return ++opened > 0; };
+    const auto made = addProject("Wind");
+    const QUrl file = inTemporary("wind.pellamproj"), photo = inTemporary("photo.png");
+    waitFor(made->exportArchive(file));
+    FileManager::copyItem(appendingPathComponent(made->url(), "thumbnail.png"), photo);
+    openBrowser();
+    session->openDocuments({photo, file});
+    EXPECT_TRUE(comes("All projects are here"));
+    EXPECT_EQ(photos, 1);
+    EXPECT_EQ(opened, 0);
+    session->openMedia = nullptr;
+    session->openProject = nullptr;
+}
+
 TEST_F(BrowserTest, aFullDiskIsToldWhateverWasAsked) {
     UIApplication::shared().openDocuments = [](const auto& files) { AppSession::shared()->openDocuments(files); };
     const auto made = addProject("Wind");
