@@ -42,6 +42,8 @@ void EditorModel::setBackground(const Ref<EditorPreviewModel>& model) {
     // The other elements change as well.
     registerPageUndo();
     registerBackgroundUndo(backgroundModel ? backgroundModel->makeSnapshot()->currentVersion() : nullptr);
+    // As on a new page: what begins with the film is seen from the start. Its player asks for the time at once.
+    currentTime = CMTime(1, 1000);
     showBackground(model);
     const auto video = model ? as<VideoItem>(model->item.get()) : nullptr;
     videoClips.clear();
@@ -50,8 +52,6 @@ void EditorModel::setBackground(const Ref<EditorPreviewModel>& model) {
     fitBackground(aspectRatio());
     refreshBackgroundMedia();
 
-    // As on a new page: what begins with the film is seen from the start.
-    currentTime = CMTime(1, 1000);
     if (backdropModel) fitTime(backdropModel);
     for (const auto& each : previewModels.get())
         fitTime(each);

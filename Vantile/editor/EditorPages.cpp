@@ -1,3 +1,4 @@
+#include "PellamFoundation/Images.h"
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/editor/EditorViewController.h"
@@ -9,6 +10,8 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
+
+#include <cmath>
 
 namespace {
 
@@ -23,6 +26,13 @@ Task<> makeThumbnail(Ref<EditorModel> page) {
     } catch (const Error& error) {
         print(error.localizedDescription());
     }
+}
+
+// All pages take another shape together, also by undo.
+bool hasThumbnailOfItsShape(const EditorModel& page) {
+    constexpr double rounding = 0.02;
+    const Ref<UIImage> image = page.pageThumbnail;
+    return image && std::abs(aspectRatio(image) / page.aspectRatio() - 1) < rounding;
 }
 
 } // namespace
@@ -89,7 +99,7 @@ void EditorViewController::updateCarouselPictures() {
     pendingThumbnail = DispatchQueue::main().asyncAfter(rest, weakly(this, [](EditorViewController& self) {
         const auto changed = std::exchange(self.changedPages, {});
         for (const Ref<EditorModel>& page : self.project->madeModels()) {
-            if (page->pageThumbnail && !changed.contains(page)) continue;
+            if (hasThumbnailOfItsShape(*page) && !changed.contains(page)) continue;
             if (page == self.page()) {
                 self.editorView->updatePageThumbnail();
             } else {

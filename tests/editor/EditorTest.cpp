@@ -181,6 +181,24 @@ TEST_F(EditorTest, aSecondPage) {
     screen.tap("Close");
     screen.wait(0.5);
     screen.save("editor-first-page");
+
+    // Both take the shape that one gets, and so do their pictures.
+    screen.tap("More");
+    screen.wait(0.4);
+    screen.tap("Page size");
+    screen.wait(0.8);
+    screen.tap("Square");
+    screen.wait(0.5);
+    screen.tap("Save");
+    screen.wait(0.8);
+    screen.tap("Pages");
+    waitFor("square pictures", [&] {
+        return std::ranges::all_of(editor()->project->models(), [](const Ref<EditorModel>& each) {
+            const CGSize size = each->pageThumbnail->size();
+            return std::abs(size.width - size.height) < 5;
+        });
+    });
+    screen.save("editor-square-pages");
     closeEditor();
 }
 

@@ -196,6 +196,19 @@ TEST_F(TimelineTest, anotherClipLeavesTheTimeUnderThePlayhead) {
     screen.save("timeline-two-clips");
 }
 
+// Also without a timeline, which gives way to the pages.
+TEST_F(TimelineTest, anotherFilmIsSeenFromItsStart) {
+    addFilm(5);
+    page().currentTime = CMTime(4, 1);
+    comeToRest(0.8);
+    screen.tap("Pages");
+    screen.wait(0.5);
+    pictures.video("sea.mov", 5, {180, 320});
+    addPhoto("Full page", "sea.mov");
+    waitFor("the film", [&] { return time() == 0.001; });
+    comeToRest(0);
+}
+
 TEST_F(TimelineTest, aPageOpensAtTheMomentAtWhichItWasLeft) {
     addFilm(7);
     screen.drag(frames, {-123, 0});
