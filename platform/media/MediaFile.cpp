@@ -77,7 +77,8 @@ std::vector<std::int64_t> measuredEnds(const MediaInput& input) {
     while (av_read_frame(input.context(), packet.get()) >= 0) {
         const std::int64_t start = packet->pts != AV_NOPTS_VALUE ? packet->pts : packet->dts;
         std::int64_t& end = ends[std::size_t(packet->stream_index)];
-        end = std::max(start != AV_NOPTS_VALUE ? start : end, end) + packet->duration;
+        // Pictures may be stored out of order.
+        end = std::max((start != AV_NOPTS_VALUE ? start : end) + packet->duration, end);
         av_packet_unref(packet.get());
     }
     return ends;

@@ -3,6 +3,7 @@
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/media/AVAsset.h"
+#include "platform/media/AVAssetExportSession.h"
 #include "platform/media/AVAssetImageGenerator.h"
 #include "tests/media/Clips.h"
 #include "tests/support/TestClock.h"
@@ -98,10 +99,14 @@ TEST(Asset, TellsWhatIsInTheFile) {
 
 TEST(Asset, AFilmIsAsLongAsItsPictures) {
     const Clips clips;
-    const QUrl film = clips.film("film.mov", 60);
+    // An export stores its pictures out of order.
+    const auto session = AVAssetExportSession::create(make<AVURLAsset>(clips.film("film.mov", 60)),
+                                                      AVAssetExportPreset::highestQuality);
+    session->outputURL = clips.url("exported.mov");
+    ASSERT_EQ(run(session), AVAssetExportSessionStatus::completed);
     for (const int clock : {0, 3600}) {
-        const auto asset = make<AVURLAsset>(clips.late(film, QString("%1.mkv").arg(clock), clock));
-        EXPECT_NEAR(asset->duration().seconds(), 2, 0.05) << clock;
+        const auto asset = make<AVURLAsset>(clips.late(session->outputURL, QString("%1.mkv").arg(clock), clock));
+        EXPECT_NEAR(asset->duration().seconds(), 2, 0.01) << clock;
         EXPECT_EQ(numbers(asset->url()).size(), 60u) << clock;
     }
 }
