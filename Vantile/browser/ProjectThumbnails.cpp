@@ -41,6 +41,7 @@ Ref<UIImage> readThumbnail(const QUrl& file) {
 
 // The program ended while the project was open.
 Task<> makeThumbnail(Ref<Project> project, QUrl file, std::function<void(const Ref<UIImage>&)> show) {
+    co_await project->prepareModel(project->currentPage);
     const Ref<EditorModel> page = project->model(project->currentPage);
     if (!page || project->isEmpty() || !project->missingItems().empty()) co_return;
     try {

@@ -11,6 +11,7 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/rendering/ElementExport.h"
+#include "platform/graphics/UIImage.h"
 
 #include <algorithm>
 #include <ranges>
@@ -32,10 +33,12 @@ public:
             size.height / (canvas > 0 ? canvas : aspectFitRect({{}, canvasRoom}, page.aspectRatio()).height());
     }
 
-    Ref<UIView> view(const Ref<EditorPreviewModel>& element) const {
-        const CGRect frame = place(*element);
+    static Task<Ref<UIView>> view(Exporter self, Ref<EditorPreviewModel> element) {
+        const auto work = exportPicture(*element);
+        const Ref<UIImage> picture = work ? co_await onPool(work) : nullptr;
+        const CGRect frame = self.place(*element);
         const double growth = decomposed(element->transform).scale[0];
-        return exportView(element, centered({{}, frame.size * growth}, center(frame)), canvasScale, 1);
+        co_return exportView(element, centered({{}, frame.size * growth}, center(frame)), self.canvasScale, 1, picture);
     }
 
     FilmView film(const EditorModel& page) const { return exportFilm(page, size, canvasScale); }
@@ -56,7 +59,7 @@ public:
             const ItemAdditionalInfo& settings = *(*element)->additionalInfo.get();
             if (settings.isHidden || self.isMissing(settings)) continue;
             if (self.purpose == Purpose::still && settings.subtitles) continue;
-            view->addSubview(self.view(*element));
+            view->addSubview(co_await Exporter::view(self, *element));
             co_await Task<>::sleep(0);
         }
     }
@@ -86,7 +89,7 @@ Task<PageExport> exportView(Ref<EditorModel> page, CGSize size, Purpose purpose)
     const Exporter exporter(*page, size, purpose);
     PageExport result{make<UIView>(CGRect({}, size)), nullptr};
     if (const auto backdrop = page->backdropModel.get(); backdrop && !backdrop->additionalInfo->isHidden) {
-        const Ref<UIView> view = exporter.view(backdrop);
+        const Ref<UIView> view = co_await Exporter::view(exporter, backdrop);
         // It is there all the time.
         view->layer()->removeAllAnimations();
         result.view->addSubview(view);
@@ -97,7 +100,7 @@ Task<PageExport> exportView(Ref<EditorModel> page, CGSize size, Purpose purpose)
             result.view->addSubview(film.view);
             result.film = film.pictures;
         } else if (!background->additionalInfo->isHidden) {
-            result.view->addSubview(exporter.view(background));
+            result.view->addSubview(co_await Exporter::view(exporter, background));
         }
     }
     co_await Exporter::addContents(exporter, page->rootGroup, result.view);

@@ -35,14 +35,17 @@ double exportRenderScale(CGSize picture, double width) {
                      std::sqrt(mostPixels / (picture.width * picture.height))});
 }
 
+bool isDrawn(const Ref<ItemIdentifiable>& item) {
+    return as<Font>(item) || as<Drawing>(item);
+}
+
 // What is drawn anew at any size is as sharp as it is wanted.
-Ref<UIImage> exportPicture(const EditorPreviewModel& element, double width) {
+Ref<UIImage> pictureNow(const EditorPreviewModel& element, double width) {
     const Ref<ItemIdentifiable> item = element.item;
     const Ref<UIImage> base = element.baseImage ? element.baseImage : element.makeImage(item);
     if (!base || isMoving(base)) return base;
     const double scale = exportRenderScale(base->size() * base->scale(), width);
-    const bool isDrawn = as<Font>(item) || as<Drawing>(item);
-    const Ref<UIImage> sharp = isDrawn && scale > 1 ? element.makeImage(item, scale) : nullptr;
+    const Ref<UIImage> sharp = isDrawn(item) && scale > 1 ? element.makeImage(item, scale) : nullptr;
     return applyFilters(sharp ? sharp : base, element.filters());
 }
 
@@ -94,9 +97,8 @@ void addSubtitles(CALayer& layer, const Ref<EditorPreviewModel>& element) {
     layer.addSublayer(content);
 }
 
-ExportLayers exportLayers(const Ref<EditorPreviewModel>& model, double width) {
+ExportLayers exportLayers(const Ref<EditorPreviewModel>& model, const Ref<UIImage>& picture) {
     const EditorPreviewModel& element = *model;
-    const Ref<UIImage> picture = exportPicture(element, width);
     if (!picture) return {};
     const ItemAdditionalInfo& settings = *element.additionalInfo.get();
     const CGSize size = picture->size();
@@ -152,9 +154,10 @@ void turn(UIView& view, const EditorPreviewModel& element, double canvasScale, d
 } // namespace
 
 Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& frame, double canvasScale,
-                       double renderScale) {
+                       double renderScale, const Ref<UIImage>& picture) {
     const ItemAdditionalInfo& settings = *element->additionalInfo.get();
-    const ExportLayers layers = exportLayers(element, frame.width() * renderScale);
+    const ExportLayers layers =
+        exportLayers(element, picture ? picture : pictureNow(*element, frame.width() * renderScale));
     settings.addExportAnimations(*layers.animated, layers.animated->bounds());
 
     // As large as on the canvas, and then enlarged: so glass, whose blur is measured on the canvas, looks the same.
@@ -165,6 +168,18 @@ Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& fra
     turn(*view, *element, canvasScale, zoom);
     settings.addExportOpacityGate(*view->layer());
     return view;
+}
+
+std::function<Ref<UIImage>()> exportPicture(const EditorPreviewModel& element) {
+    const Ref<ItemIdentifiable> item = element.item;
+    const ElementFilters filters = element.filters();
+    if (isDrawn(item) || (element.baseImage && !filterPass(filters))) return nullptr;
+    const auto base =
+        element.baseImage ? [there = element.baseImage] { return there; } : picture(item, element.additionalInfo, 1);
+    return [base, filters] {
+        const Ref<UIImage> image = base();
+        return !image || isMoving(image) ? image : applyFilters(image, filters);
+    };
 }
 
 GroupExport exportView(const EditorGroupModel& group, const CGRect& frame, double canvasScale) {
@@ -217,7 +232,7 @@ FilmView exportFilm(const EditorModel& page, CGSize size, double canvasScale) {
 }
 
 Ref<UIView> makeStandaloneImageView(const Ref<EditorPreviewModel>& element, double pixels) {
-    const ExportLayers layers = exportLayers(element, pixels);
+    const ExportLayers layers = exportLayers(element, pictureNow(*element, pixels));
     const auto view = make<UIView>(layers.back->bounds());
     view->layer()->addSublayer(layers.back);
     return view;

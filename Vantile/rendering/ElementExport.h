@@ -2,10 +2,13 @@
 
 #include "platform/foundation/Object.h"
 
+#include <functional>
+
 class CALayer;
 class EditorGroupModel;
 class EditorModel;
 class EditorPreviewModel;
+class UIImage;
 class UIView;
 struct CGRect;
 struct CGSize;
@@ -16,8 +19,13 @@ struct CGSize;
 // The element in a picture that is larger than the canvas by `canvasScale`, and has `renderScale` pixels a point. The
 // frame is that on the canvas in the points of the picture, grown by the scale of the element's transform. Drawn at a
 // time of the page, the view shows the element as it is then.
+// Without a picture of it, one is made here.
 Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& frame, double canvasScale,
-                       double renderScale);
+                       double renderScale, const Ref<UIImage>& picture = nullptr);
+
+// Makes the picture for that on any thread. Nothing where it is there already, or drawn at once: only photos that have
+// not been read yet, and filters, would hold up the main loop.
+std::function<Ref<UIImage>()> exportPicture(const EditorPreviewModel& element);
 
 // A group, whose elements are still to be added to the second view. The frame is as above, without the transform.
 struct GroupExport {

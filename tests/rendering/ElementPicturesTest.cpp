@@ -123,6 +123,26 @@ TEST_F(ElementPicturesTest, WhatIsDrawnIsSharpAtAnySizeThatMemoryBears) {
     EXPECT_NEAR(pictureWidth(30'000), 6200, 200) << "24 million pixels";
 }
 
+TEST_F(ElementPicturesTest, WhatTakesLongIsMadeOnAnyThread) {
+    const auto element = photo(landscape());
+    EXPECT_TRUE(exportPicture(*element)) << "The photo has not been read";
+    element->regenerateImage(nullptr, false);
+    EXPECT_FALSE(exportPicture(*element));
+    element->additionalInfo->blurInfo = make<BlurInfo>(BlurInfo::BlurType::gaussian, 0.3);
+    const auto work = exportPicture(*element);
+    ASSERT_TRUE(work);
+
+    const auto painted = [&](const Ref<UIImage>& picture) {
+        QImage image(240, 180, QImage::Format_ARGB32_Premultiplied);
+        const auto view = exportView(element, {0, 0, 240, 180}, 1, 1, picture);
+        draw(snapshot(*view->layer()), 0, image, 1, view->bounds());
+        return image;
+    };
+    const QImage made = painted(work());
+    EXPECT_EQ(qAlpha(made.pixel(120, 90)), 255);
+    EXPECT_EQ(difference(made, painted(nullptr)), 0);
+}
+
 TEST_F(ElementPicturesTest, StandAloneUprightAndWhole) {
     const auto element = photo(landscape());
     element->regenerateImage(nullptr, false);
