@@ -235,15 +235,19 @@ Ref<MenuView> MenuView::open(const Ref<UIMenu>& menu, const UIView& source, cons
                              std::function<void()> willClose) {
     const Ref<UIWindow> window(source.window());
     if (!window) return nullptr;
-    const auto views = window->subviews();
-    for (const auto& view : views) {
-        if (const auto former = as<MenuView>(view)) former->close();
-    }
+    closeIn(*window);
     const auto opened =
         make<MenuView>(menu, window->bounds(), source.convertTo(window.get(), about), std::move(willClose));
     if (opened->panels.front()->height == 0) return nullptr;
     window->addSubview(opened);
     return opened;
+}
+
+void MenuView::closeIn(const UIWindow& window) {
+    const auto views = window.subviews();
+    for (const auto& view : views) {
+        if (const auto open = as<MenuView>(view)) open->close();
+    }
 }
 
 MenuView::MenuView(const Ref<UIMenu>& menu, const CGRect& frame, const CGRect& about, std::function<void()> willClose)

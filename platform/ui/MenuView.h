@@ -12,6 +12,9 @@ public:
     static Ref<MenuView> open(const Ref<UIMenu>& menu, const UIView& source, const CGRect& about,
                               std::function<void()> willClose = {});
 
+    // The one that is open in that window. Each screen that comes does this, since it covers what the menu is about.
+    static void closeIn(const UIWindow& window);
+
     MenuView(const Ref<UIMenu>& menu, const CGRect& frame, const CGRect& about, std::function<void()> willClose);
     ~MenuView() override;
 

@@ -1,5 +1,6 @@
 #include "platform/ui/UIPresentationController.h"
 
+#include "platform/ui/MenuView.h"
 #include "platform/ui/ScreenChange.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UIViewController.h"
@@ -113,6 +114,7 @@ void UIPresentationController::arrive(UIWindow& window, const Ref<UIViewControll
                                       const Completion& completion) {
     const Ref<UIViewController> screen = presentedViewController();
     const auto change = ScreenChange::begin(window);
+    MenuView::closeIn(window);
     state = State::arriving;
     presenter->presented = screen;
     screen->presenter = presenter.get();

@@ -402,6 +402,12 @@ TEST(PresentationTest, aMenuOpensAndChooses) {
     screen.wait(0.25);
     const auto empty = make<UIMenu>(UIMenuElements{make<UIDeferredMenuElement>([] { return UIMenuElements(); })});
     EXPECT_EQ(MenuView::open(empty, *root->view(), {}), nullptr);
+    // A screen may have taken long to come.
+    open();
+    root->present(make<UIViewController>(), true);
+    screen.wait(0.5);
+    EXPECT_EQ(taken(log), "closed");
+    EXPECT_FALSE(screen.shows("Round"));
 }
 
 TEST(PresentationTest, aContextMenuAsksInOrderAndEndsOtherGestures) {
