@@ -7,9 +7,12 @@
 #include "Vantile/editor/twin.h"
 #include "Vantile/export/exportElement.h"
 #include "Vantile/items/Font.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIPasteboard.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -53,6 +56,16 @@ void stretch(EditorGroupModel& folder, double factor, double pageRatio) {
         element->normFrame = scaled(element->normFrame, 1, factor);
     folder.normFrame.modify([&](CGRect& frame) { frame.size.height *= factor; });
     folder.ratio = pageRatio;
+}
+
+// On a film, what is pasted is seen at once. Whatever would be over by then, or still to come, begins now.
+void bringIntoSight(const EditorModel& page, const EditorPreviewModel& element) {
+    ItemAdditionalInfo& settings = *element.additionalInfo.get();
+    const CMTime now = page.currentTime, start = settings.startTime, end = settings.endTime;
+    if (!settings.timeInitialized || (start <= now && now < end)) return;
+    const CMTime length = end - start, latest = std::max(page.pageDuration() - length, CMTime::zero);
+    settings.startTime = std::min(now, latest);
+    settings.endTime = settings.startTime.get() + length;
 }
 
 // Beside its source, and beside what was pasted before.
@@ -127,6 +140,7 @@ std::optional<QString> EditorClipboard::paste(EditorModel& page) {
         frame.origin = freePlace(page, frame.origin);
         frame.size.height *= factor;
     });
+    bringIntoSight(page, *pasted);
     page.addModel(pasted);
     return pasted->id;
 }

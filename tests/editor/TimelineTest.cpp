@@ -209,6 +209,26 @@ TEST_F(TimelineTest, anotherFilmIsSeenFromItsStart) {
     comeToRest(0);
 }
 
+TEST_F(TimelineTest, whatIsPastedIsSeenAtOnce) {
+    addFilm(9);
+    addText("waves");
+    endTyping();
+    screen.shortcut('c');
+    see("Copied");
+    // Within the three seconds of the first one, after them, and where there is no room for three.
+    for (const auto& [now, start] : {std::pair(1.0, 0.001), {4.0, 4.0}, {8.0, 6.0}}) {
+        const std::size_t before = elements().size();
+        page().currentTime = CMTime::fromSeconds(now, 1000);
+        screen.wait(0.3);
+        screen.shortcut('v');
+        waitFor("the text", [&] { return elements().size() > before; });
+        screen.wait(0.3);
+        EXPECT_NEAR(elements().back()->additionalInfo->startTime->seconds(), start, 0.002) << now;
+        EXPECT_NEAR(elements().back()->additionalInfo->endTime->seconds(), start + 3, 0.002) << now;
+        EXPECT_NEAR(time(), now, 0.002);
+    }
+}
+
 TEST_F(TimelineTest, aPageOpensAtTheMomentAtWhichItWasLeft) {
     addFilm(7);
     screen.drag(frames, {-123, 0});
