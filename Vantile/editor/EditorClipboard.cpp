@@ -59,13 +59,23 @@ void stretch(EditorGroupModel& folder, double factor, double pageRatio) {
 }
 
 // On a film, what is pasted is seen at once. Whatever would be over by then, or still to come, begins now.
-void bringIntoSight(const EditorModel& page, const EditorPreviewModel& element) {
-    ItemAdditionalInfo& settings = *element.additionalInfo.get();
-    const CMTime now = page.currentTime, start = settings.startTime, end = settings.endTime;
-    if (!settings.timeInitialized || (start <= now && now < end)) return;
-    const CMTime length = end - start, latest = std::max(page.pageDuration() - length, CMTime::zero);
-    settings.startTime = std::min(now, latest);
-    settings.endTime = settings.startTime.get() + length;
+void bringIntoSight(const EditorModel& page, const std::vector<Ref<EditorPreviewModel>>& elements) {
+    std::vector<Ref<ItemAdditionalInfo>> timed;
+    for (const auto& element : elements)
+        if (element->additionalInfo->timeInitialized) timed.push_back(element->additionalInfo);
+    if (timed.empty()) return;
+    CMTime start = timed[0]->startTime, end = timed[0]->endTime;
+    for (const auto& settings : timed) {
+        start = std::min(start, settings->startTime.get());
+        end = std::max(end, settings->endTime.get());
+    }
+    const CMTime now = page.currentTime;
+    if (start <= now && now < end) return;
+    const CMTime way = std::min(now, std::max(page.pageDuration() - (end - start), CMTime::zero)) - start;
+    for (const auto& settings : timed) {
+        settings->startTime = settings->startTime.get() + way;
+        settings->endTime = settings->endTime.get() + way;
+    }
 }
 
 // Beside its source, and beside what was pasted before.
@@ -130,6 +140,7 @@ std::optional<QString> EditorClipboard::paste(EditorModel& page) {
         const CGPoint place = source.folder->normFrame->origin - CGPoint{besideSource, besideSource};
         pasted->normFrame = CGRect(freePlace(page, place), source.folder->normFrame->size);
         stretch(*pasted, factor, page.aspectRatio());
+        bringIntoSight(page, pasted->previewModels);
         for (const auto& element : pasted->previewModels.get())
             page.fitTime(element);
         page.addGroup(pasted, 0);
@@ -140,7 +151,7 @@ std::optional<QString> EditorClipboard::paste(EditorModel& page) {
         frame.origin = freePlace(page, frame.origin);
         frame.size.height *= factor;
     });
-    bringIntoSight(page, *pasted);
+    bringIntoSight(page, {pasted});
     page.addModel(pasted);
     return pasted->id;
 }

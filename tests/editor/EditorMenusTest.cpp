@@ -29,6 +29,35 @@ protected:
     const std::vector<Ref<EditorGroupModel>>& folders() { return page().rootGroup->groups; }
 };
 
+TEST_F(EditorMenusTest, aFolderPastedOntoAFilmIsSeenAtOnce) {
+    pictures.video("waves.mov", 12, {180, 320});
+    newProject();
+    addPhoto("Full page", "waves.mov");
+    see("Play");
+    for (const double second : {0.5, 2.0}) {
+        page().currentTime = CMTime::fromSeconds(second, 1000);
+        addText("waves");
+        endTyping();
+    }
+    addFolder();
+    screen.tap("Layers");
+    screen.wait(0.5);
+    screen.tap("Harbour");
+    screen.wait(0.5);
+    screen.shortcut('c');
+    see("Copied");
+    page().currentTime = CMTime(6, 1);
+    screen.wait(0.3);
+    screen.shortcut('v');
+    waitFor("the folder", [&] { return elements().size() == 4; });
+    screen.wait(0.3);
+    std::vector<double> starts;
+    for (const auto& element : elements())
+        starts.push_back(element->additionalInfo->startTime->seconds());
+    std::ranges::sort(starts);
+    EXPECT_EQ(starts, (std::vector<double>{0.5, 2, 6, 7.5}));
+}
+
 TEST_F(EditorMenusTest, aFolderIsCopiedToAnotherProject) {
     newProject();
     addPhoto("Photo", "boat.jpg");
