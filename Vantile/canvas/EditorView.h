@@ -137,6 +137,8 @@ private:
     bool isLocked(const PreviewView& item);
     Ref<PreviewView> pinnedPreview() const;
     Ref<PreviewRenderView> hitForMenu(CGPoint point);
+    // The foremost item there, if it is locked.
+    Ref<PreviewRenderView> lockedItemAt(CGPoint point) const;
     Ref<PreviewGroupView> groupView(const QString& id) const;
     Ref<PreviewRenderView> viewOf(const Ref<EditorPreviewModel>& model) const;
 

@@ -5,12 +5,32 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/rendering/PreviewRenderView.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+
+#include <algorithm>
+#include <ranges>
 
 namespace {
 
 double areaOf(const UIView& view) {
     const CGRect seen = view.convertTo(nullptr, view.bounds());
     return seen.width() * seen.height();
+}
+
+// What was locked by its menu is looked for in a menu again.
+Ref<UIContextMenuConfiguration> withUnlocking(const Ref<UIContextMenuConfiguration>& menu,
+                                              const Ref<ItemAdditionalInfo>& settings) {
+    return make<UIContextMenuConfiguration>([menu, settings] {
+        UIMenuElements entries{
+            make<UIMenu>(QString(), nullptr,
+                         UIMenuElements{make<UIAction>(localized(QStringLiteral("menu.unlock_layer")),
+                                                       UIImage::system(QStringLiteral("lock")),
+                                                       [settings] { settings->isLocked = false; })},
+                         UIMenu::Display::inline_)};
+        std::ranges::copy(menu->makeMenu()->children, std::back_inserter(entries));
+        return make<UIMenu>(std::move(entries));
+    });
 }
 
 } // namespace
@@ -34,8 +54,18 @@ Ref<UIContextMenuConfiguration> EditorView::configurationForMenu(UIContextMenuIn
     if (!asked || isMoved || focusedPreview->status & FocusInfoOptions::pinned) return nullptr;
     const auto held = hitForMenu(location);
     menuItem = held;
-    if (!held) return asked->canvasMenu();
-    return held == backgroundAssetView.get() ? asked->backgroundMenu() : asked->elementMenu(held);
+    if (held && held != backgroundAssetView.get()) return asked->elementMenu(held);
+    const auto menu = held ? asked->backgroundMenu() : asked->canvasMenu();
+    const auto locked = lockedItemAt(location);
+    return menu && locked ? withUnlocking(menu, locked->model->additionalInfo) : menu;
+}
+
+Ref<PreviewRenderView> EditorView::lockedItemAt(CGPoint point) const {
+    for (const auto& view : previews.get() | std::views::reverse) {
+        if (!view->isHidden() && view->window() && view->pointInside(canvasView->convertTo(view.get(), point)))
+            return view->model->additionalInfo->isLocked ? view : nullptr;
+    }
+    return nullptr;
 }
 
 // The item as it looks at this moment, over everything else. The background would hide what lies on it.

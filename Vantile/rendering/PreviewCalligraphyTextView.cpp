@@ -140,13 +140,21 @@ void PreviewCalligraphyTextView::reloadTextStyle() {
 }
 
 void PreviewCalligraphyTextView::restyle() {
-    const NSRange selected = textView->selectedRange();
+    NSRange selected = textView->selectedRange();
     const auto affinity = textView->selectionAffinity();
-    const qsizetype before = textView->attributedText().length();
+    const QString typed = settings->currentText, before = textView->text();
     const NSAttributedString text = shownText();
+    const TextCase now = settings->textCase, last = std::exchange(shownCase, now);
+    if (now != last && before == cased(typed, last)) {
+        const NSRange part = typedRange(typed, last, before, selected);
+        selected = {cased(typed.first(part.location), now).size(),
+                    cased(typed.mid(part.location, part.length), now).size()};
+    } else {
+        // A capital may take more room than the letter that was typed.
+        selected.location += text.length() - before.size();
+    }
     textView->setAttributedText(text);
-    // A capital may take more room than the letter that was typed.
-    textView->setSelectedRange({selected.location + text.length() - before, selected.length}, affinity);
+    textView->setSelectedRange(selected, affinity);
     textLayoutDidChange();
 }
 

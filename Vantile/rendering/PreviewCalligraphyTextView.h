@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Vantile/items/TextCase.h"
 #include "Vantile/rendering/PasteTextView.h"
 #include "Vantile/rendering/PreviewContentView.h"
 
@@ -102,5 +103,7 @@ private:
     // Before all of it was cleared.
     Ref<ItemAdditionalInfo> cleared;
     bool isWriting = false;
+    // Of the letters in the text view.
+    TextCase shownCase = TextCase::normal;
     double letterScale = 1;
 };

@@ -346,6 +346,15 @@ TEST(GesturesTest, theMenuIsThatOfTheSelectedItem) {
     EXPECT_EQ(held(covered, {215, 300}), covered);
     EXPECT_EQ(held(covered, {250, 300}), photo) << "beside it";
     EXPECT_EQ(held(photo, {180, 300}), sticker) << "on it";
+
+    sticker->additionalInfo->isLocked = true;
+    photo->additionalInfo->isLocked = true;
+    covered->additionalInfo->isLocked = true;
+    screen.page().select(sticker->id);
+    screen.openMenu(screen.at(180, 300));
+    screen.tap("Unlock");
+    EXPECT_FALSE(sticker->additionalInfo->isLocked);
+    EXPECT_TRUE(photo->additionalInfo->isLocked);
 }
 
 TEST(GesturesTest, aSlowDragOfAFewPointsOpensNoMenu) {

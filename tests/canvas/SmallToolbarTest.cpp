@@ -67,16 +67,15 @@ TEST(SmallToolbarTest, offersWhatSuitsAnElement) {
                                                    letterSpacing, shadow, opacity, glass, rotate, delete_}));
     EXPECT_EQ(selected(stickerOf("cat")), (Kinds{Type::sticker, crop, color, corners, mask, shadow, opacity, glass,
                                                  outline, blur, noise, filter, compositionFilter, rotate, delete_}));
-    EXPECT_EQ(
-        selected(make<Sticker>(make<AnimatedStickerModel>(QStringLiteral("dog")))),
-        (Kinds{Type::sticker, crop, corners, mask, gifAnimation, shadow, opacity, glass, rotate, delete_}));
+    EXPECT_EQ(selected(make<Sticker>(make<AnimatedStickerModel>(QStringLiteral("dog")))),
+              (Kinds{Type::sticker, crop, corners, mask, gifAnimation, shadow, opacity, glass, rotate, delete_}));
     EXPECT_EQ(selected(stickerOf("photoSticker")),
               (Kinds{photoSticker, crop, color, corners, mask, removeBG, shadow, opacity, glass, outline, blur, noise,
                      filter, compositionFilter, rotate, delete_}));
     const auto movingPhoto = stickerOf("photoSticker");
     movingPhoto->serializedImageData = movingFile();
-    EXPECT_EQ(selected(movingPhoto), (Kinds{photoSticker, crop, corners, mask, gifAnimation, removeBG, shadow,
-                                            opacity, glass, rotate, delete_}));
+    EXPECT_EQ(selected(movingPhoto), (Kinds{photoSticker, crop, corners, mask, gifAnimation, removeBG, shadow, opacity,
+                                            glass, rotate, delete_}));
     EXPECT_EQ(selected(make<Drawing>()), (Kinds{drawing, corners, mask, shadow, opacity, glass, outline, blur, noise,
                                                 filter, compositionFilter, rotate, delete_}));
     EXPECT_EQ(selected(make<ImageItem>()), (Kinds{color, corners, mask, shadow, opacity, glass, outline, blur, noise,

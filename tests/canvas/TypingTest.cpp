@@ -204,7 +204,14 @@ TEST_F(TypingTest, theStripChangesTheLookWhileTyping) {
     text->updateTextCase(std::nullopt);
     EXPECT_EQ(text->textView()->textView->text(), u"hi");
     text->updateTextCase(TextCase::normal);
-    EXPECT_EQ(text->textView()->textView->text(), u"Hi");
+    const auto& words = text->textView()->textView;
+    EXPECT_EQ(words->text(), u"Hi");
+    model->additionalInfo->currentText = QStringLiteral("Straße, groß");
+    words->setSelectedRange({8, 4});
+    text->updateTextCase(TextCase::uppercase);
+    EXPECT_EQ(words->selectedRange(), (NSRange{9, 5})) << "the same letters";
+    text->updateTextCase(TextCase::normal);
+    EXPECT_EQ(words->selectedRange(), (NSRange{8, 4}));
 }
 
 TEST_F(TypingTest, aTextOnAShapeIsEditedWhereItsLettersStand) {
