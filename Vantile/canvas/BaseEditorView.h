@@ -121,6 +121,8 @@ protected:
     // Nothing when there is none.
     virtual void setBackdropView(const Ref<PreviewRenderView>& view) = 0;
     virtual void setBackgroundAssetView(const Ref<PreviewRenderView>& view) = 0;
+    // What the program selects, or a person in a list.
+    virtual void focusModel(const std::optional<QString>& id);
     // An element goes, and is still in its place.
     virtual void disintegrate(const Ref<PreviewRenderView>& /*view*/) {}
     // From the canvas to the view over it.
@@ -152,7 +154,6 @@ private:
     void rebuildItemViews();
     void showTime(CMTime time);
     void focusWillChange(const EditorFocusPreviewInfo& next);
-    void focusModel(const std::optional<QString>& id);
     void placeTemplate(PreviewContentView& template_, const EditorPreviewModel& model);
     CGRect frameOfTyped(const EditorPreviewModel& model, const PreviewTextContainerView& text) const;
     // Nothing if typing has not changed it.

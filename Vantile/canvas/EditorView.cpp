@@ -162,6 +162,15 @@ void EditorView::canvasTransformDidChange() {
     placeHandles();
 }
 
+// New things come to the middle of the page, where nobody sees them who has zoomed in elsewhere.
+void EditorView::focusModel(const std::optional<QString>& id) {
+    BaseEditorView::focusModel(id);
+    const auto item = focusedPreview->preview;
+    if (!item || canvasTransform->isIdentity()) return;
+    const CGRect page = centered(canvasView->bounds(), canvasView->center());
+    if (!page.contains(convertFrom(item.get(), ::center(item->bounds())))) showWholePage();
+}
+
 void EditorView::showWholePage() {
     canvasMovement = 0.3;
     UIView::animate(canvasMovement, [this] { canvasTransform = CGAffineTransform(); });

@@ -86,6 +86,7 @@ protected:
     void setupViews() override;
     void setBackdropView(const Ref<PreviewRenderView>& view) override;
     void setBackgroundAssetView(const Ref<PreviewRenderView>& view) override;
+    void focusModel(const std::optional<QString>& id) override;
     void disintegrate(const Ref<PreviewRenderView>& view) override;
     CGPoint convertToOverview(CGPoint point) const override;
     CGPoint convertFromOverview(CGPoint point) const override;

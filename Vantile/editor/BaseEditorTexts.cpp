@@ -1,4 +1,4 @@
-#include "Vantile/canvas/BaseEditorView.h"
+#include "Vantile/canvas/EditorView.h"
 #include "Vantile/canvas/PreviewTextContainerView.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
@@ -58,6 +58,7 @@ void BaseEditorViewController::addTextItem(const Ref<FontModel>& font, const QSt
 // Adding the text and typing it is one step, which only begins to count once there is something to be seen.
 void BaseEditorViewController::beginNewText(const Ref<EditorPreviewModel>& model) {
     const auto page = this->page();
+    if (const auto zoomed = as<EditorView>(baseEditorView)) zoomed->showWholePage();
     page->undoManager = nullptr;
     page->addModel(model);
     beginTyping(baseEditorView->previews->back());

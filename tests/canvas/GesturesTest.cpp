@@ -187,6 +187,13 @@ TEST(GesturesTest, threeFingersMoveAndSizeTheWholeCanvas) {
     // A finger goes as far on the screen as the item.
     screen.drag(screen.at(210, 300), {-14.641, 29.282});
     EXPECT_AT(screen.middle(*item), (CGPoint{170, 340}));
+
+    // A new item that comes into sight leaves the canvas alone, another one brings the whole page back.
+    screen.page().select(screen.addSquare({180, 320})->id);
+    EXPECT_FALSE(seen.isIdentity());
+    screen.dragWithMiddleButton(screen.at(180, 320), {300, 0}, true);
+    screen.page().select(screen.addSquare({180, 320})->id);
+    EXPECT_TRUE(seen.isIdentity());
 }
 
 TEST(GesturesTest, itemsAreThrownAwayAtTheLowerEnd) {
