@@ -7,6 +7,8 @@
 #include <opencv2/dnn.hpp>
 #include <opencv2/imgproc.hpp>
 
+#include <array>
+
 // Blue, green, red. What is clear is grey, so that it looks like no thing of its own.
 cv::Mat opaqueColors(const QImage& picture);
 
@@ -21,3 +23,6 @@ cv::Mat fitted(const cv::Mat& picture, int side);
 inline cv::Mat oneRowEach(const cv::Mat& values) {
     return values.reshape(1, int(values.total()));
 }
+
+// From each point to those beside it.
+inline const std::array<cv::Point, 4> neighbours{{{1, 0}, {-1, 0}, {0, 1}, {0, -1}}};

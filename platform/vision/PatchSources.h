@@ -2,8 +2,6 @@
 
 #include "platform/vision/OpenCV.h"
 
-#include <array>
-
 // For each point of a hole the point of the picture that could stand there: x and y, or -1 outside the hole. What is
 // borrowed continues the surroundings and fits together. Nothing comes from where `avoided` is set; without anything
 // to borrow from, the answer is empty. The picture has blue, green and red, the masks are 255 or 0.
@@ -11,6 +9,3 @@
 cv::Mat patchSources(const cv::Mat& picture, const cv::Mat& hole, const cv::Mat& avoided);
 
 cv::Mat besideMirrorImage(const cv::Mat& picture);
-
-// Of each point, on the way to those beside it.
-inline const std::array<cv::Point, 4> neighbours{{{1, 0}, {-1, 0}, {0, 1}, {0, -1}}};
