@@ -46,7 +46,7 @@ EditorView::EditorView(const CGRect& frame)
     , dustView(make<DustEffectView>())
     , overlayView(make<UIImageView>())
     , deleteView(make<UIButton>(binLook()))
-    , handles(make<SelectionHandles>(makeDrag(&EditorView::handleGesture)))
+    , handles(make<SelectionHandles>(makeDrag(&EditorView::dragHandle)))
     , xMagnetView(make<DottedView>())
     , yMagnetView(make<DottedView>()) {}
 

@@ -122,7 +122,7 @@ private:
     void panGesture(UIPanGestureRecognizer& pan);
     void pinchGesture(UIPinchGestureRecognizer& pinch);
     void rotationGesture(UIRotationGestureRecognizer& rotation);
-    void handleGesture(UIPanGestureRecognizer& pan);
+    void dragHandle(UIPanGestureRecognizer& pan);
     void overviewPanGesture(UIPanGestureRecognizer& pan) override;
 
     // The foremost item under a point of the canvas, or else the nearest one within reach. Locked ones are left alone.
@@ -134,8 +134,8 @@ private:
     Ref<PreviewView> hitTopPreview(CGPoint point, Reach reach);
     // Beside the others, the background can be meant, too.
     Ref<PreviewView> hitAnyPreview(CGPoint point);
-    // Tells the person, too.
-    bool isLocked(const PreviewView& item);
+    // If it is locked, the person is told.
+    bool mayChange(const PreviewView& item);
     Ref<PreviewView> pinnedPreview() const;
     Ref<PreviewRenderView> hitForMenu(CGPoint point);
     // The foremost item there, if it is locked.

@@ -150,12 +150,12 @@ Ref<PreviewRenderView> EditorView::hitPreview(const ItemViews& fromBackToFront, 
 }
 
 // Whoever selects it among the layers still cannot move it.
-bool EditorView::isLocked(const PreviewView& item) {
+bool EditorView::mayChange(const PreviewView& item) {
     const auto folder = as<EditorGroupModel>(item.placebleModel);
     const auto element = as<EditorPreviewModel>(item.placebleModel);
-    const bool isOn = folder ? folder->isLocked.get() : element && element->additionalInfo->isLocked;
-    if (isOn) showHint(localized(QStringLiteral("viewer.tip_locked")));
-    return isOn;
+    const bool isLocked = folder ? folder->isLocked.get() : element && element->additionalInfo->isLocked;
+    if (isLocked) showHint(localized(QStringLiteral("viewer.tip_locked")));
+    return !isLocked;
 }
 
 Ref<PreviewView> EditorView::pinnedPreview() const {
@@ -249,12 +249,12 @@ void EditorView::rotationGesture(UIRotationGestureRecognizer& rotation) {
 }
 
 // The corner of the item follows the finger, and its middle stays where it is.
-void EditorView::handleGesture(UIPanGestureRecognizer& pan) {
+void EditorView::dragHandle(UIPanGestureRecognizer& pan) {
     const CGPoint finger = pan.locationIn(canvasView.get()), last = finger - pan.translationIn(canvasView.get());
     if (hasBegun(pan)) {
         isTurnedByHandle = handles->grip(canvasView->convertTo(handles.get(), last)) == SelectionHandles::Grip::turn;
         const auto item = focusedPreview->preview;
-        beginManipulation(item && !isLocked(*item) ? item : nullptr,
+        beginManipulation(item && mayChange(*item) ? item : nullptr,
                           isTurnedByHandle ? MovingInfoOptions::rotate : MovingInfoOptions::scale);
     }
     if (const auto target = manipulationTarget()) {
@@ -277,7 +277,7 @@ void EditorView::overviewPanGesture(UIPanGestureRecognizer& pan) {
     if (hasBegun(pan))
         isHandleHeld = !handles->isHidden() &&
                        handles->pointInside(pan.locationIn(handles.get()) - pan.translationIn(handles.get()));
-    if (isHandleHeld) return handleGesture(pan);
+    if (isHandleHeld) return dragHandle(pan);
     BaseEditorView::overviewPanGesture(pan);
 }
 

@@ -12,7 +12,7 @@ bool EditorView::handleKey(const UIKey& key) {
         key.control || key.alt)
         return false;
     const auto change = [&](const auto& work) {
-        if (!isLocked(*item)) work();
+        if (mayChange(*item)) work();
         return true;
     };
     const auto nudgeBy = [&](CGPoint way) { return change([&] { nudge(item, way * (key.shift ? 10 : 1)); }); };

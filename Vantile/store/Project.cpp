@@ -175,11 +175,6 @@ std::vector<Ref<EditorModel>> Project::madeModels() const {
     return models;
 }
 
-QUrl Project::pageThumbnailURL(int page) {
-    readPages();
-    return pageThumbnailFile(url(), pages->at(page)->id);
-}
-
 bool Project::isEmpty() {
     readPages();
     return pages->size() == 1 && model(0)->isEmpty() && !error;

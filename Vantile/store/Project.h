@@ -61,11 +61,10 @@ public:
     Published<Ref<EditorModel>> currentModel;
     // Nothing for a page that does not exist.
     Ref<EditorModel> model(int page);
-    // All of them. To show their pictures, `pageThumbnailURL` is enough.
+    // All of them.
     std::vector<Ref<EditorModel>> models();
     // Those that somebody has needed so far.
     std::vector<Ref<EditorModel>> madeModels() const;
-    QUrl pageThumbnailURL(int page);
     // Nobody would miss the project: it has a single page with nothing on it.
     bool isEmpty();
 

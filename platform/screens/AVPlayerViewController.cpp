@@ -46,11 +46,6 @@ void AVPlayerViewController::setPlayer(const Ref<AVPlayer>& player) {
             weakly(this, [](AVPlayerViewController& self) { self.showControls(self.areControlsShown || !self.parent()); }));
 }
 
-void AVPlayerViewController::setShowsPlaybackControls(bool shows) {
-    hasControls = shows;
-    showControls(shows);
-}
-
 void AVPlayerViewController::viewWillAppear(bool) {
     closeButton->setHidden(parent() || !presentingViewController());
     if (!parent()) showControls(true);
@@ -70,19 +65,18 @@ void AVPlayerViewController::viewDidLayoutSubviews() {
 }
 
 void AVPlayerViewController::tapped() {
-    if (hasControls) showControls(!areControlsShown);
+    showControls(!areControlsShown);
 }
 
 void AVPlayerViewController::showControls(bool areShown) {
     hiding.cancel();
-    const bool willBeShown = areShown && hasControls;
-    if (willBeShown) hideControlsSoon();
-    if (areControlsShown == willBeShown) return;
-    areControlsShown = willBeShown;
+    if (areShown) hideControlsSoon();
+    if (areControlsShown == areShown) return;
+    areControlsShown = areShown;
     const Ref<UIView> parts[] = {controls, closeButton};
     for (const Ref<UIView>& part : parts) {
-        part->setUserInteractionEnabled(willBeShown);
-        UIView::animate(fading, [&] { part->setAlpha(willBeShown ? 1 : 0); });
+        part->setUserInteractionEnabled(areShown);
+        UIView::animate(fading, [&] { part->setAlpha(areShown ? 1 : 0); });
     }
 }
 
@@ -100,7 +94,7 @@ bool AVPlayerViewController::keyPressed(const UIKey& key) {
         dismiss(true);
         return true;
     }
-    if (!hasControls || !player()) return UIViewController::keyPressed(key);
+    if (!player()) return UIViewController::keyPressed(key);
     if (isSpace) {
         controls->playOrPause();
     } else if (key.code == UIKey::Code::left) {

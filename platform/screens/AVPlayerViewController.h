@@ -7,18 +7,14 @@
 class PlayerControls;
 class UIButton;
 
-// Shows a player, with a bar to play, scrub and mute. As a part of a screen it fills its view, and the bar comes with a
-// tap; presented it takes the whole screen and can be closed.
+// Shows a player, with a bar to play, scrub and mute, which leaves by itself while the film plays. As a part of a screen
+// it fills its view, and the bar comes with a tap; presented it takes the whole screen and can be closed.
 class AVPlayerViewController final : public UIViewController {
 public:
     AVPlayerViewController();
 
     const Ref<AVPlayer>& player() const { return film->player(); }
     void setPlayer(const Ref<AVPlayer>& player);
-
-    // A tap on the film hides the bar and brings it back. While the film plays, it leaves by itself.
-    bool showsPlaybackControls() const { return hasControls; }
-    void setShowsPlaybackControls(bool shows);
 
     void viewWillAppear(bool animated) override;
     void viewDidDisappear(bool animated) override;
@@ -37,7 +33,6 @@ private:
     const Ref<AVPlayerLayer> film;
     const Ref<PlayerControls> controls;
     const Ref<UIButton> closeButton;
-    bool hasControls = true;
     bool areControlsShown = false;
     Token playing;
     DispatchWorkItem hiding;

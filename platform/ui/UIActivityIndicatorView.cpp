@@ -46,13 +46,7 @@ void UIActivityIndicatorView::startAnimating() {
 void UIActivityIndicatorView::stopAnimating() {
     if (!std::exchange(animates, false)) return;
     ring->removeAnimation(QStringLiteral("turning"));
-    if (hides) setHidden(true);
-}
-
-void UIActivityIndicatorView::setHidesWhenStopped(bool next) {
-    if (hides == next) return;
-    hides = next;
-    if (!animates) setHidden(hides);
+    setHidden(true);
 }
 
 CGSize UIActivityIndicatorView::intrinsicContentSize() const {

@@ -13,10 +13,9 @@ public:
     void setColor(const UIColor& color);
 
     void startAnimating();
+    // Hides it, too.
     void stopAnimating();
     bool isAnimating() const { return animates; }
-    bool hidesWhenStopped() const { return hides; }
-    void setHidesWhenStopped(bool hides);
 
     CGSize intrinsicContentSize() const override;
     CGSize sizeThatFits(CGSize) const override { return intrinsicContentSize(); }
@@ -25,5 +24,4 @@ public:
 private:
     const Ref<CAShapeLayer> ring;
     bool animates = false;
-    bool hides = true;
 };
