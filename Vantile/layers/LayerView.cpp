@@ -242,58 +242,56 @@ double LayerView::heightForRow(UITableView&, IndexPath row) {
     return LayerRow::lineHeight * (hasMask(rowID(row)) ? 2 : 1);
 }
 
-Ref<UITableViewCell> LayerView::cellForRow(UITableView& table, IndexPath row) {
+Ref<UITableViewCell> LayerView::cellForRow(UITableView&, IndexPath row) {
     const QString id = rowID(row);
-    const auto prepare = [&](LayerRow& cell, const std::function<Ref<PreviewView>(const BaseEditorView&)>& view) {
-        cell.heightChanged = weakly(this, [](LayerView& self) {
-            DispatchQueue::main().async(weakly(&self, [](LayerView& self) {
-                self.tableView->reloadData();
-                self.setNeedsLayout();
-            }));
-        });
-        cell.editMaskHandler = weakly(this, [view](LayerView& self) {
-            const auto canvas = self.dataSource.lock();
-            const auto shown = canvas ? view(*canvas) : nullptr;
-            const auto editor = self.delegate.lock();
-            if (shown && editor) editor->showEditToolbar(shown, ToolbarItems::mask);
-        });
-    };
-    const auto finish = [&](UITableViewCell& cell) {
-        // No line below the last one.
-        if (row.item + 1 == int(rowIDs.size())) cell.setSeparatorInset({0, panelWidth, 0, 0});
-    };
+    const Ref<UITableViewCell> cell = cellOf(id);
+    if (!cell) return make<UITableViewCell>();
+    if (const auto shown = as<LayerRow>(cell)) shown->setFocused(id == focusedID());
+    // No line below the last one.
+    if (row.item + 1 == int(rowIDs.size())) cell->setSeparatorInset({0, panelWidth, 0, 0});
+    return cell;
+}
+
+Ref<UITableViewCell> LayerView::cellOf(const QString& id) {
     if (const auto folder = group(id)) {
-        const auto cell = table.dequeueReusableCell<GroupLayerCell>(groupCell);
-        prepare(*cell, [id](const BaseEditorView& canvas) -> Ref<PreviewView> {
-            for (const auto& view : canvas.groups.get()) {
-                if (view->group->id == id) return view;
-            }
-            return nullptr;
-        });
+        const auto cell = tableView->dequeueReusableCell<GroupLayerCell>(groupCell);
+        prepare(*cell, id);
         cell->show(folder);
-        cell->setFocused(id == focusedID());
-        finish(*cell);
         return cell;
     }
     const auto listed = element(id);
-    if (!listed) return make<UITableViewCell>();
-    if (as<VideoItem>(listed->item.get())) {
-        const auto cell = videoCell(listed);
-        finish(*cell);
-        return cell;
-    }
-    const auto cell = table.dequeueReusableCell<LayerCell>(elementCell);
-    prepare(*cell, [id](const BaseEditorView& canvas) -> Ref<PreviewView> {
-        for (const auto& view : canvas.allPreviews()) {
-            if (view->model->id == id) return view;
-        }
-        return nullptr;
-    });
-    const int level = page()->groupWith(id) == page()->rootGroup.get() ? 0 : 1;
-    cell->show(listed, level);
-    cell->setFocused(id == focusedID());
-    finish(*cell);
+    if (!listed) return nullptr;
+    if (as<VideoItem>(listed->item.get())) return videoCell(listed);
+    const auto cell = tableView->dequeueReusableCell<LayerCell>(elementCell);
+    prepare(*cell, id);
+    cell->show(listed, page()->groupWith(id) == page()->rootGroup.get() ? 0 : 1);
     return cell;
+}
+
+void LayerView::prepare(LayerRow& cell, const QString& id) {
+    cell.heightChanged = weakly(this, [](LayerView& self) {
+        DispatchQueue::main().async(weakly(&self, [](LayerView& self) {
+            self.tableView->reloadData();
+            self.setNeedsLayout();
+        }));
+    });
+    cell.editMaskHandler = weakly(this, [id](LayerView& self) {
+        const auto view = self.viewOf(id);
+        const auto editor = self.delegate.lock();
+        if (view && editor) editor->showEditToolbar(view, ToolbarItems::mask);
+    });
+}
+
+Ref<PreviewView> LayerView::viewOf(const QString& id) const {
+    const Ref<BaseEditorView> canvas = dataSource.lock();
+    if (!canvas) return nullptr;
+    for (const auto& view : canvas->groups.get()) {
+        if (view->group->id == id) return view;
+    }
+    for (const auto& view : canvas->allPreviews()) {
+        if (view->model->id == id) return view;
+    }
+    return nullptr;
 }
 
 QString LayerView::focusedID() const {

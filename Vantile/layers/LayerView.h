@@ -8,6 +8,7 @@
 
 class BaseEditorView;
 class EditorModel;
+class LayerRow;
 class PreviewView;
 class UIButton;
 class UILabel;
@@ -69,7 +70,12 @@ private:
     void showFocus();
     void showDestination(const std::optional<EditorGroupModel::GroupPosition>& position);
     void addFolder(const QString& title);
+    // Nothing if neither an element nor a folder has that id.
+    Ref<UITableViewCell> cellOf(const QString& id);
+    void prepare(LayerRow& cell, const QString& id);
     Ref<UITableViewCell> videoCell(const Ref<EditorPreviewModel>& film);
+    // On the canvas.
+    Ref<PreviewView> viewOf(const QString& id) const;
 
     // Empty for a row that has gone; its cell stays until the table is laid out.
     QString rowID(IndexPath row) const {

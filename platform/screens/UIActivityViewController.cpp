@@ -105,8 +105,13 @@ QUrl UIActivityViewController::downloads() {
 
 void UIActivityViewController::viewDidLoad() {
     view()->setBackgroundColor(UIColor::named("toolbarBackgroundColor"));
-    const double width = view()->bounds().width();
+    addDescription();
+    addActivities();
+}
 
+// A picture of the first file, the names and how large all are.
+void UIActivityViewController::addDescription() {
+    const double width = view()->bounds().width();
     const auto picture = make<UIImageView>();
     picture->setFrame({margin, top, pictureSize, pictureSize});
     picture->setContentMode(UIViewContentMode::scaleAspectFill);
@@ -128,23 +133,25 @@ void UIActivityViewController::viewDidLoad() {
     size->setText(QLocale().formattedDataSize(bytes, 1, QLocale::DataSizeSIFormat));
     view()->addSubview(name);
     view()->addSubview(size);
-    if (!files.empty()) {
-        QStringList names;
-        for (const QUrl& file : files)
-            names.append(file.fileName());
-        name->setText(names.join(QStringLiteral(", ")));
-        DispatchQueue::global(QualityOfService::userInitiated)
-            .async([file = files.front(), weak = Weak<UIImageView>(picture)] {
-                DispatchQueue::main().async([image = pictureOf(file), weak] {
-                    const auto living = weak.lock();
-                    if (!living) return;
-                    living->setContentMode(image ? UIViewContentMode::scaleAspectFill : UIViewContentMode::center);
-                    living->setTintColor(UIColor::white());
-                    living->setImage(image ? image : UIImage::system("shippingbox"));
-                });
+    if (files.empty()) return;
+    QStringList names;
+    for (const QUrl& file : files)
+        names.append(file.fileName());
+    name->setText(names.join(QStringLiteral(", ")));
+    DispatchQueue::global(QualityOfService::userInitiated)
+        .async([file = files.front(), weak = Weak<UIImageView>(picture)] {
+            DispatchQueue::main().async([image = pictureOf(file), weak] {
+                const auto living = weak.lock();
+                if (!living) return;
+                living->setContentMode(image ? UIViewContentMode::scaleAspectFill : UIViewContentMode::center);
+                living->setTintColor(UIColor::white());
+                living->setImage(image ? image : UIImage::system("shippingbox"));
             });
-    }
+        });
+}
 
+void UIActivityViewController::addActivities() {
+    const double width = view()->bounds().width();
     const std::vector<Activity> rows = activities();
     const auto group =
         make<UIView>(CGRect(margin, top + pictureSize + margin, width - 2 * margin, rowHeight * double(rows.size())));

@@ -26,6 +26,8 @@ protected:
     void viewDidLoad() override;
 
 private:
+    void addDescription();
+    void addActivities();
     void perform(UIActivityType activity);
     bool run(UIActivityType activity) const;
     void finish(std::optional<UIActivityType> activity, bool completed);
