@@ -96,6 +96,36 @@ std::int64_t NumberInputAlert::highestNumber() const {
     return whole(std::floor(maxValue * valueMultiplier + hair));
 }
 
+namespace {
+
+View heading(const QString& title, const QString& message) {
+    return VStack(6, {Text(title).font(Headline).textAlignment(NSTextAlignment::center),
+                      Text(message).font(Subheadline).foreground(gray(1)).textAlignment(NSTextAlignment::center)});
+}
+
+// With a cross that empties it, and what is wrong below.
+View entry(const Ref<NumberInputAlert::State>& s, const QByteArray& placeholder, bool isWrong, const Action& confirm) {
+    const UIColor red = UIColor::named(QStringLiteral("systemRed"));
+    const View field = HStack({
+        TextField(placeholder.constData(), s->text).font(Subheadline).focused(s->hasFocus).onSubmit(confirm),
+        Button(Symbol(QStringLiteral("xmark.circle.fill")).font(UIFont::system(14)).foreground(gray(1)),
+               [s] { s->text = QString(); })
+            .opacity(s->text->isEmpty() ? 0 : 1),
+    });
+    return VStack(
+        Leading, 8,
+        {
+            field.padding(12, 10)
+                .background(RoundedRectangle(partRadius).fill(isWrong ? red.withAlphaComponent(0.18) : gray(0.2)))
+                .overlay(RoundedRectangle(partRadius)
+                             .strokeBorder(isWrong ? red : UIColor::clear(), 1.5)
+                             .allowsHitTesting(false)),
+            when(isWrong, [&] { return Text("slider.value_out_of_range").font(Caption).foreground(red); }),
+        });
+}
+
+} // namespace
+
 View NumberInputAlert::body(const Ref<State>& s) const {
     const std::vector<FormatArgument> bounds{lowestNumber(), highestNumber()};
     const QString& typed = s->text.get();
@@ -103,7 +133,6 @@ View NumberInputAlert::body(const Ref<State>& s) const {
     const double entered = number.value_or(0) / valueMultiplier;
     const bool isValid = number && minValue <= entered && entered <= maxValue;
     const bool isWrong = !isValid && !typed.isEmpty();
-    const UIColor red = UIColor::named(QStringLiteral("systemRed"));
 
     const auto close = [dismiss = env().dismiss] { dismiss(); };
     const auto confirm = [onConfirm = onConfirm, close, isValid, entered] {
@@ -117,45 +146,23 @@ View NumberInputAlert::body(const Ref<State>& s) const {
         quick.push_back(shown(value, valueMultiplier));
 
     const QByteArray placeholder = format(localized(QStringLiteral("slider.value_placeholder")), bounds).toUtf8();
-    const View field = HStack({
-        TextField(placeholder.constData(), s->text).font(Subheadline).focused(s->hasFocus).onSubmit(confirm),
-        Button(Symbol(QStringLiteral("xmark.circle.fill")).font(UIFont::system(14)).foreground(gray(1)),
-               [s] { s->text = QString(); })
-            .opacity(typed.isEmpty() ? 0 : 1),
-    });
-
     const View card =
-        VStack(
-            16,
-            {
-                VStack(6,
-                       {Text(title).font(Headline).textAlignment(NSTextAlignment::center),
-                        Text(message.isEmpty() ? format(localized(QStringLiteral("slider.enter_value_message")), bounds)
-                                               : message)
-                            .font(Subheadline)
-                            .foreground(gray(1))
-                            .textAlignment(NSTextAlignment::center)}),
-                when(!quick.empty(),
-                     [&] {
-                         return quickValueGrid(quick, [s](std::int64_t value) { s->text = QString::number(value); });
-                     }),
-                VStack(
-                    Leading, 8,
-                    {
-                        field.padding(12, 10)
-                            .background(
-                                RoundedRectangle(partRadius).fill(isWrong ? red.withAlphaComponent(0.18) : gray(0.2)))
-                            .overlay(RoundedRectangle(partRadius)
-                                         .strokeBorder(isWrong ? red : UIColor::clear(), 1.5)
-                                         .allowsHitTesting(false)),
-                        when(isWrong, [&] { return Text("slider.value_out_of_range").font(Caption).foreground(red); }),
-                    }),
-                HStack(12,
-                       {
-                           answer("common.cancel_button", UIColor::white(), gray(0.3), close),
-                           answer("common.ok_button", UIColor::black(), accent(), confirm).disabled(!isValid),
-                       }),
-            })
+        VStack(16,
+               {
+                   heading(title, message.isEmpty()
+                                      ? format(localized(QStringLiteral("slider.enter_value_message")), bounds)
+                                      : message),
+                   when(!quick.empty(),
+                        [&] {
+                            return quickValueGrid(quick, [s](std::int64_t value) { s->text = QString::number(value); });
+                        }),
+                   entry(s, placeholder, isWrong, confirm),
+                   HStack(12,
+                          {
+                              answer("common.cancel_button", UIColor::white(), gray(0.3), close),
+                              answer("common.ok_button", UIColor::black(), accent(), confirm).disabled(!isValid),
+                          }),
+               })
             .foreground(UIColor::white())
             .buttonStyle(ButtonStyle::plain)
             .padding()

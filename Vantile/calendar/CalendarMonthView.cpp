@@ -124,14 +124,12 @@ void CalendarMonthView::show(const CalendarInfo& calendar) {
     drawOutline(style);
 }
 
-double CalendarMonthView::layOutTitle(const CalendarInfo& calendar) {
-    using enum CalendarYearPosition;
-    const CalendarStyleInfo& style = *calendar.style.get();
-    const double room = width - 2 * (innerInset + textInset);
-    const NSTextAlignment alignment = style.titleFont->alignment;
-    const bool isSpread = alignment == NSTextAlignment::justified;
-    const bool isOneLine = style.showMonth && style.showYear && style.yearPosition == inline_;
+namespace {
 
+// Month and year. The year is empty where it stands in the line of the month.
+std::pair<NSAttributedString, NSAttributedString> titleTexts(const CalendarInfo& calendar, double room, bool isOneLine,
+                                                             bool isSpread) {
+    const CalendarStyleInfo& style = *calendar.style.get();
     const QString month = cased(monthTitle(calendar.month), style.titleTextCase), year = QString::number(calendar.year);
     const auto monthText = [&](double part) {
         return titleText(month, *style.titleFont.get(), titleSize * style.titleSizeScale * part, style.titleColor);
@@ -155,6 +153,19 @@ double CalendarMonthView::layOutTitle(const CalendarInfo& calendar) {
         title.append(number);
         number = {};
     }
+    return {title, number};
+}
+
+} // namespace
+
+double CalendarMonthView::layOutTitle(const CalendarInfo& calendar) {
+    using enum CalendarYearPosition;
+    const CalendarStyleInfo& style = *calendar.style.get();
+    const double room = width - 2 * (innerInset + textInset);
+    const NSTextAlignment alignment = style.titleFont->alignment;
+    const bool isSpread = alignment == NSTextAlignment::justified;
+    const bool isOneLine = style.showMonth && style.showYear && style.yearPosition == inline_;
+    const auto [title, number] = titleTexts(calendar, room, isOneLine, isSpread);
 
     titleLabel->setTextAlignment(isSpread ? NSTextAlignment::left : alignment);
     titleLabel->setAttributedText(title);

@@ -102,55 +102,47 @@ private:
     std::vector<int> known;
 };
 
-} // namespace
+const QRgb* rowOf(const QImage& image, int y) {
+    return reinterpret_cast<const QRgb*>(image.constScanLine(y));
+}
 
-IndexedPicture::IndexedPicture(const QImage& image) {
-    const QImage straight = image.convertToFormat(QImage::Format_ARGB32);
-    const int width = straight.width(), height = straight.height();
-    pixels.resize(std::size_t(width) * height);
-    const auto row = [&](int y) { return reinterpret_cast<const QRgb*>(straight.constScanLine(y)); };
-    const auto isClear = [](QRgb color) { return qAlpha(color) < 128; };
+bool isClear(QRgb color) {
+    return qAlpha(color) < 128;
+}
 
-    // Drawings and lettering often need no choice.
-    std::unordered_map<QRgb, unsigned char> exact;
-    std::vector<Bin> bins(binCount);
-    for (int y = 0; y < height; ++y) {
-        for (const QRgb *color = row(y), *end = color + width; color != end; ++color) {
-            if (isClear(*color)) continue;
-            if (exact.size() <= mostColors)
-                exact.try_emplace(*color | 0xFF000000, static_cast<unsigned char>(exact.size() + 1));
-            const Channels value = channels(*color);
-            Bin& counted = bins[bin(value)];
-            ++counted.count;
-            for (int i = 0; i < 3; ++i)
-                counted.mean[i] += (value[i] - counted.mean[i]) / counted.count;
-        }
-    }
-    if (exact.size() <= mostColors) {
-        palette.resize(exact.size() + 1);
-        for (const auto& [color, number] : exact)
-            palette[number] = color;
-        for (int y = 0; y < height; ++y) {
-            for (int x = 0; x < width; ++x) {
-                if (!isClear(row(y)[x])) pixels[std::size_t(y) * width + x] = exact[row(y)[x] | 0xFF000000];
+struct ColorCount {
+    explicit ColorCount(const QImage& image)
+        : bins(binCount) {
+        for (int y = 0; y < image.height(); ++y) {
+            for (const QRgb *color = rowOf(image, y), *end = color + image.width(); color != end; ++color) {
+                if (isClear(*color)) continue;
+                if (exact.size() <= mostColors)
+                    exact.try_emplace(*color | 0xFF000000, static_cast<unsigned char>(exact.size() + 1));
+                const Channels value = channels(*color);
+                Bin& counted = bins[bin(value)];
+                ++counted.count;
+                for (int i = 0; i < 3; ++i)
+                    counted.mean[i] += (value[i] - counted.mean[i]) / counted.count;
             }
         }
-        return;
+        std::erase_if(bins, [](const Bin& each) { return each.count == 0; });
     }
 
-    std::erase_if(bins, [](const Bin& each) { return each.count == 0; });
-    const std::vector<Channels> colors = chosenColors(std::move(bins));
-    palette.push_back(0);
-    for (const auto& [red, green, blue] : colors)
-        palette.push_back(qRgb(int(red + 0.5f), int(green + 0.5f), int(blue + 0.5f)));
+    // Drawings and lettering often need no choice. Otherwise there are too many.
+    std::unordered_map<QRgb, unsigned char> exact;
+    std::vector<Bin> bins;
+};
 
-    // What a pixel misses of its colour goes to those to the right and below.
+// What a pixel misses of its colour goes to those to the right and below.
+void dither(const QImage& image, const std::vector<Channels>& colors, std::vector<unsigned char>& pixels) {
+    const int width = image.width();
     Nearest nearest(colors);
     std::vector<Channels> errors(width + 2), errorsBelow(width + 2);
-    for (int y = 0; y < height; ++y) {
+    for (int y = 0; y < image.height(); ++y) {
+        const QRgb* const row = rowOf(image, y);
         for (int x = 0; x < width; ++x) {
-            if (isClear(row(y)[x])) continue;
-            Channels wanted = channels(row(y)[x]);
+            if (isClear(row[x])) continue;
+            Channels wanted = channels(row[x]);
             for (int i = 0; i < 3; ++i)
                 wanted[i] = std::clamp(wanted[i] + errors[x + 1][i], 0.0f, 255.0f);
             const int number = nearest(wanted);
@@ -165,4 +157,30 @@ IndexedPicture::IndexedPicture(const QImage& image) {
         }
         errors = std::exchange(errorsBelow, std::vector<Channels>(width + 2));
     }
+}
+
+} // namespace
+
+IndexedPicture::IndexedPicture(const QImage& image) {
+    const QImage straight = image.convertToFormat(QImage::Format_ARGB32);
+    const int width = straight.width(), height = straight.height();
+    pixels.resize(std::size_t(width) * height);
+    ColorCount count(straight);
+    if (count.exact.size() <= mostColors) {
+        palette.resize(count.exact.size() + 1);
+        for (const auto& [color, number] : count.exact)
+            palette[number] = color;
+        for (int y = 0; y < height; ++y) {
+            const QRgb* const row = rowOf(straight, y);
+            for (int x = 0; x < width; ++x) {
+                if (!isClear(row[x])) pixels[std::size_t(y) * width + x] = count.exact[row[x] | 0xFF000000];
+            }
+        }
+        return;
+    }
+    const std::vector<Channels> colors = chosenColors(std::move(count.bins));
+    palette.push_back(0);
+    for (const auto& [red, green, blue] : colors)
+        palette.push_back(qRgb(int(red + 0.5f), int(green + 0.5f), int(blue + 0.5f)));
+    dither(straight, colors, pixels);
 }
