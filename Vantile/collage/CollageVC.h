@@ -80,8 +80,8 @@ private:
     // Sharing
     void exportCollage(bool showInEditor);
     void startExport(int framesPerSecond, bool showInEditor);
-    Task<> exportPicture(bool showInEditor);
-    Task<> exportFilm(int framesPerSecond, bool showInEditor);
+    Task<PickedAsset> exportPicture();
+    Task<PickedAsset> exportFilm(int framesPerSecond);
     void finish(PickedAsset result, bool showInEditor);
     Ref<CollageInfo> collageInfo() const;
     void openEditor(const PickedAsset& result);

@@ -105,8 +105,9 @@ void CollageVC::startExport(int framesPerSecond, bool showInEditor) {
         if (!self) co_return;
         std::optional<Error> failure;
         try {
-            co_await (framesPerSecond > 0 ? self->exportFilm(framesPerSecond, showInEditor)
-                                          : self->exportPicture(showInEditor));
+            PickedAsset result =
+                co_await (framesPerSecond > 0 ? self->exportFilm(framesPerSecond) : self->exportPicture());
+            self->finish(std::move(result), showInEditor);
         } catch (const CancellationError&) {
         } catch (const Error& error) {
             failure = error;
@@ -117,7 +118,7 @@ void CollageVC::startExport(int framesPerSecond, bool showInEditor) {
     });
 }
 
-Task<> CollageVC::exportPicture(bool showInEditor) {
+Task<PickedAsset> CollageVC::exportPicture() {
     PickedAsset result = newResult(".png", false);
     {
         const BusySign sign;
@@ -128,10 +129,10 @@ Task<> CollageVC::exportPicture(bool showInEditor) {
             return image;
         });
     }
-    finish(result, showInEditor);
+    co_return result;
 }
 
-Task<> CollageVC::exportFilm(int framesPerSecond, bool showInEditor) {
+Task<PickedAsset> CollageVC::exportFilm(int framesPerSecond) {
     const PickedAsset result = newResult(".mov", true);
     {
         const ProgressSign sign(*this);
@@ -147,7 +148,7 @@ Task<> CollageVC::exportFilm(int framesPerSecond, bool showInEditor) {
         ExportVideoObservers::shared().progress = 1.0F;
         co_await Task<>::sleep(timeToSeeTheEnd);
     }
-    finish(result, showInEditor);
+    co_return result;
 }
 
 void CollageVC::finish(PickedAsset result, bool showInEditor) {
