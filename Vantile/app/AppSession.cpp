@@ -7,6 +7,7 @@
 #include "Vantile/app/WindowLookups.h"
 #include "Vantile/catalogue/model/ItemModel.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/catalogue/model/fetchItem.h"
 #include "Vantile/imports/BusySign.h"
 #include "Vantile/imports/copyPicked.h"
 #include "Vantile/store/ImportedFile.h"
@@ -74,10 +75,7 @@ void tell(const std::vector<Import>& imports) {
 Task<> downloadAssets(Ref<Project> project) {
     const auto items = project->missingItems();
     if (items.empty()) co_return;
-    for (const auto& item : items) {
-        if (!item->isInitialyDownloaded) ItemsManager::shared()->downloadItem(item, true);
-        ItemsManager::shared()->downloadItem(item, false);
-    }
+    std::ranges::for_each(items, fetchItem);
     const auto isUnderWay = [](const auto& item) { return item->isDownloading || item->isInitialDownloading; };
     if (std::ranges::none_of(items, isUnderWay)) co_return;
     const auto toast = showToast(localized("viewer.downloading_assets"), "0%", 0);

@@ -4,7 +4,7 @@
 #include "Vantile/browser/ProjectThumbnails.h"
 #include "Vantile/catalogue/model/FavoritesManager.h"
 #include "Vantile/catalogue/model/ItemModel.h"
-#include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/catalogue/model/fetchItem.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectManager.h"
 #include "platform/foundation/DateTexts.h"
@@ -164,10 +164,7 @@ void SmallProjectCell::checkDownloadStatus() {
 
 void SmallProjectCell::download() {
     wasTried = true;
-    for (const auto& item : project->missingItems()) {
-        if (!item->isInitialyDownloaded) ItemsManager::shared()->downloadItem(item, true);
-        ItemsManager::shared()->downloadItem(item, false);
-    }
+    std::ranges::for_each(project->missingItems(), fetchItem);
     checkDownloadStatus();
 }
 

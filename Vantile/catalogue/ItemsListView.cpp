@@ -12,6 +12,7 @@
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/catalogue/model/StickerPackModel.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
+#include "Vantile/catalogue/model/fetchItem.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/Localized.h"
@@ -175,7 +176,7 @@ int ItemsListView::numberOfItems(UICollectionView&, int section) {
 
 Ref<UICollectionViewCell> ItemsListView::cellForItem(UICollectionView& list, IndexPath path) {
     const Ref<ItemModel> item = itemAt(path);
-    if (!item->isInitialyDownloaded && !item->isInitialDownloading) ItemsManager::shared()->downloadItem(item, true);
+    fetchPreview(item);
 
     Ref<ItemCell> cell;
     if (as<BackgroundPackModel>(item)) {

@@ -8,6 +8,7 @@
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/catalogue/model/StickerPackModel.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
+#include "Vantile/catalogue/model/fetchItem.h"
 #include "platform/ui/UIScreen.h"
 
 #include <map>
@@ -70,7 +71,7 @@ int ItemsView::numberOfItems(UICollectionView& list, int section) {
 }
 
 Ref<SimpleItemCell> ItemsView::dequeueItemCell(UICollectionView& list, const Ref<ItemModel>& item) const {
-    if (!item->isInitialyDownloaded && !item->isInitialDownloading) ItemsManager::shared()->downloadItem(item, true);
+    fetchPreview(item);
     const auto cell = list.dequeueReusableCell<SimpleItemCell>(simpleCell);
     cell->currentItem = item;
     cell->imageFontView->isInToolbar = true;

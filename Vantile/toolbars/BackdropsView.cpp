@@ -4,6 +4,7 @@
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
 #include "Vantile/catalogue/model/Items.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
+#include "Vantile/catalogue/model/fetchItem.h"
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/toolbars/ColorGradientsButtonCell.h"
 #include "Vantile/toolbars/ColorPickerView.h"
@@ -101,7 +102,7 @@ Ref<UICollectionViewCell> BackdropsView::cellForItem(UICollectionView& list, Ind
         return cell;
     }
     const Ref<ItemModel> pack = searchedItems()[std::size_t(path.item)];
-    if (!pack->isInitialyDownloaded && !pack->isInitialDownloading) ItemsManager::shared()->downloadItem(pack, true);
+    fetchPreview(pack);
     const auto cell = list.dequeueReusableCell<CollectionItemCell>(packCell);
     cell->setCellType(ItemCellType::small);
     cell->aspectRatio = 1;
