@@ -69,46 +69,44 @@ UIMenuElements EditorViewController::clipEntries(int clip) {
             timeline->closePicker([self, action] { action(*self); });
         });
     };
-    const Ref<EditorModel> shown = page();
-    const int count = int(shown->videoClips.size());
-    const bool isPhoto = shown->videoClips[std::size_t(clip)]->isPhoto;
-    // Texts over a single film stay when that is replaced; those over one of several go with it.
-    UIMenuElements entries{
-        entry("viewer.change_asset", "rectangle.2.swap",
-              [count, clip](EditorViewController& self) {
-                  if (count == 1) return self.presentBackgroundPicker();
-                  self.presentClipReplacePicker(clip);
-              }),
-        entry("viewer.add_asset", "photo.badge.plus", [](EditorViewController& self) { self.presentAddClipPicker(); })};
-    const CMTime now = shown->currentTime;
-    if (shown->canSplitClip(now) && shown->clipLocation(now)->clip == clip)
-        entries.push_back(entry("menu.split", "rectangle.split.2x1",
-                                [now](EditorViewController& self) { self.page()->splitClip(now); }));
-    // A photo lasts as long as one likes. Of a film that would throw away the part that was chosen.
+    UIMenuElements entries;
+    const auto add = [&](const char* title, const char* symbol,
+                         const std::function<void(EditorViewController&)>& action) {
+        entries.push_back(entry(title, symbol, action));
+    };
     const auto pick = [clip](void (VideoEditorToolbarController::*show)(int)) {
         return [clip, show](EditorViewController& self) {
             self.finishTool();
             if (self.videoEditorController) (self.videoEditorController.get()->*show)(clip);
         };
     };
-    if (isPhoto) {
-        entries.push_back(entry("menu.duration", "timer", pick(&VideoEditorToolbarController::showDurationPicker)));
+    const Ref<EditorModel> shown = page();
+    const int count = int(shown->videoClips.size());
+
+    // Texts over a single film stay when that is replaced; those over one of several go with it.
+    add("viewer.change_asset", "rectangle.2.swap", [count, clip](EditorViewController& self) {
+        count == 1 ? self.presentBackgroundPicker() : self.presentClipReplacePicker(clip);
+    });
+    add("viewer.add_asset", "photo.badge.plus", [](EditorViewController& self) { self.presentAddClipPicker(); });
+    const CMTime now = shown->currentTime;
+    if (shown->canSplitClip(now) && shown->clipLocation(now)->clip == clip)
+        add("menu.split", "rectangle.split.2x1", [now](EditorViewController& self) { self.page()->splitClip(now); });
+    // A photo lasts as long as one likes. Of a film that would throw away the part that was chosen.
+    if (shown->videoClips[std::size_t(clip)]->isPhoto) {
+        add("menu.duration", "timer", pick(&VideoEditorToolbarController::showDurationPicker));
     } else {
-        entries.push_back(entry("viewer.trim_asset", "timeline.selection",
-                                [clip](EditorViewController& self) { self.openTrimmer(clip); }));
-        entries.push_back(entry("menu.speed", "speedometer", pick(&VideoEditorToolbarController::showSpeedPicker)));
+        add("viewer.trim_asset", "timeline.selection", [clip](EditorViewController& self) { self.openTrimmer(clip); });
+        add("menu.speed", "speedometer", pick(&VideoEditorToolbarController::showSpeedPicker));
     }
     if (count > 1)
-        entries.push_back(entry("menu.move", "arrow.left.arrow.right", [](EditorViewController& self) {
+        add("menu.move", "arrow.left.arrow.right", [](EditorViewController& self) {
             self.finishTool();
             if (self.videoEditorController) self.videoEditorController->videoEditorView->rearrangeClips();
-        }));
-    entries.push_back(entry("menu.duplicate", "plus.rectangle.on.rectangle",
-                            [clip](EditorViewController& self) { self.page()->duplicateClip(clip); }));
-    entries.push_back(entry("smallToolbarSubtitles", "captions.bubble",
-                            [](EditorViewController& self) { self.openSubtitlesEditor(); }));
-    entries.push_back(
-        entry("editor.more.paste", "clipboard", [](EditorViewController& self) { self.pasteClipboard(); }));
+        });
+    add("menu.duplicate", "plus.rectangle.on.rectangle",
+        [clip](EditorViewController& self) { self.page()->duplicateClip(clip); });
+    add("smallToolbarSubtitles", "captions.bubble", [](EditorViewController& self) { self.openSubtitlesEditor(); });
+    add("editor.more.paste", "clipboard", [](EditorViewController& self) { self.pasteClipboard(); });
     addCollageEntry(entries, clip);
     std::ranges::copy(backgroundEntries(), std::back_inserter(entries));
     const auto remove = entry("common.delete_button", "trash", [clip, count](EditorViewController& self) {
