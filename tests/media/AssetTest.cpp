@@ -8,6 +8,7 @@
 #include "tests/media/Clips.h"
 #include "tests/support/TestClock.h"
 
+#include <atomic>
 #include <cmath>
 #include <numbers>
 #include <random>
@@ -123,9 +124,9 @@ TEST(Asset, ManyThreadsOpenAFileOnce) {
     for (const Ref<AVAssetTrack>& track : tracks)
         EXPECT_EQ(track, tracks[0]);
 
-    bool isLoaded = false;
+    std::atomic<bool> isLoaded = false;
     film->loadValuesAsynchronously([&] { isLoaded = true; });
-    EXPECT_TRUE(runUntil([&] { return isLoaded; }));
+    EXPECT_TRUE(runUntil([&] { return isLoaded.load(); }));
     EXPECT_EQ(film->loadingStatus(), AVKeyValueStatus::loaded);
 }
 
