@@ -32,6 +32,8 @@ bool EditorView::handleKey(const UIKey& key) {
         return change([&] {
             if (const auto told = updateDelegate.lock()) told->showEditToolbar(item);
         });
+    case menu:
+        return canvasView->openMenu(item->convertTo(canvasView.get(), {item->bounds().midX(), item->bounds().midY()}));
     case escape:
         clearFocus();
         return true;

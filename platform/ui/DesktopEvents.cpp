@@ -74,6 +74,8 @@ UIKey::Code code(int key) {
         return Code::pageUp;
     case Qt::Key_PageDown:
         return Code::pageDown;
+    case Qt::Key_Menu:
+        return Code::menu;
     default:
         return Code::character;
     }
@@ -261,8 +263,9 @@ bool DesktopEvents::key(const QKeyEvent& event) {
         return true;
     }
     UIKey key;
-    key.code = code(event.key());
     key.shift = event.modifiers() & Qt::ShiftModifier;
+    // Many keyboards have no key for menus.
+    key.code = key.shift && event.key() == Qt::Key_F10 ? UIKey::Code::menu : code(event.key());
     key.control = event.modifiers() & Qt::ControlModifier;
     key.alt = event.modifiers() & Qt::AltModifier;
     if (key.code == UIKey::Code::character) {

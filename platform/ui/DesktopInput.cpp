@@ -255,9 +255,7 @@ void DesktopInput::scrollByKey(const UIKey& key) {
     using enum UIKey::Code;
     constexpr double line = 60, farthest = 1e9;
     const MainLoop::Turn turn;
-    Ref<UIViewController> screen = window.rootViewController();
-    while (screen && screen->presentedViewController())
-        screen = screen->presentedViewController();
+    const Ref<UIViewController> screen = window.foremostScreen();
     if (!screen) return;
     const CGRect room = screen->view()->bounds();
     const double page = room.height() * 0.8;

@@ -2,6 +2,8 @@
 
 #include "platform/ui/UIScrollView.h"
 
+#include <cmath>
+
 namespace {
 
 constexpr double gap = 2;
@@ -23,11 +25,24 @@ bool isCutOff(const UIView& view, double reach) {
     return false;
 }
 
+// Many are clear, and have their shape from what fills them.
+double seenRadius(const UIView& view) {
+    for (const auto& child : view.subviews()) {
+        const CGSize all = view.bounds().size, size = child->bounds().size;
+        if (child->isHidden() || std::abs(all.width - size.width) > 1 || std::abs(all.height - size.height) > 1)
+            continue;
+        const double radius = child->layer()->cornerRadius();
+        if (const double found = radius > 0 ? radius : seenRadius(*child); found > 0) return found;
+    }
+    return 0;
+}
+
 } // namespace
 
 FocusRing::FocusRing(const UIView& view, double cornerRadius, double lineWidth)
-    : FocusRing(view, cornerRadius, lineWidth, isCutOff(view, gap + lineWidth) ? 0 : gap + lineWidth,
-                UIColor::named(QStringLiteral("systemYellow"))) {}
+    : FocusRing(view, cornerRadius > 0 ? cornerRadius : seenRadius(view), lineWidth,
+                isCutOff(view, gap + lineWidth) ? 0 : gap + lineWidth, UIColor::named(QStringLiteral("systemYellow"))) {
+}
 
 std::unique_ptr<FocusRing> FocusRing::within(const UIView& view, double cornerRadius, const UIColor& color) {
     return std::unique_ptr<FocusRing>(new FocusRing(view, cornerRadius, 2, 0, color));

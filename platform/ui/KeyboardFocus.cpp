@@ -1,14 +1,19 @@
 #include "platform/ui/KeyboardFocus.h"
 
 #include "platform/ui/ListView.h"
+#include "platform/ui/UIViewController.h"
 #include "platform/ui/UIWindow.h"
 
 #include <algorithm>
+#include <ranges>
 
 namespace {
 
-// By the Tab key.
+// By the Tab key, and where it had been before: there it goes on once what it reached has gone.
 Weak<UIResponder> reached;
+std::vector<Weak<UIView>> before;
+// The foremost one when the key was last pressed.
+Weak<UIViewController> lastScreen;
 
 // What takes keys, or all that scrolls together: nothing beside it comes between.
 struct Stop {
@@ -97,20 +102,40 @@ void scrollIntoView(const UIView& view) {
     }
 }
 
+// A screen that has come since is entered first, and whoever returns from it is where he left.
+Ref<UIView> nextStop(UIWindow& window, const std::vector<Ref<UIView>>& stops, bool isBackwards) {
+    const Ref<UIViewController> screen = window.foremostScreen();
+    const bool isOtherScreen = std::exchange(lastScreen, Weak<UIViewController>(screen)).lock() != screen;
+    const auto after = [&](auto place) {
+        if (isBackwards) return place == stops.begin() ? stops.back() : *std::prev(place);
+        return std::next(place) == stops.end() ? stops.front() : *std::next(place);
+    };
+    const auto isInFront = [&](const Ref<UIView>& view) { return !screen || view->isDescendantOf(*screen->view()); };
+    const auto now = std::ranges::find_if(stops, [](const auto& each) { return each->isFirstResponder(); });
+    if (now != stops.end() && (!isOtherScreen || isInFront(*now))) return after(now);
+
+    std::vector<Ref<UIView>> inFront;
+    std::ranges::copy_if(stops, std::back_inserter(inFront), isInFront);
+    if (inFront.empty()) inFront = stops;
+    for (const auto& each : before | std::views::reverse) {
+        const auto known = std::ranges::find(inFront, each.lock());
+        if (known != inFront.end()) return isOtherScreen ? *known : after(std::ranges::find(stops, *known));
+    }
+    return isBackwards ? inFront.back() : inFront.front();
+}
+
 } // namespace
 
 bool moveKeyboardFocus(UIWindow& window, bool isBackwards) {
     window.layoutIfNeeded();
     const auto stops = inOrder(window, window);
     if (stops.empty()) return false;
-    const auto now = std::ranges::find_if(stops, [](const auto& each) { return each->isFirstResponder(); });
-    const std::size_t count = stops.size(), place = std::size_t(now - stops.begin());
-    const std::size_t next =
-        now == stops.end() ? (isBackwards ? count - 1 : 0) : (place + (isBackwards ? count - 1 : 1)) % count;
-    const Ref<UIView> view = stops[next];
-    reached = Weak<UIResponder>(view);
-    if (!view->becomeFirstResponder()) return false;
-    scrollIntoView(*view);
+    const auto next = nextStop(window, stops, isBackwards);
+    reached = Weak<UIResponder>(next);
+    std::erase_if(before, [&](const auto& each) { return each.isGone() || each.lock() == next; });
+    before.emplace_back(next);
+    if (!next->becomeFirstResponder()) return false;
+    scrollIntoView(*next);
     return true;
 }
 
@@ -127,5 +152,6 @@ void endKeyboardFocus(UIWindow& window) {
     const auto focused = window.firstResponder();
     const bool isReached = focused && reached == Weak<UIResponder>(focused);
     reached = nullptr;
+    before.clear();
     if (isReached && !focused->textInput()) focused->resignFirstResponder();
 }

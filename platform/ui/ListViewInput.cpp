@@ -5,6 +5,7 @@
 #include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/ListView.h"
 #include "platform/ui/UIPanGestureRecognizer.h"
+#include "platform/ui/UIWindow.h"
 
 #include <algorithm>
 #include <cmath>
@@ -288,6 +289,10 @@ bool ListView::keyPressed(const UIKey& key) {
         if (!next) return UIScrollView::keyPressed(key);
         focus(*next);
         return true;
+    }
+    case Code::menu: {
+        const CGRect frame = frameOfItem(*focused);
+        return window()->openMenuAt(convertTo(window(), {frame.midX(), frame.midY()})) || UIScrollView::keyPressed(key);
     }
     case Code::pageUp:
         return page(-1);

@@ -105,9 +105,10 @@ protected:
             isIncomplete = true;
             return;
         }
-        const QImage& picture = display->image();
+        const QRect screen = place();
+        const QImage picture = fitted(display->image(), screen.size());
         const double ratio = devicePixelRatio();
-        const QPoint at = place().topLeft();
+        const QPoint at = screen.topLeft();
         QPainter painter(this);
         painter.scale(1 / ratio, 1 / ratio);
         for (const QRect& part : event->region()) {
@@ -121,6 +122,12 @@ protected:
     }
 
 private:
+    // While the window gets another size, the last picture grows and shrinks along until there is a new one.
+    static QImage fitted(const QImage& picture, QSize size) {
+        const bool fits = std::abs(picture.height() - size.height()) <= 1;
+        return fits || picture.isNull() ? picture : picture.scaled(size);
+    }
+
     static QSize usualSize(const UIWindow& window) {
         const CGSize size = window.bounds().size;
         return {int(size.width + 2 * margin), int(size.height + 2 * margin)};
@@ -138,14 +145,15 @@ private:
         return true;
     }
 
-    // Pixels for a point of the notes, which stay readable beside a small screen.
-    double notesScale() const { return std::max(place().height() / window->bounds().height(), devicePixelRatio()); }
+    double pixelsOfPoint() const { return place().height() / window->bounds().height(); }
+
+    // For the notes, which stay readable beside a small screen.
+    double notesScale() const { return std::max(pixelsOfPoint(), devicePixelRatio()); }
 
     QPoint notesCorner() const {
         const QRect screen = place();
-        const double pointsOfScreen = screen.height() / window->bounds().height();
         return {int(screen.x() - notesGap * notesScale()) - notes.width(),
-                int(screen.y() + screen.height() - stripMiddle * pointsOfScreen - notes.height() / 2.0)};
+                int(screen.y() + screen.height() - stripMiddle * pixelsOfPoint() - notes.height() / 2.0)};
     }
 
     void updateNotes() {
@@ -187,20 +195,21 @@ private:
         isDrawing = true;
         isChanged = false;
         const LayerTree tree = snapshot(*window->layer());
-        const double time = Clock::current().mediaTime(), scale = place().height() / window->bounds().height();
+        const double time = Clock::current().mediaTime(), scale = pixelsOfPoint();
         drawing.async([self = self, display = display, tree, time, scale] {
             const QRect changed = display->update(tree, time, scale);
             const double next = nextChange(tree, time);
-            DispatchQueue::main().async([self, changed, next] {
-                if (*self) (*self)->present(changed, next);
+            DispatchQueue::main().async([self, changed, next, scale] {
+                if (*self) (*self)->present(changed, next, scale);
             });
         });
     }
 
-    void present(const QRect& changed, double next) {
+    void present(const QRect& changed, double next, double scale) {
         isDrawing = false;
         events.followTyping();
-        if (std::exchange(isIncomplete, false)) {
+        // One that was begun before the window got another size may reach beyond the next one.
+        if (std::exchange(isIncomplete, scale != pixelsOfPoint())) {
             update();
         } else if (!changed.isEmpty()) {
             const double ratio = devicePixelRatio();

@@ -19,7 +19,9 @@ struct UIKey {
         home,
         end,
         pageUp,
-        pageDown
+        pageDown,
+        // Does what the right mouse button does, where the keys are.
+        menu
     };
 
     Code code = Code::character;

@@ -67,6 +67,12 @@ void UIWindow::sendTouches(const std::vector<TouchStep>& steps, double time) {
 
 bool UIWindow::keyPressed(const UIKey& key) {
     if (key.code == UIKey::Code::tab && !key.control && !key.alt) return moveKeyboardFocus(*this, key.shift);
+    if (key.code == UIKey::Code::menu) {
+        const Ref<UIView> focused = as<UIView>(firstResponder()),
+                          screen = foremostScreen() ? foremostScreen()->view() : nullptr;
+        const Ref<UIView> about = focused ? focused : screen;
+        return about && openMenuAt(about->convertTo(this, {about->bounds().midX(), about->bounds().midY()}));
+    }
     return UIView::keyPressed(key);
 }
 
@@ -89,11 +95,16 @@ bool UIWindow::programMayEnd() const {
                                [](const Ref<UIViewController>& screen) { return screen->programMayEnd(); });
 }
 
-Ref<UIResponder> UIWindow::keyTarget() const {
-    if (auto menu = keyCatcher.lock()) return menu;
+Ref<UIViewController> UIWindow::foremostScreen() const {
     Ref<UIViewController> screen = root;
     while (screen && screen->presentedViewController())
         screen = screen->presentedViewController();
+    return screen;
+}
+
+Ref<UIResponder> UIWindow::keyTarget() const {
+    if (auto menu = keyCatcher.lock()) return menu;
+    const Ref<UIViewController> screen = foremostScreen();
     const Ref<UIResponder> focused = firstResponder();
     if (!focused) {
         const auto stack = as<UINavigationController>(screen);

@@ -298,6 +298,41 @@ TEST(PresentationTest, keysAnswerAnAlert) {
     EXPECT_EQ(taken(log), "No");
 }
 
+TEST(PresentationTest, theTabKeyEntersANewScreenAndComesBack) {
+    ScreenDriver screen;
+    const auto fill = [](UIViewController& controller, const QStringList& titles) {
+        double y = 20;
+        for (const QString& title : titles) {
+            const auto button = make<UIButton>(UIButtonConfiguration::quiet(), title);
+            button->setFrame({20, std::exchange(y, y + 60), 200, 48});
+            controller.view()->addSubview(button);
+        }
+    };
+    const auto reached = [&] {
+        screen.press(UIKey::Code::tab);
+        return as<UIView>(screen.window().firstResponder())->accessibilityLabel();
+    };
+    const auto root = make<UIViewController>(), panel = make<UIViewController>();
+    fill(*root, {"Back", "Color", "Font"});
+    fill(*panel, {"Red", "Blue"});
+    screen.window().setRootViewController(root);
+    EXPECT_EQ(reached(), "Back");
+    EXPECT_EQ(reached(), "Color");
+    // One can reach the screen behind as well.
+    const auto sheet = panel->sheetPresentationController();
+    sheet->setDetents({UISheetPresentationControllerDetent::custom(200)});
+    sheet->setLargestUndimmedDetentIdentifier(sheet->detents().back().identifier);
+    root->present(panel, false);
+    EXPECT_EQ(reached(), "Red");
+    EXPECT_EQ(reached(), "Blue");
+    panel->dismiss(false);
+    EXPECT_EQ(reached(), "Color");
+
+    screen.find("Color")->setHidden(true);
+    screen.window().endEditing();
+    EXPECT_EQ(reached(), "Font") << "it goes on from where it was before that";
+}
+
 TEST(PresentationTest, answersHaveRoomWhateverTheTexts) {
     using Action = UIAlertAction;
     ScreenDriver screen;

@@ -171,6 +171,10 @@ TEST(TableViewTest, aRowHasItsOwnMenu) {
     EXPECT_EQ(menus->taps, 0);
     screen.hold("Folder", 1);
     EXPECT_EQ(menus->taps, 1) << "without a menu a long tap is a tap";
+
+    screen.press(UIKey::Code::down);
+    screen.press(UIKey::Code::menu);
+    EXPECT_TRUE(screen.shows(QStringLiteral("Delete"))) << "the keys have a menu, too";
 }
 TEST(TableViewTest, rowsFillAPageThatSlidesIn) {
     ScreenDriver screen;
