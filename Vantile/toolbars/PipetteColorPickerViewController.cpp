@@ -6,6 +6,7 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIBarButtonItem.h"
 #include "platform/ui/UIImageView.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UINavigationItem.h"
 #include "platform/ui/UIPanGestureRecognizer.h"
 #include "platform/ui/UITapGestureRecognizer.h"
@@ -73,6 +74,26 @@ void PipetteColorPickerViewController::viewDidLayoutSubviews() {
 void PipetteColorPickerViewController::done() {
     const std::optional<UIColor> color = colorAt(loupe->center());
     if (color && completion) completion(color);
+}
+
+bool PipetteColorPickerViewController::keyPressed(const UIKey& key) {
+    using enum UIKey::Code;
+    const double step = key.shift ? 10 : 1;
+    const CGPoint way = key.code == left    ? CGPoint{-step, 0}
+                        : key.code == right ? CGPoint{step, 0}
+                        : key.code == up    ? CGPoint{0, -step}
+                        : key.code == down  ? CGPoint{0, step}
+                                            : CGPoint();
+    if (way != CGPoint()) {
+        moveLoupe(loupe->center() + way);
+    } else if (key.code == enter) {
+        done();
+    } else if (key.code == escape && completion) {
+        completion(std::nullopt);
+    } else {
+        return UIViewController::keyPressed(key);
+    }
+    return true;
 }
 
 void PipetteColorPickerViewController::tapped(UITapGestureRecognizer& recognizer) {

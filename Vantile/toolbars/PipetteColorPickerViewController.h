@@ -19,6 +19,9 @@ public:
     // With no colour, the person has changed their mind.
     std::function<void(const std::optional<UIColor>&)> completion;
 
+    // Arrows move the loupe, with Shift farther; Enter takes the colour.
+    bool keyPressed(const UIKey& key) override;
+
 protected:
     void viewDidLoad() override;
     void viewDidLayoutSubviews() override;

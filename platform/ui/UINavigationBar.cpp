@@ -4,6 +4,7 @@
 #include "platform/layers/CABackdropLayer.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UILabel.h"
+#include "platform/ui/UINavigationController.h"
 
 #include <algorithm>
 
@@ -177,4 +178,12 @@ void UINavigationBar::replace(const UINavigationItem& item, bool hasWayBack, boo
             contents->setAlpha(1);
         },
         [old](bool) { old->removeFromSuperview(); });
+}
+
+bool UINavigationBar::keyPressed(const UIKey& key) {
+    for (UIResponder* above = nextResponder(); above; above = above->nextResponder()) {
+        const auto* stack = dynamic_cast<const UINavigationController*>(above);
+        if (stack && stack->topViewController()) return stack->topViewController()->keyPressed(key);
+    }
+    return UIView::keyPressed(key);
 }

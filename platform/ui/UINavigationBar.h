@@ -24,6 +24,8 @@ public:
 
     // In a bar that is higher they stand at its foot.
     void layoutSubviews() override;
+    // They mean the screen below, too, when one of the buttons has them.
+    bool keyPressed(const UIKey& key) override;
 
 private:
     class Contents;

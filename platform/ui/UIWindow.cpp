@@ -105,11 +105,10 @@ Ref<UIViewController> UIWindow::foremostScreen() const {
 Ref<UIResponder> UIWindow::keyTarget() const {
     if (auto menu = keyCatcher.lock()) return menu;
     const Ref<UIViewController> screen = foremostScreen();
+    const auto stack = as<UINavigationController>(screen);
+    const auto page = stack && stack->topViewController() ? stack->topViewController() : screen;
     const Ref<UIResponder> focused = firstResponder();
-    if (!focused) {
-        const auto stack = as<UINavigationController>(screen);
-        return stack && stack->topViewController() ? stack->topViewController() : screen;
-    }
+    if (!focused) return page;
     // A screen that is out of reach behind another hears nothing.
     for (Ref<UIViewController> each = screen; each && each->presentingViewController();
          each = each->presentingViewController()) {
@@ -117,7 +116,7 @@ Ref<UIResponder> UIWindow::keyTarget() const {
         for (const UIResponder* above = focused.get(); above; above = above->nextResponder()) {
             if (above == presentation->containerView().get()) return focused;
         }
-        if (presentation->isModal()) return screen;
+        if (presentation->isModal()) return page;
     }
     return focused;
 }

@@ -320,6 +320,21 @@ TEST_F(EditToolbar, AColorIsTakenFromThePage) {
     screen.wait(1);
     EXPECT_EQ(tint(), Gradient(UIColor(0, 0, 1)));
 
+    // The keys do the same, also when they come from a button of the bar or from the list behind.
+    using enum UIKey::Code;
+    screen.tap("eyedropper");
+    screen.wait(1);
+    screen.press(tab);
+    screen.press(escape);
+    screen.wait(1);
+    EXPECT_FALSE(screen.shows("Done"));
+    screen.tap("eyedropper");
+    screen.wait(1);
+    screen.press(up, true);
+    screen.press(enter);
+    screen.wait(1);
+    EXPECT_EQ(tint(), Gradient(UIColor(1, 0, 0)));
+
     // The ways in which it mixes show the element itself.
     screen.tap("Blend mode");
     screen.wait(1);
