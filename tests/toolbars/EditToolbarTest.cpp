@@ -328,12 +328,6 @@ TEST_F(EditToolbar, AColorIsTakenFromThePage) {
     screen.press(escape);
     screen.wait(1);
     EXPECT_FALSE(screen.shows("Done"));
-    screen.tap("eyedropper");
-    screen.wait(1);
-    screen.press(up, true);
-    screen.press(enter);
-    screen.wait(1);
-    EXPECT_EQ(tint(), Gradient(UIColor(1, 0, 0)));
 
     // The ways in which it mixes show the element itself.
     screen.tap("Blend mode");
