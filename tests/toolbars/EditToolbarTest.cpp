@@ -329,6 +329,14 @@ TEST_F(EditToolbar, AColorIsTakenFromThePage) {
     screen.wait(1);
     EXPECT_FALSE(screen.shows("Done"));
 
+    screen.tap("eyedropper");
+    screen.wait(1);
+    // The loupe begins where blue does.
+    screen.press(up, true);
+    screen.press(enter);
+    screen.wait(1);
+    EXPECT_EQ(tint(), Gradient(UIColor(1, 0, 0)));
+
     // The ways in which it mixes show the element itself.
     screen.tap("Blend mode");
     screen.wait(1);
