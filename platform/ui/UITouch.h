@@ -19,7 +19,6 @@ public:
         , hitView(view)
         , start(location)
         , now(location)
-        , before(location)
         , time(time) {}
 
     Phase phase() const { return currentPhase; }
@@ -29,7 +28,6 @@ public:
 
     // In the points of a view; none stands for the window.
     CGPoint locationIn(const UIView* view) const;
-    CGPoint previousLocationIn(const UIView* view) const;
     CGPoint startInWindow() const { return start; }
 
     // A pointer does some things as a desktop expects them: it selects text where a finger scrolls.
@@ -51,7 +49,7 @@ private:
     const bool shift;
     const Ref<UIView> hitView;
     const CGPoint start;
-    CGPoint now, before;
+    CGPoint now;
     double time;
     Phase currentPhase = Phase::began;
     // The view has heard of it, and no recogniser has taken it away.

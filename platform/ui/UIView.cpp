@@ -102,7 +102,6 @@ struct UIView::Margins {
 UIView::UIView(const CGRect& frame, const Ref<CALayer>& layer)
     : ownLayer(layer ? layer : make<ViewLayer>(this)) {
     ownLayer->setFrame(frame);
-    watchedFrame = frame;
 }
 
 UIView::~UIView() {
@@ -145,7 +144,6 @@ void UIView::setCenter(CGPoint center) {
 void UIView::setTransform3D(const CATransform3D& transform) {
     AnimationBlock::write(*ownLayer, AnimationBlock::Property::transform, ownLayer->transform(), transform,
                           [&] { ownLayer->setTransform(transform); });
-    if (const CGRect next = frame(); !(watchedFrame == next)) watchedFrame = next;
 }
 
 void UIView::place(const CGRect& next, CGPoint center) {
@@ -166,7 +164,6 @@ void UIView::place(const CGRect& next, CGPoint center) {
         }
     }
     updateSafeArea();
-    watchedFrame = frame();
 }
 
 void UIView::resizeWithParent(CGSize before, CGSize now) {
@@ -184,10 +181,6 @@ void UIView::resizeWithParent(CGSize before, CGSize now) {
     if (isPlain) return setFrame(rect);
     setBounds({bounds().origin, rect.size});
     setCenter({rect.minX() + rect.width() * anchor.x, rect.minY() + rect.height() * anchor.y});
-}
-
-Publisher<CGRect> UIView::framePublisher() const {
-    return watchedFrame.publisher();
 }
 
 CGPoint UIView::convertTo(const UIView* view, CGPoint point) const {

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "platform/foundation/Observed.h"
 #include "platform/graphics/Geometry.h"
 #include "platform/graphics/UIColor.h"
 #include "platform/layers/CALayer.h"
@@ -48,8 +47,6 @@ public:
     CGAffineTransform transform() const { return ownLayer->transform().affine(); }
     void setTransform(const CGAffineTransform& transform) { setTransform3D(CATransform3D::from(transform)); }
     void setTransform3D(const CATransform3D& transform);
-    // The frame now, and then after every change.
-    Publisher<CGRect> framePublisher() const;
 
     // Between any two views, also through turns and perspective. No view stands for the window.
     CGPoint convertTo(const UIView* view, CGPoint point) const;
@@ -230,9 +227,7 @@ private:
 
     void place(const CGRect& bounds, CGPoint center);
     void resizeWithParent(CGSize before, CGSize now);
-    void attachTo(UIView* parent);
     void enterWindow(UIWindow* window);
-    void tellWindow();
     void layOutTree();
     void layOut();
     void updateSafeArea();
@@ -249,7 +244,6 @@ private:
     UIWindow* ownWindow = nullptr;
     // Whose root view this is.
     UIViewController* controller = nullptr;
-    Observed<CGRect> watchedFrame;
 
     std::vector<Ref<Pin>> ownPins;
     UIEdgeInsets safeArea, additionalSafeArea;
