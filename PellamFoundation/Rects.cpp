@@ -17,6 +17,10 @@ CGRect aspectFitRect(const CGRect& box, double ratio) {
     return centeredInBox(box, std::min(ratio * box.height(), box.width()), std::min(box.width() / ratio, box.height()));
 }
 
+CGRect fittedInto(const CGRect& box, double ratio) {
+    return aspectFitRect(box, ratio).offsetBy(box.minX(), box.minY());
+}
+
 CGRect aspectFillRect(const CGRect& box, double ratio) {
     if (!isRatio(ratio)) return centeredInBox(box, 0, 0);
     return centeredInBox(box, std::max(ratio * box.height(), box.width()), std::max(box.width() / ratio, box.height()));

@@ -6,6 +6,8 @@
 // a box that begins at (0, 0). Nothing fits a ratio that is no positive number: the result is empty.
 CGRect aspectFitRect(const CGRect& box, double ratio);
 CGRect aspectFillRect(const CGRect& box, double ratio);
+// The same as the first, where the box lies.
+CGRect fittedInto(const CGRect& box, double ratio);
 
 inline CGPoint center(const CGRect& rect) {
     return {rect.midX(), rect.midY()};

@@ -15,7 +15,7 @@ CGRect movedInto(const CGRect& room, const CGRect& box) {
 } // namespace
 
 CGRect largestCropBox(const CGRect& room, double ratio) {
-    return centered(aspectFitRect(room, ratio), center(room));
+    return fittedInto(room, ratio);
 }
 
 CGRect turnedCropBox(const CGRect& room, const CGRect& box) {

@@ -257,8 +257,7 @@ void RemoveBackgroundViewController::viewDidLayoutSubviews() {
 void RemoveBackgroundViewController::layoutCanvas() {
     if (canvasView->transform() != CGAffineTransform() || !image) return;
     const CGRect room = stage();
-    canvasView->setFrame(
-        aspectFitRect(room, image->size().width / image->size().height).offsetBy(room.minX(), room.minY()));
+    canvasView->setFrame(fittedInto(room, image->size().width / image->size().height));
     maskableView->setFrame(canvasView->bounds());
     // The squares go on around the photo.
     const CGPoint origin = canvasView->frame().origin;

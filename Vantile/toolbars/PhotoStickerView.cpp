@@ -179,9 +179,8 @@ void PhotoStickerView::detectSubject() {
 }
 
 void PhotoStickerView::showSubject(const Ref<UIImage>& subject) {
-    const CGRect room = imageView->frame();
-    const CGRect place = aspectFitRect(room, subject->size().width / subject->size().height);
-    stickerView = make<StickerView>(subject, place.offsetBy(room.minX(), room.minY()), false);
+    const CGRect place = fittedInto(imageView->frame(), subject->size().width / subject->size().height);
+    stickerView = make<StickerView>(subject, place, false);
     stickerView->setUserInteractionEnabled(false);
     insertSubviewAbove(stickerView, *imageView);
     stickerView->setPeeled(true);

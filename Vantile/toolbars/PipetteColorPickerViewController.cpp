@@ -117,7 +117,7 @@ CGRect PipetteColorPickerViewController::pictureFrame() const {
     const CGSize size = image->size();
     const CGRect room = imageView->frame();
     if (size.width <= 0 || size.height <= 0 || room.isEmpty()) return {};
-    return aspectFitRect(room, size.width / size.height).offsetBy(room.minX(), room.minY());
+    return fittedInto(room, size.width / size.height);
 }
 
 std::optional<UIColor> PipetteColorPickerViewController::colorAt(CGPoint place) const {

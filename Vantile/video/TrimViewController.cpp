@@ -87,7 +87,7 @@ void TrimViewController::viewDidLayoutSubviews() {
     videoTrimView->setFrame({margin, stripTop, room.width - 2 * margin, VideoTrimView::height});
     titleHost->view()->setFrame({margin, room.height - titleTop, room.width - 2 * margin, titleHeight});
     const CGRect place(margin, pictureTop, room.width - 2 * margin, room.height - pictureGap - pictureTop);
-    playerView->setFrame(centered(aspectFitRect(place, videoNaturalRatio(*asset)), center(place)));
+    playerView->setFrame(fittedInto(place, videoNaturalRatio(*asset)));
 }
 
 void TrimViewController::viewDidAppear(bool) {
