@@ -1,18 +1,31 @@
 #include "Vantile/store/explanation.h"
 
 #include "platform/foundation/Localized.h"
+#include "platform/foundation/Logging.h"
 #include "platform/media/AVError.h"
 
 #include <cerrno>
 
+namespace {
+
+bool isOfSystem(const Error& error) {
+    return QStringList{"FileError", "ZipError", "NSPOSIXErrorDomain"}.contains(error.domain());
+}
+
+} // namespace
+
 bool isDiskFull(const Error& error) {
-    const bool isOfSystem = QStringList{"FileError", "ZipError", "NSPOSIXErrorDomain"}.contains(error.domain());
     const int code = error.code();
-    return code == AVError::diskFull || (isOfSystem && (code == ENOSPC || code == EDQUOT || code == EFBIG));
+    return code == AVError::diskFull || (isOfSystem(error) && (code == ENOSPC || code == EDQUOT || code == EFBIG));
 }
 
 QString explanation(const Error& error) {
-    return isDiskFull(error)
-               ? localized(QStringLiteral("Your device ran out of storage while saving. Free up space and try again."))
-               : error.localizedDescription();
+    if (isDiskFull(error))
+        return localized(QStringLiteral("Your device ran out of storage while saving. Free up space and try again."));
+    // These two speak to people, in their language. All others speak to the log, with paths.
+    if (QStringList{"editor", "URLError"}.contains(error.domain())) return error.localizedDescription();
+    print(error.localizedDescription());
+    const int code = error.code();
+    const bool isForbidden = isOfSystem(error) && (code == EACCES || code == EPERM || code == EROFS);
+    return localized(isForbidden ? QStringLiteral("error.forbidden") : QStringLiteral("errors.error"));
 }

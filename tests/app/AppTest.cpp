@@ -252,7 +252,7 @@ TEST_F(AppTest, aLetterReachesUsWithWhatHelps) {
     screen.tap({195, 300});
     screen.type(" It bends!");
     screen.tap("Send");
-    EXPECT_TRUE(screen.until([&] { return screen.shows("Thank you. Every letter is read."); }));
+    EXPECT_TRUE(screen.until([&] { return screen.shows("Thank you. Your letter is on its way."); }));
     ASSERT_EQ(server.requests().size(), 1u);
     const Value message = readJSON(server.requests()[0].body);
     EXPECT_EQ(message["chat_id"].text(), "42");

@@ -234,7 +234,7 @@ TEST_F(BrowserTest, aFullDiskIsToldWhateverWasAsked) {
     const FullDisk full(16);
     for (const auto& [what, ask] : asked) {
         ask();
-        EXPECT_TRUE(comes("Your device ran out of storage while saving. Free up space and try again.")) << what;
+        EXPECT_TRUE(comes("The disk is full. Free up some space, then try again.")) << what;
         screen.wait(0.5);
         screen.tap("OK");
         settle();

@@ -60,10 +60,10 @@ TEST_F(Toolbar, KeepsALookAsOnesOwnStyle) {
 TEST_F(Toolbar, ChangesTheTextThatIsChosen) {
     CalendarStyleInfo& style = open("Year Above", "Format");
     screen.save("calendar-format-above");
-    EXPECT_TRUE(screen.shows("Year gap (0)"));
+    EXPECT_TRUE(screen.shows("Gap before the year (0)"));
     screen.tap("Weekdays");
     screen.wait(0.3);
-    EXPECT_FALSE(screen.shows("Year gap (0)"));
+    EXPECT_FALSE(screen.shows("Gap before the year (0)"));
     screen.save("calendar-format-weekdays");
     screen.tap("textCase");
     screen.wait(0.3);
@@ -78,7 +78,7 @@ TEST_F(Toolbar, ChangesTheTextThatIsChosen) {
     style.weekdayEnabled = false;
     screen.wait(0.3);
     EXPECT_FALSE(screen.shows("Weekdays"));
-    EXPECT_TRUE(screen.shows("Year gap (0)")) << "the first one took its place";
+    EXPECT_TRUE(screen.shows("Gap before the year (0)")) << "the first one took its place";
 }
 
 TEST_F(Toolbar, TurnsTheMonthAndShowsWhatBelongsTogether) {

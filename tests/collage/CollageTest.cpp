@@ -45,7 +45,7 @@ TEST_F(CollageScreen, photosAreSeenInEveryLayoutAndSharedAsSeen) {
 
     screen.tap("Share");
     screen.wait(0.5);
-    screen.tap("Save to Photos");
+    screen.tap("Save to Pictures");
     waitFor("the picture is saved", [&] { return !pictures.saved().isEmpty(); });
     EXPECT_EQ(pictures.saved(), QStringList("Collage.png"));
     screen.save("collage-saved");
@@ -200,11 +200,11 @@ TEST_F(CollageScreen, shorterFilmsRestOnTheirLastPicture) {
     see("Pause");
     screen.save("collage-films");
     // Films that arrive late change the bar, which closes the menu.
-    for (int tries = 0; tries < 10 && !screen.shows("Save to Photos"); ++tries) {
+    for (int tries = 0; tries < 10 && !screen.shows("Save to Pictures"); ++tries) {
         screen.tap("Share");
         screen.wait(0.5);
     }
-    screen.tap("Save to Photos");
+    screen.tap("Save to Pictures");
     screen.wait(0.5);
     screen.save("collage-films-quality");
     screen.tap("Good");

@@ -77,7 +77,7 @@ TEST(ConsoleFeed, IsMadeArrangedSwitchedAndDeleted) {
 
     Console::sent({});
     screen.tap("Save");
-    screen.closeAlert("The layout is there.");
+    screen.closeAlert("The layout is created.");
     const JSONValue body = Console::sent(u"admin/feed/configs/create"_s);
     EXPECT_EQ(body["name"], Value(u"Evening"_s));
     EXPECT_EQ(body["lang"], Value(u"en"_s));
@@ -115,7 +115,7 @@ TEST(ConsoleFeed, IsMadeArrangedSwitchedAndDeleted) {
 
     const auto toggle = [&] {
         screen.tap("Turn on or off");
-        screen.closeAlert("The layout is switched.");
+        screen.closeAlert("The change is saved.");
         const JSONValue change = Console::sent(u"admin/feed/configs/update"_s);
         EXPECT_TRUE(change["name"].isNull());
         return change["isActive"];

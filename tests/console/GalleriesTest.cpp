@@ -168,7 +168,7 @@ TEST(ConsoleGalleries, AreMadePreviewedChangedAndTakenAway) {
     screen.closeAlert("That didn't work");
     Catalogue::trouble();
     screen.tap("Save");
-    screen.closeAlert("The gallery is there.");
+    screen.closeAlert("The gallery is created.");
     const JSONValue made = Console::sent(u"admin/galleries/create"_s);
     EXPECT_EQ(made["name"], Value(u"Morning"_s));
     EXPECT_EQ(made["filterTags"].entries().size(), 1u);

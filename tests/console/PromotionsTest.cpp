@@ -114,7 +114,7 @@ TEST(ConsolePromotions, ArePlannedForADayAndAskAboutClashes) {
     const auto wasSent = [] { return !Console::sent(u"promotions/create"_s).isNull(); };
     Catalogue::trouble(u"fail=promotions/checkConflicts"_s);
     screen.tap("Save");
-    screen.until(u"Nobody could look for clashes. Save anyway?"_s);
+    screen.until(u"The check for clashes failed. Save anyway?"_s);
     screen.save("admin-promotion-check-failed");
     screen.tap("Cancel");
     screen.wait(0.6);
@@ -156,7 +156,7 @@ TEST(ConsolePromotions, ArePlannedForADayAndAskAboutClashes) {
     screen.save("admin-promotion");
     for (const bool isActive : {false, true}) {
         screen.tap("Turn on or off");
-        screen.closeAlert("The promotion is switched.");
+        screen.closeAlert("The change is saved.");
         EXPECT_EQ(Console::sent(u"promotions/setActive"_s)["isActive"], Value(isActive));
         screen.until(isActive ? u"Active"_s : u"Off"_s);
     }

@@ -87,7 +87,7 @@ TEST(ConsoleTags, AreMadeChangedAndTakenAway) {
     EXPECT_TRUE(screen.shows("#f80"));
     Console::sent({});
     screen.tap("Save");
-    screen.closeAlert("The tag is there.");
+    screen.closeAlert("The tag is created.");
     EXPECT_EQ(Console::sentText(u"admin/tags/create"_s),
               uR"({"colorText":"#f80","hidden":false,"name":"Kites","projectType":"template"})");
 

@@ -155,7 +155,7 @@ TEST_P(Chance, BlindHandsDoNotEndTheProgram) {
     pictures.video("waves.mov", 3, {180, 320});
     newProject();
     if (GetParam() % 2) {
-        addPhoto("Full page", "waves.mov");
+        addPhoto("Background", "waves.mov");
         see("Play");
     }
     addPhoto("Photo", "boat.jpg");

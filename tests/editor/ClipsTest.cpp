@@ -52,7 +52,7 @@ protected:
             const QUrl file = beeping(name, films[i]);
             if (i == 0) {
                 ASSERT_TRUE(QFile::copy(file.toLocalFile(), pictures.path(name)));
-                addPhoto("Full page", "1.mov");
+                addPhoto("Background", "1.mov");
                 see("Play");
             } else {
                 QFile::copy(file.toLocalFile(), appendingPathComponent(editor()->project->url(), name).toLocalFile());

@@ -15,7 +15,7 @@ PKDrawing drawingOf(const EditorPreviewModel& element) {
 
 TEST_F(EditorTest, aHandDrawsOnThePage) {
     newProject();
-    addPhoto("Full page", "tower.jpg");
+    addPhoto("Background", "tower.jpg");
     const auto begin = [&] {
         screen.tap("Draw");
         screen.wait(0.8);

@@ -17,7 +17,7 @@ std::string written(const EditorPreviewModel& element) {
 // Each change shows on the page at once and is a step of its own, and all of it is there on another day.
 TEST_F(EditorTest, aTextIsDressedStepByStep) {
     newProject();
-    addPhoto("Full page", "tower.jpg");
+    addPhoto("Background", "tower.jpg");
     addText("make a wish");
     endTyping();
     const Ref<EditorPreviewModel> text = elements().back();
@@ -78,7 +78,7 @@ TEST_F(EditorTest, aTextIsDressedStepByStep) {
          [&] {
              screen.fling({300, 580}, {-60, 0});
          }},
-        {"plate", open("Backing"), [&] { slide(28 + 78 + 56, 40); }},
+        {"plate", open("Highlight"), [&] { slide(28 + 78 + 56, 40); }},
         {"outline",
          [&] {
              for (const char* next : {"Noise", "Filter", "Blend mode"})

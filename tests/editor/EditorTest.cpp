@@ -7,7 +7,7 @@
 TEST_F(EditorTest, aStoryIsMadeAndFoundAgain) {
     newProject();
     screen.save("editor-empty");
-    addPhoto("Full page", "tower.jpg");
+    addPhoto("Background", "tower.jpg");
     EXPECT_TRUE(page().backgroundModel);
     addPhoto("Photo", "boat.jpg");
     ASSERT_EQ(elements().size(), 1u);
@@ -124,7 +124,7 @@ TEST_F(EditorTest, aPageGetsAShapeAndABackdrop) {
 TEST_F(EditorTest, aFilmBehindAText) {
     pictures.video("waves.mov", 2, {180, 320});
     newProject();
-    addPhoto("Full page", "waves.mov");
+    addPhoto("Background", "waves.mov");
     waitFor("the film", [&] { return page().videoAsset.get() != nullptr; });
     screen.wait(0.5);
     addText("sea");
@@ -153,7 +153,7 @@ TEST_F(EditorTest, aPictureWithoutAllItemsIsNotKept) {
 
 TEST_F(EditorTest, aSecondPage) {
     newProject();
-    addPhoto("Full page", "tower.jpg");
+    addPhoto("Background", "tower.jpg");
     screen.tap("Pages");
     screen.wait(0.5);
     screen.tap("Add page");
@@ -275,7 +275,7 @@ TEST_F(EditorTest, whatCannotBeSavedIsNotLost) {
 
 TEST_F(EditorTest, layersAndMenus) {
     newProject();
-    addPhoto("Full page", "tower.jpg");
+    addPhoto("Background", "tower.jpg");
     addPhoto("Photo", "boat.jpg");
     const auto photo = elements().front();
     screen.openMenu(placeOf(*photo));

@@ -85,7 +85,7 @@ TEST_F(ImportsTest, filmsAreForProjectsOfOnePage) {
     editor()->project->addPage();
     screen.wait(0.5);
     screen.dropFiles({pictures.path("waves.mov")});
-    see("Videos need a project with a single page. Please start a new one.");
+    see("A video needs a project with a single page. Start a new one for it.");
     EXPECT_TRUE(page().videoClips.empty());
 }
 

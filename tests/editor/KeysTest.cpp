@@ -58,7 +58,7 @@ TEST_F(EditorTest, escapeClosesWhatIsOpenStepByStep) {
 
 TEST_F(EditorTest, pageKeepsItsPictureWhileItsScreenLeaves) {
     newProject();
-    addPhoto("Full page", "tower.jpg");
+    addPhoto("Background", "tower.jpg");
     screen.wait(0.5);
     const Ref<EditorViewController> leaving = editor();
     screen.tap("Back");
@@ -106,7 +106,7 @@ TEST_F(EditorTest, keysCutAndDuplicateWhatIsSelected) {
 
 TEST_F(EditorTest, projectThatWasNeverClosedHasItsPictureInTheList) {
     newProject();
-    addPhoto("Full page", "tower.jpg");
+    addPhoto("Background", "tower.jpg");
     const Ref<Project> project = editor()->project;
     const QString picture = appendingPathComponent(project->url(), "thumbnail.png").toLocalFile();
     waitFor("the project is saved",

@@ -3,7 +3,7 @@
 TEST_F(EditorTest, theFilmOfAPageHasARowWithItsClips) {
     pictures.video("surf.mov", 2);
     newProject();
-    addPhoto("Full page", "surf.mov");
+    addPhoto("Background", "surf.mov");
     ASSERT_TRUE(page().videoAsset.get());
     addText("waves");
     endTyping();

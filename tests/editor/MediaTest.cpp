@@ -63,17 +63,17 @@ TEST_F(MediaTest, severalPhotosAreSeenBesideEachOtherAndOneIsReplaced) {
 TEST_F(MediaTest, aPageKeepsToPhotosOrToFilms) {
     pictures.video("waves.mov", 2, {180, 320});
     newProject();
-    openPicker("Full page");
+    openPicker("Background");
     EXPECT_TRUE(screen.shows("waves.mov"));
     screen.tap("tower.jpg");
     pickerCloses();
     const auto background = page().backgroundModel.get();
-    openPicker("Full page");
+    openPicker("Background");
     EXPECT_FALSE(screen.shows("waves.mov"));
     screen.tap("tower.jpg");
     pickerCloses();
     EXPECT_EQ(page().backgroundModel.get(), background) << "the same photo again changes nothing";
-    openPicker("Full page");
+    openPicker("Background");
     screen.tap("boat.jpg");
     pickerCloses();
     EXPECT_NE(page().backgroundModel.get(), background);
@@ -82,7 +82,7 @@ TEST_F(MediaTest, aPageKeepsToPhotosOrToFilms) {
 TEST_F(MediaTest, aLongFilmIsTrimmedFirst) {
     pictures.video("lecture.mov", 301, {90, 160});
     newProject();
-    openPicker("Full page");
+    openPicker("Background");
     screen.tap("lecture.mov");
     see("A clip lasts up to 05:00");
     screen.save("media-trim");
@@ -102,7 +102,7 @@ TEST_F(MediaTest, aLongFilmIsTrimmedFirst) {
     EXPECT_EQ(copies(), QStringList());
     screen.tap("Undo");
     screen.wait(0.5);
-    openPicker("Full page");
+    openPicker("Background");
     screen.tap("lecture.mov");
     see("Trim");
     screen.wait(0.5);
@@ -119,7 +119,7 @@ TEST_F(MediaTest, filmsAndPhotosFollowEachOther) {
     newProject();
     addPhoto("Photo", "boat.jpg");
     screen.tap({30, 130});
-    openPicker("Full page");
+    openPicker("Background");
     screen.tap("waves.mov");
     pickerCloses();
     const auto choose = [&](const char* entry, const char* name) {

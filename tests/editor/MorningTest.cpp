@@ -102,7 +102,7 @@ double differenceInSmall(const QImage& one, const QImage& other) {
 TEST_F(Morning, aStoryOfTwoPagesGoesOut) {
     pictures.video("waves.mov", 3, {360, 640});
     newProject();
-    addPhoto("Full page", "waves.mov");
+    addPhoto("Background", "waves.mov");
     waitFor("the film", [&] { return page().videoAsset.get() != nullptr; });
     addMorningText();
     const auto text = elements().back();
@@ -130,7 +130,7 @@ TEST_F(Morning, aStoryOfTwoPagesGoesOut) {
     screen.save("morning-menu");
     screen.tap("Delete");
     screen.wait(0.5);
-    addPhoto("Full page", "tower.jpg");
+    addPhoto("Background", "tower.jpg");
     screen.tap("More");
     screen.wait(0.4);
     screen.tap("Paste");

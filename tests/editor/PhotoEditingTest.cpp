@@ -68,7 +68,7 @@ TEST_F(PhotoEditingTest, aPhotoOfThePageIsChangedInOneStep) {
 
 TEST_F(PhotoEditingTest, aBackgroundFillsThePageInAnyShape) {
     newProject();
-    addPhoto("Full page", "tower.jpg");
+    addPhoto("Background", "tower.jpg");
     const double shape = page().aspectRatio();
     screen.openMenu(CGPoint{195, 400});
     screen.tap("Crop");

@@ -31,7 +31,7 @@ protected:
 
 TEST_F(ReadyTexts, ComeWithTheProgramAndLieOnThePageAtOnce) {
     newProject();
-    addPhoto("Full page", "tower.jpg");
+    addPhoto("Background", "tower.jpg");
     screen.tap("Add");
     screen.wait(0.5);
     screen.save("add-sheet");

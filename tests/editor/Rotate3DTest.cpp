@@ -23,11 +23,11 @@ TEST_F(EditorTest, anElementIsTurnedOutOfThePage) {
     addPhoto("Photo", "boat.jpg");
     const Ref<EditorPreviewModel> tower = elements()[0], boat = elements()[1];
     const auto open = [&] {
-        for (int tries = 0; tries < 12 && !screen.shows("Turn"); ++tries) {
+        for (int tries = 0; tries < 12 && !screen.shows("3D turn"); ++tries) {
             screen.wheel({195, 806}, {120, 0});
             screen.wait(0.3);
         }
-        screen.tap("Turn");
+        screen.tap("3D turn");
         screen.wait(0.6);
     };
     open();
@@ -49,13 +49,13 @@ TEST_F(EditorTest, anElementIsTurnedOutOfThePage) {
     screen.save("rotate3d-turned");
 
     const CATransform3D turned = boat->transform;
-    screen.tap("Mirror");
+    screen.tap("Flip horizontal");
     EXPECT_GT(largestDifference(boat->transform, turned), 1);
     screen.save("rotate3d-mirrored");
-    screen.tap("Mirror");
+    screen.tap("Flip horizontal");
     EXPECT_LT(largestDifference(boat->transform, turned), 1e-6);
-    screen.tap("Flip");
-    screen.tap("Flip");
+    screen.tap("Flip vertical");
+    screen.tap("Flip vertical");
     EXPECT_LT(largestDifference(boat->transform, turned), 1e-6);
 
     screen.tap("Lay flat");
@@ -65,7 +65,7 @@ TEST_F(EditorTest, anElementIsTurnedOutOfThePage) {
 
     screen.tap("Close");
     screen.wait(0.6);
-    EXPECT_TRUE(screen.shows("Opacity") || screen.shows("Turn")) << "it is still selected";
+    EXPECT_TRUE(screen.shows("Opacity") || screen.shows("3D turn")) << "it is still selected";
     EXPECT_LT(largestDifference(boat->transform, turned), 1e-6);
     screen.save("rotate3d-closed");
     screen.drag(placeOf(*boat), {0, 60});

@@ -142,7 +142,7 @@ TEST_F(EditorStickersTest, photosAreReplacedInTheirPanels) {
     screen.press(UIKey::Code::escape);
     screen.wait(0.8);
 
-    addPhoto("Full page", "boat.jpg");
+    addPhoto("Background", "boat.jpg");
     screen.openMenu({50, 650});
     screen.wait(0.5);
     screen.tap("Edit");

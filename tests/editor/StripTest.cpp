@@ -140,7 +140,7 @@ TEST_F(StripTest, aTextIsChangedWhileItIsTyped) {
 
 TEST_F(StripTest, allPagesGetTheShape) {
     newProject();
-    addPhoto("Full page", "tower.jpg");
+    addPhoto("Background", "tower.jpg");
     screen.tap("Pages");
     screen.wait(0.5);
     screen.tap("Add page");
@@ -190,7 +190,7 @@ TEST_F(StripTest, aFolderKeepsToItsPage) {
 TEST_F(StripTest, anAnimationIsPlayedOnThePage) {
     pictures.video("waves.mov", 3, {180, 320});
     newProject();
-    addPhoto("Full page", "waves.mov");
+    addPhoto("Background", "waves.mov");
     waitFor("the film", [&] { return page().videoAsset.get() != nullptr; });
     addPhoto("Photo", "boat.jpg");
     tap("Animation");

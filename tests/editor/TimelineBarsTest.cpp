@@ -6,7 +6,7 @@ protected:
     void addFilm(double seconds) {
         pictures.video("waves.mov", seconds, {180, 320});
         newProject();
-        addPhoto("Full page", "waves.mov");
+        addPhoto("Background", "waves.mov");
         see("Play");
         screen.wait(0.5);
     }

@@ -15,7 +15,7 @@ protected:
     void addFilm(double seconds) {
         pictures.video("waves.mov", seconds, {180, 320});
         newProject();
-        addPhoto("Full page", "waves.mov");
+        addPhoto("Background", "waves.mov");
         see("Play");
         waitFor("the film", [&] { return film().picture().get() != nullptr; });
         screen.wait(0.5);
@@ -89,7 +89,7 @@ TEST_F(TimelineTest, thePageGoesByTheSoundOfItsFilm) {
     const auto clip = Bundle::main().url(QStringLiteral("evening.mov"), {}, QStringLiteral("clips"));
     QFile::copy(clip->toLocalFile(), pictures.path("evening.mov"));
     newProject();
-    addPhoto("Full page", "evening.mov");
+    addPhoto("Background", "evening.mov");
     see("Play");
     waitFor("the film", [&] { return film().picture().get() != nullptr; });
     screen.tap("Play");
@@ -204,7 +204,7 @@ TEST_F(TimelineTest, anotherFilmIsSeenFromItsStart) {
     screen.tap("Pages");
     screen.wait(0.5);
     pictures.video("sea.mov", 5, {180, 320});
-    addPhoto("Full page", "sea.mov");
+    addPhoto("Background", "sea.mov");
     waitFor("the film", [&] { return time() == 0.001; });
     comeToRest(0);
 }

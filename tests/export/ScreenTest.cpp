@@ -168,7 +168,7 @@ TEST_F(ExportScreen, AFailureIsToldAndCanBeTriedAgain) {
         co_return co_await renderSceneImage(page, page->renderSize());
     });
     ASSERT_TRUE(waitForText("The export has stopped"));
-    EXPECT_TRUE(screen.shows("Your device ran out of storage while saving. Free up space and try again."));
+    EXPECT_TRUE(screen.shows("The disk is full. Free up some space, then try again."));
     screen.save("export-failure");
     screen.tap("Try again");
     ASSERT_TRUE(waitForText("Your project is still here. Please try again."));

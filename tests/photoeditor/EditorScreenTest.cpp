@@ -170,7 +170,7 @@ TEST_F(PhotoEditorTest, aCropCanBeChangedAndTakenBack) {
     EXPECT_EQ(host->result->size(), size());
 
     open(LaunchMode::crop);
-    EXPECT_TRUE(screen.shows("Unlock Aspect Ratio"));
+    EXPECT_TRUE(screen.shows("Unlock aspect ratio"));
     save("photo-editor-crop-again");
     // The tile of an axis takes that back alone.
     screen.tap("Straighten");

@@ -30,11 +30,11 @@ protected:
     }
 
     void open() {
-        for (int tries = 0; tries < 12 && !screen.shows("AR"); ++tries) {
+        for (int tries = 0; tries < 12 && !screen.shows("Room"); ++tries) {
             screen.wheel({195, 100}, {120, 0});
             screen.wait(0.3);
         }
-        screen.tap("AR");
+        screen.tap("Room");
         screen.wait(1.5);
         ASSERT_TRUE(room());
     }

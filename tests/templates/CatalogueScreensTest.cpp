@@ -73,13 +73,13 @@ TEST_F(CatalogueScreens, TheSearchProposesAndTakesColours) {
     screen.save("templates-search");
     screen.tap("Quiet days");
     screen.load(2);
-    EXPECT_FALSE(screen.shows("Popular tags"));
+    EXPECT_FALSE(screen.shows("Tags"));
     screen.save("templates-search-found");
     screen.tap("Find templates");
     screen.shortcut('a');
     screen.press(UIKey::Code::backspace);
     screen.load(1);
-    EXPECT_TRUE(screen.shows("Popular tags"));
+    EXPECT_TRUE(screen.shows("Tags"));
 
     screen.tap("Color");
     screen.load(2);

@@ -92,7 +92,7 @@ TEST_F(Tabs, ShowAWholeSection) {
 
 TEST_F(Tabs, KeepFavorites) {
     screen.tap("Favorites");
-    EXPECT_TRUE(screen.shows("Tap a heart and the template stays here."));
+    EXPECT_TRUE(screen.shows("Click the heart on a template, and it stays here."));
     screen.save("templates-no-favorites");
     const auto& favorites = TemplatesFavoritesManager::shared();
     for (const TemplateProject& each : ::waitFor(TemplatesNetworkManager::shared()->fetchRandomProjects(80, true))) {
@@ -109,7 +109,7 @@ TEST_F(Tabs, KeepFavorites) {
 
     forgetFavorites();
     screen.load(1);
-    EXPECT_TRUE(screen.shows("Tap a heart and the template stays here."));
+    EXPECT_TRUE(screen.shows("Click the heart on a template, and it stays here."));
 }
 
 } // namespace
