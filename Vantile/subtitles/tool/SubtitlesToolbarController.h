@@ -162,6 +162,7 @@ private:
         emphasizeToolbarView, deleteToolbarView, plusToolbarView;
 
     // The words as blocks of the timeline.
+    bool isOutdated() const;
     Ref<Subtitles> shown;
     Published<std::vector<Ref<EditorPreviewModel>>> blocks;
     const Published<Ref<EditorGroupModel>> noGroup;
