@@ -13,4 +13,5 @@ void CropState::fields(Coder& c) {
     c.required("cropBox", cropBox);
     c.required("zoomScale", zoomScale);
     c.required("contentOffset", contentOffset);
+    c.optional("room", room);
 }

@@ -30,6 +30,7 @@ public:
     const Ref<AllCollagesVCModel> model;
 
     void viewDidLayoutSubviews() override;
+    void viewWillAppear(bool animated) override;
     bool keyPressed(const UIKey& key) override;
 
 protected:
