@@ -423,6 +423,7 @@ bool ItemsManager::install(const QUrl& preparedFolder, const QString& id) {
         names.push_back(id);
         UserDefaults::standard().set(names, customItemNamesKey);
     }
+    renderedItemImageCache().removeObject(id);
     items->addCustomItem(make<ItemProto>(id, 1, ItemType::text, ResourceDirectoryStatus::custom));
     if (itemsUpdated) itemsUpdated();
     return true;
