@@ -107,6 +107,7 @@ private:
     void putIn(const Ref<ProjectPage>& page, int place);
     void takeOut(const Ref<ProjectPage>& page);
     void updateCurrentModel();
+    Task<> readAhead(int page);
     std::vector<Ref<ItemIdentifiable>> items();
     std::vector<Ref<StoredPage>> pagesToWrite();
     void saveThumbnails();
