@@ -6,20 +6,6 @@
 #include <cmath>
 #include <limits>
 
-CAAnimation::CAAnimation(const CAAnimation& o)
-    : Object()
-    , beginTime(o.beginTime)
-    , duration(o.duration)
-    , speed(o.speed)
-    , timeOffset(o.timeOffset)
-    , repeatCount(o.repeatCount)
-    , autoreverses(o.autoreverses)
-    , fillMode(o.fillMode)
-    , timingFunction(o.timingFunction)
-    , preferredFrameRate(o.preferredFrameRate)
-    , isRemovedOnCompletion(o.isRemovedOnCompletion)
-    , didStop(o.didStop) {}
-
 double CAAnimation::activeDuration() const {
     const double runs = repeatCount > 0 ? repeatCount : 1;
     return runDuration() * runs * (autoreverses ? 2 : 1);
