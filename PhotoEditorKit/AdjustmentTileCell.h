@@ -4,6 +4,7 @@
 #include "platform/ui/UICollectionViewCell.h"
 
 class RingTile;
+class UILabel;
 
 // The tile of an adjustment.
 class AdjustmentTileCell final : public UICollectionViewCell {
@@ -25,4 +26,6 @@ public:
 
 private:
     const Ref<RingTile> tile;
+    // Where there is room.
+    const Ref<UILabel> name;
 };

@@ -67,6 +67,7 @@ void EditorViewController::warmCarouselPages() {
 void EditorViewController::toggleCarousel() {
     UISelectionFeedbackGenerator().selectionChanged();
     if (carouselController) return hideCarousel();
+    finishTool();
     const auto strip = make<CarouselToolbarController>();
     carouselController = strip;
     updateVideoEditor();

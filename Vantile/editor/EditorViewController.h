@@ -63,6 +63,7 @@ private:
                             void (EditorViewController::*action)(), const Ref<UIButton>& button = make<UIButton>());
     void setSharingIsNext(bool isNext);
     void layOut();
+    void placeSaveButton();
     // From the lower end of the screen to that of the page's room.
     double bottomConstraint() const;
     void followHistory();
