@@ -53,6 +53,7 @@ Ref<EditorPreviewModel> BaseEditorViewController::addStickerItem(const Ref<Stick
 
 Ref<EditorPreviewModel> BaseEditorViewController::addStickerItem(const Ref<StickerModel>& sticker, const CGRect& place,
                                                                  double angle) {
+    isAdding = true;
     const auto item = make<Sticker>(sticker, std::nullopt, sticker->tintColor());
     const auto model =
         make<EditorPreviewModel>(item, make<ItemAdditionalInfo>(), rotated({}, 0, 0, float(angle)), place);
@@ -68,6 +69,7 @@ void BaseEditorViewController::selectStickersToolbarDidSelect(const Ref<StickerM
 
 void BaseEditorViewController::selectStickersToolbarDidSelect(const StickerURL& picture) {
     finishTool();
+    isAdding = true;
     addStickers({&picture});
 }
 
