@@ -137,7 +137,6 @@ int run() {
     KeychainWrapper::standard();
     Logging::shared().keepLogs(appendingPathComponent(FileManager::cachesDirectory(), "Logs").toLocalFile(),
                                setting("VANTILE_LOG") == "console");
-    UIScreen::main().setTablet(setting("VANTILE_FORM") == "tablet");
     if (const int system = setting("VANTILE_SYSTEM").toInt())
         ProcessInfo::processInfo().operatingSystemVersion = {system};
 

@@ -2,8 +2,8 @@
 
 #include "animated-image/ZqImageDecoder.h"
 #include "animated-image/writeFrames.h"
-#include "platform/filters/Parallel.h"
 #include "platform/foundation/FileManager.h"
+#include "platform/foundation/inParallel.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/GifDestination.h"
 #include "platform/graphics/ImageData.h"
@@ -149,8 +149,8 @@ std::vector<StillFrame> ZqImageEncoder::stills(const std::function<QByteArray(co
             if (!pictures.back()) return {};
             files.push_back({{}, frames[i].duration});
         }
-        filters::inParallel(int(pictures.size()),
-                            [&](int i) { files[first + std::size_t(i)].file = write(pictures[std::size_t(i)]); });
+        inParallel(int(pictures.size()),
+                   [&](int i) { files[first + std::size_t(i)].file = write(pictures[std::size_t(i)]); });
     }
     const bool isWhole = std::none_of(files.begin(), files.end(), [](const auto& each) { return each.file.isEmpty(); });
     return isWhole ? files : std::vector<StillFrame>();

@@ -1,7 +1,7 @@
 #include "animated-image/stripedPng.h"
 
 #include "animated-image/PngChunks.h"
-#include "platform/filters/Parallel.h"
+#include "platform/foundation/inParallel.h"
 #include "platform/graphics/CGImage.h"
 
 #include <QtEndian>
@@ -89,7 +89,7 @@ QByteArray stripedPng(const Ref<CGImage>& image) {
                                             : QImage::Format_RGB888;
     const int count = (pixels.height() + rowsOfStripe - 1) / rowsOfStripe;
     std::vector<Stripe> stripes(count);
-    filters::inParallel(count, [&](int number) {
+    inParallel(count, [&](int number) {
         const int first = number * rowsOfStripe, rows = std::min(rowsOfStripe, pixels.height() - first);
         stripes[number] = packed(filtered(pixels, format, first, rows), number == count - 1);
     });

@@ -1,9 +1,9 @@
 #include "platform/filters/Blurs.h"
 
-#include "platform/filters/Parallel.h"
 #include "platform/filters/Placement.h"
 #include "platform/filters/Recipe.h"
 #include "platform/filters/Rows.h"
+#include "platform/filters/Tiles.h"
 
 #include <atomic>
 #include <bit>

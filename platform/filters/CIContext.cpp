@@ -1,7 +1,7 @@
 #include "platform/filters/CIContext.h"
 
-#include "platform/filters/Parallel.h"
 #include "platform/filters/Rendering.h"
+#include "platform/filters/Tiles.h"
 #include "platform/graphics/CGImage.h"
 
 #include <atomic>

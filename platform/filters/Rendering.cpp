@@ -1,6 +1,6 @@
 #include "platform/filters/Rendering.h"
 
-#include "platform/filters/Parallel.h"
+#include "platform/filters/Tiles.h"
 
 #include <atomic>
 #include <climits>

@@ -14,7 +14,7 @@ namespace {
 
 // A part of a symbol, drawn on 24 × 24 units.
 struct Layer {
-    QPainterPath path;
+    CGPath path;
     double lineWidth;
     bool isFilled;
     // Cut out of all that lies below.
@@ -57,7 +57,7 @@ std::vector<Layer> layersOf(const QByteArray& record, double stroke) {
         const auto factors = field.sliced(2, field.indexOf('M') - 2).simplified().split(' ');
         if (!path || factors.size() != 2) continue;
         const double width = std::max(factors[0].toDouble() * stroke + factors[1].toDouble(), 0.0);
-        layers.push_back({toQt(*path), width, field[1] == 'f', field[0] == '-'});
+        layers.push_back({*path, width, field[1] == 'f', field[0] == '-'});
     }
     return layers;
 }
@@ -69,7 +69,8 @@ void paint(QPainter& painter, const std::vector<Layer>& layers) {
         painter.setBrush(isFilled ? QBrush(Qt::black) : QBrush());
         painter.setPen(lineWidth > 0 ? QPen(Qt::black, lineWidth, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin)
                                      : QPen(Qt::NoPen));
-        painter.drawPath(path);
+        // One of its own: a path of Qt keeps notes while it is drawn, and several threads may paint this symbol.
+        painter.drawPath(toQt(path));
     }
 }
 
@@ -83,7 +84,7 @@ std::shared_ptr<const VectorImage> systemSymbol(const QString& name, const UIIma
     QRectF ink;
     for (const Layer& layer : layers) {
         const double reach = layer.lineWidth / 2;
-        if (!layer.isHole) ink |= layer.path.boundingRect().adjusted(-reach, -reach, reach, reach);
+        if (!layer.isHole) ink |= toQt(layer.path).boundingRect().adjusted(-reach, -reach, reach, reach);
     }
     // A letter's height is about two thirds of its point size; symbols stand a little higher.
     constexpr double scales[] = {0.8, 1, 1.28};

@@ -1,7 +1,7 @@
 #include "platform/metal/MTLCommandBuffer.h"
 
-#include "platform/filters/Parallel.h"
 #include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/inParallel.h"
 
 #include <algorithm>
 
@@ -29,12 +29,12 @@ void MTLCommandBuffer::paint(const Ref<MTLTexture>& texture, const QRect& whole,
 
 void MTLCommandBuffer::commit() {
     for (const Computation& each : computations) {
-        filters::inParallel((each.count + piecesAtOnce - 1) / piecesAtOnce, [&](int number) {
+        inParallel((each.count + piecesAtOnce - 1) / piecesAtOnce, [&](int number) {
             const int begin = number * piecesAtOnce;
             each.work(begin, std::min(begin + piecesAtOnce, each.count));
         });
     }
-    filters::inParallel(int(paintings.size()), [&](int number) {
+    inParallel(int(paintings.size()), [&](int number) {
         const auto& [texture, area, works] = paintings[std::size_t(number)];
         for (int y = area.top(); y <= area.bottom(); ++y)
             std::fill_n(texture->at(area.left(), y), area.width(), Pixel(0));

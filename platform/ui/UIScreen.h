@@ -22,13 +22,6 @@ public:
     // Pixels of a point.
     double scale() const { return 2; }
     CGRect nativeBounds() const { return {{}, bounds().size * scale()}; }
-
-    // A setting, made before the first window.
-    bool isTablet() const { return tablet; }
-    void setTablet(bool isTablet) { tablet = isTablet; }
-
-private:
-    bool tablet = false;
 };
 
 // The nearest place where an edge is sharp.

@@ -47,9 +47,7 @@ TEST_F(EditorTest, aTextIsDressedStepByStep) {
              screen.tap("Gradients");
              screen.wait(0.3);
          },
-         [&] {
-             screen.tap({165, 620});
-         }},
+         [&] { screen.tap({165, 620}); }},
         {"wheel",
          [&] {
              screen.tap("Colors");
@@ -74,10 +72,7 @@ TEST_F(EditorTest, aTextIsDressedStepByStep) {
              screen.tap("Done");
              screen.wait(0.8);
          }},
-        {"curve", open("Curve"),
-         [&] {
-             screen.fling({300, 580}, {-60, 0});
-         }},
+        {"curve", open("Curve"), [&] { screen.fling({300, 580}, {-60, 0}); }},
         {"plate", open("Highlight"), [&] { slide(28 + 78 + 56, 40); }},
         {"outline",
          [&] {
@@ -85,9 +80,7 @@ TEST_F(EditorTest, aTextIsDressedStepByStep) {
                  open(next)();
              open("Outline")();
          },
-         [&] {
-             screen.drag({195, 844 - 280 + 38 + 56}, {40, 0});
-         }},
+         [&] { screen.drag({195, 844 - 280 + 38 + 56}, {40, 0}); }},
         {"shadow",
          [&] {
              for (const char* next : {"Corners", "Shadow"})

@@ -5,7 +5,7 @@
 #include "animated-image/ZqImageDecoder.h"
 #include "animated-image/ZqImageEncoder.h"
 #include "animated-image/ZqSpriteSheetImage.h"
-#include "platform/filters/Parallel.h"
+#include "platform/foundation/inParallel.h"
 #include "platform/graphics/CGContext.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/ImageData.h"
@@ -248,7 +248,7 @@ TEST(ImageAnimationCache, FramesThatTakeMuchOfTheLimitComeSmaller) {
 TEST(ImageAnimationCache, AnyNumberOfThreadsReadEachFrameOnce) {
     const auto image = make<Counted>();
     ImageAnimationKeyframes frames(image);
-    filters::inParallel(64, [&](int i) { EXPECT_EQ(numberOf(frames.frame(i % 4)), i % 4); });
+    inParallel(64, [&](int i) { EXPECT_EQ(numberOf(frames.frame(i % 4)), i % 4); });
     EXPECT_EQ(image->reads, 4);
 }
 

@@ -5,6 +5,7 @@
 #include "platform/layers/LayerTree.h"
 #include "platform/layers/draw.h"
 #include "platform/ui/UIApplication.h"
+#include "platform/ui/UIScreen.h"
 #include "tests/support/KeptPictures.h"
 
 #include <QElapsedTimer>
@@ -78,8 +79,8 @@ bool isMoving(const LayerNode& node, double time) {
 
 } // namespace
 
-ScreenDriver::ScreenDriver()
-    : screen(make<UIWindow>())
+ScreenDriver::ScreenDriver(CGSize size)
+    : screen((UIScreen::main().setSize(size), make<UIWindow>()))
     , input(std::make_unique<DesktopInput>(*screen)) {
     screen->layer()->beginShowing([] {});
 }
@@ -87,6 +88,13 @@ ScreenDriver::ScreenDriver()
 ScreenDriver::~ScreenDriver() {
     input.reset();
     screen->layer()->endShowing();
+    UIScreen::main().setSize({390, 844});
+}
+
+void ScreenDriver::resize(CGSize size) {
+    const MainLoop::Turn turn;
+    UIScreen::main().setSize(size);
+    screen->setFrame(UIScreen::main().bounds());
 }
 
 void ScreenDriver::wait(double seconds) {

@@ -42,8 +42,11 @@ public:
         Ref<UIView> view;
     };
 
-    ScreenDriver();
+    explicit ScreenDriver(CGSize size = {390, 844});
     ~ScreenDriver();
+
+    // As when the window's edge is dragged.
+    void resize(CGSize size);
 
     UIWindow& window() { return *screen; }
 

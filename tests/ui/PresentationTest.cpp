@@ -114,6 +114,52 @@ TEST(PresentationTest, aSheetFollowsTheDragAndTellsItsHeight) {
     EXPECT_EQ(log->closed, 1) << "the program knows what it does";
 }
 
+// Tools leave what is behind them in use, and one that needs little room lies at its foot. Everything else is a question
+// or a list that closes soon.
+TEST(PresentationTest, aSheetStandsWhereTheScreenHasRoom) {
+    using Shape = UISheetPresentationController::Shape;
+    enum Kind { tool, lowTool, other };
+    const struct {
+        CGSize screen;
+        Kind kind;
+        Shape shape;
+        CGRect frame;
+        double safeLeft;
+    } cases[] = {
+        {{390, 844}, tool, Shape::sheet, {0, 454, 390, 390}, 0},
+        {{639, 844}, other, Shape::sheet, {0, 44, 639, 800}, 0},
+        {{640, 844}, other, Shape::form, {50, 72, 540, 700}, 0},
+        {{690, 844}, tool, Shape::sheet, {0, 454, 690, 390}, 0},
+        {{1366, 768}, tool, Shape::panel, {10, 10, 390, 748}, 400},
+        {{800, 900}, tool, Shape::panel, {10, 10, 300, 880}, 310},
+        {{1366, 768}, lowTool, Shape::bar, {383, 588, 600, 180}, 0},
+        {{1366, 500}, other, Shape::form, {413, 24, 540, 452}, 0},
+    };
+    ScreenDriver screen;
+    for (const auto& each : cases) {
+        screen.resize({390, 844});
+        const auto behind = make<UIViewController>(), shown = make<UIViewController>();
+        screen.window().setRootViewController(behind);
+        const auto sheet = shown->sheetPresentationController();
+        const Detent height = Detent::custom(each.kind == lowTool ? 180 : 390);
+        if (each.kind != other) {
+            sheet->setDetents({height});
+            sheet->setLargestUndimmedDetentIdentifier(height.identifier);
+        }
+        // Whatever the window was when it opened.
+        behind->present(shown, true);
+        screen.wait(0.5);
+        screen.resize(each.screen);
+        screen.wait(0.1);
+        EXPECT_EQ(sheet->shape(), each.shape) << each.screen.width;
+        EXPECT_EQ(shown->view()->convertTo(nullptr, shown->view()->bounds()), each.frame) << each.screen.width;
+        EXPECT_EQ(behind->view()->safeAreaInsets().left, each.safeLeft) << each.screen.width;
+        shown->dismiss(true);
+        screen.wait(0.5);
+        EXPECT_EQ(behind->view()->safeAreaInsets().left, 0) << each.screen.width;
+    }
+}
+
 TEST(PresentationTest, aSheetStaysWhereItIsWanted) {
     std::vector<double> heights;
     ScreenDriver screen;

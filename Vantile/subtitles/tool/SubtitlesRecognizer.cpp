@@ -3,10 +3,10 @@
 #include "PellamFoundation/media/Assets.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/subtitles/tool/localeForSubtitles.h"
-#include "platform/foundation/UUID.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
+#include "platform/foundation/UUID.h"
 #include "platform/media/AVAsset.h"
 #include "platform/speech/SFSpeechRecognizer.h"
 

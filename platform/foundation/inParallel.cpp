@@ -1,12 +1,11 @@
-#include "platform/filters/Parallel.h"
+#include "platform/foundation/inParallel.h"
 
 #include "platform/foundation/ThreadPool.h"
 
+#include <algorithm>
 #include <atomic>
 #include <memory>
 #include <thread>
-
-namespace filters {
 
 namespace {
 
@@ -42,15 +41,3 @@ void inParallel(int count, const std::function<void(int)>& work) {
     for (int done; (done = round->done.load(std::memory_order_acquire)) < count;)
         round->done.wait(done, std::memory_order_acquire);
 }
-
-void inTiles(const Area& area, int tileWidth, int tileHeight, const std::function<void(const Area&)>& work) {
-    if (area.isEmpty()) return;
-    const int columns = (area.width() + tileWidth - 1) / tileWidth,
-              rows = (area.height() + tileHeight - 1) / tileHeight;
-    inParallel(columns * rows, [&](int number) {
-        const int left = area.left + number % columns * tileWidth, top = area.top + number / columns * tileHeight;
-        work(Area{left, top, left + tileWidth, top + tileHeight}.intersection(area));
-    });
-}
-
-} // namespace filters

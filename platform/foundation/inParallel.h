@@ -1,0 +1,7 @@
+#pragma once
+
+#include <functional>
+
+// Calls work(0) … work(count - 1) on all cores and returns when all are done. The caller works too, so it also ends
+// when no other thread is free.
+void inParallel(int count, const std::function<void(int)>& work);
