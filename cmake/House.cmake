@@ -198,7 +198,7 @@ tests(canvas USES Vantile/layers Vantile/imports NEEDS Qt6::Gui)
 tests(export USES Vantile/export Vantile/canvas WITH tests/media/Clips.cpp tests/rendering/Lettering.cpp NEEDS Qt6::Gui)
 tests(video USES Vantile/video WITH tests/media/Clips.cpp NEEDS Qt6::Gui)
 tests(calendar USES Vantile/calendar NEEDS Qt6::Gui)
-tests(editor USES Vantile/launch WITH tests/media/Clips.cpp tests/photos/Pictures.cpp tests/speech/Reader.cpp
+tests(editor USES Vantile/launch WITH tests/canvas/CanvasScreen.cpp tests/media/Clips.cpp tests/photos/Pictures.cpp tests/speech/Reader.cpp
   tests/speech/spokenFilm.cpp
   NEEDS Qt6::Gui)
 tests(space USES Vantile/launch WITH tests/photos/Pictures.cpp NEEDS Qt6::Gui)

@@ -129,8 +129,7 @@ void BaseEditorViewController::showDrawingToolbar(const Ref<PreviewRenderView>& 
     toolbar->delegate = this;
     toolbar->canvasView = canvas;
     toolbar->setupToolPicker();
-    smallToolbarMode = {.kind = EditMode::create};
-    updateSmallToolbar();
+    strip->show({.kind = EditMode::create});
     const Weak<EditorModel> drawnOn(page());
     page()->addUnfinished = [drawnOn, canvas = Weak<PKCanvasView>(canvas), before = canvas->drawing(),
                              edited = edited ? edited->model : nullptr](PageRecord& record) {

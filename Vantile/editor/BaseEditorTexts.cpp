@@ -72,8 +72,7 @@ void BaseEditorViewController::beginTyping(const Ref<PreviewRenderView>& element
     baseEditorView->showTemplate(element, text);
     const bool isNew = !page()->undoManager;
     if (!isNew) baseEditorView->keepLetterSize();
-    smallToolbarMode = {EditMode::input, text};
-    updateSmallToolbar();
+    strip->show({EditMode::input, text});
     saveHandler = weakly(this, [](auto& self) { self.endTyping(); });
     showSidebar(fontSizeSidebar(element->model));
     text->beginEditing();

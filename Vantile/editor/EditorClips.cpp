@@ -169,7 +169,7 @@ void EditorViewController::replaceClip(int clip, const PickedAsset& film) {
 
 void EditorViewController::appendClip(const PickedAsset& asset) {
     if (!asset.isVideo) {
-        startArrival([this, asset] { return appendPhotoClip(asset); });
+        closing.await([this, asset] { return appendPhotoClip(asset); });
         return;
     }
     try {

@@ -66,8 +66,7 @@ void EditorViewController::exportProject(bool allPages) {
     screen->projectWillLeave = [self = Weak<EditorViewController>(this)]() -> Task<> {
         const auto editor = self.lock();
         if (!editor) co_return;
-        editor->hasForgottenThumbnail = false;
-        co_await editor->writeThumbnail();
+        co_await editor->thumbnail.write();
     };
     screen->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
     present(screen, true);

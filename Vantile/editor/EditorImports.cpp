@@ -15,22 +15,6 @@
 
 // What comes from other programs: dropped, pasted or handed over.
 
-void EditorViewController::startArrival(std::function<Task<>()> arrival) {
-    // It ends when it fails, too: the editor could never be closed otherwise.
-    struct Counted {
-        explicit Counted(int& arrivals)
-            : arrivals(arrivals) {
-            ++arrivals;
-        }
-        ~Counted() { --arrivals; }
-        int& arrivals;
-    };
-    Task<>::start([self = Ref(this), arrival = std::move(arrival)]() -> Task<> {
-        const Counted counted(self->arrivals);
-        co_await arrival();
-    });
-}
-
 void EditorViewController::take(const std::vector<PickedAsset>& assets) {
     if (!hasAppeared) {
         initialAssets.insert(initialAssets.end(), assets.begin(), assets.end());
@@ -64,7 +48,7 @@ void EditorViewController::pasteClipboard() {
     if (const auto files = pasteboard.files(); !files.empty()) {
         UIApplication::shared().openDocuments(files);
     } else if (!pasteboard.imageType().isEmpty()) {
-        startArrival([this] { return pastePicture(); });
+        closing.await([this] { return pastePicture(); });
     } else if (const QString words = pasteboard.string().trimmed(); !words.isEmpty()) {
         pasteWords(words);
     }

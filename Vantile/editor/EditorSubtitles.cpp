@@ -50,7 +50,7 @@ void EditorViewController::openSubtitlesEditor() {
     updateVideoEditor();
     tool->setPlayer(film);
     subtitlesButton->setTintColor(UIColor::named(QStringLiteral("premium_subtitles")));
-    setHidesStrip(true);
+    strip->setIsReplaced(true);
     addPullUpSheetController(*this, tool, SubtitlesToolbarController::height, true);
     pullUpSheetControllerDidMove(SubtitlesToolbarController::height, true);
     updateLayers();
@@ -71,10 +71,10 @@ void EditorViewController::closeSubtitles() {
     subtitlesButton->setTintColor(UIColor::white());
     setSharingIsNext(true);
     customReservedSpace = 0;
-    setHidesStrip(false);
+    strip->setIsReplaced(false);
     setHeaderStyle({});
     updateVideoEditor();
-    if (isClosing) return;
+    if (closing.isUnderWay()) return;
     if (const Ref<EditorPreviewModel> words = page()->subtitlesModel()) {
         UISelectionFeedbackGenerator().selectionChanged();
         page()->select(words->id);

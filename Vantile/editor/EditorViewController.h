@@ -1,6 +1,8 @@
 #pragma once
 
 #include "Vantile/editor/BaseEditorViewController.h"
+#include "Vantile/editor/EditorClosing.h"
+#include "Vantile/editor/EditorThumbnail.h"
 #include "Vantile/imports/PickedAsset.h"
 #include "Vantile/subtitles/tool/SubtitlesToolbarDelegate.h"
 #include "Vantile/toolbars/CanvasToolbarController.h"
@@ -34,8 +36,11 @@ public:
     // As soon as the page shows its film.
     void showSubtitlesAtOnce() { awaitsSubtitles = true; }
 
-    // Saves first. When that fails the person decides.
-    void closeEditor();
+    const Ref<EditorView> editorView;
+    EditorThumbnail thumbnail;
+    EditorClosing closing;
+    void closeEditor() { closing.begin(); }
+
     // The film stands still, too: something else begins.
     void finishTool() override;
 
@@ -43,7 +48,7 @@ public:
     void viewWillDisappear(bool animated) override;
     void viewDidLayoutSubviews() override { layOut(); }
     bool keyPressed(const UIKey& key) override;
-    bool programMayEnd() override;
+    bool programMayEnd() override { return closing.programMayEnd(); }
 
 protected:
     void viewDidLoad() override;
@@ -53,7 +58,7 @@ protected:
     void reservedBottomSpaceDidChange() override { layOut(); }
     void obscuredBottomSpaceDidChange() override;
     void showSidebar(const Ref<FontSizeView>& view) override;
-    void projectWasNotSaved(const Error& reason) override;
+    void projectWasNotSaved(const Error& reason) override { closing.tellOfFailedSave(reason); }
     Ref<UIContextMenuConfiguration> clipMenu(int clip) override;
     void takeCollage(const PickedAsset& film, int clip) override;
 
@@ -155,9 +160,6 @@ private:
     void pasteClipboard() override;
     Task<> pastePicture();
     void pasteWords(const QString& words);
-    // What takes a while to come onto the page is there before the editor closes, or the program ends.
-    void startArrival(std::function<Task<>()> arrival);
-    Task<> arrivalsEnd();
     void takeFilms(std::vector<PickedAsset> films);
 
     void exportButtonPressed() { exportProject(true); }
@@ -165,23 +167,9 @@ private:
     // In place of the whole page.
     Ref<EditorPreviewModel> elementToExport() const;
 
-    void programWillEnd();
-    Task<> saveAndDismiss();
-    Task<> writeThumbnail();
-    void forgetThumbnail();
-    void askAfterFailure(const Error& reason);
-    // They may only turn out to be so when they are needed.
-    void tellOfUnreadablePages();
-    // Nobody keeps a page that was only begun to try letters that move. With anything else on it, it is somebody's
-    // work.
-    bool isThrowaway() const;
-    void finishClosing();
-
-    const Ref<EditorView> editorView;
     Ref<ItemModel> initialItem;
     std::vector<PickedAsset> initialAssets;
     bool hasAppeared = false;
-    const bool triesMovingLetters;
     const Ref<UIView> navigationView;
     const Ref<UIView> headerView;
     const Ref<UILabel> headerLabel;
@@ -196,14 +184,8 @@ private:
     Tokens tokens;
     // Of the page that is shown.
     Token modifications;
-    bool hasForgottenThumbnail = false;
     // Since they had their pictures in the strip.
     std::set<Ref<EditorModel>> changedPages;
     DispatchWorkItem pendingThumbnail;
     bool carouselPagesWarmed = false;
-    int arrivals = 0;
-    bool isClosing = false;
-    bool isAskingToEnd = false;
-    bool endsUnsaved = false; // the program, by the person's own choice
-    bool hasToldOfFailure = false;
 };

@@ -64,7 +64,7 @@ void AREditorViewController::viewDidLoad() {
     exportController->pullUpDelegate = this;
     addPullUpSheetController(*this, exportController, ARExportToolbarController::height, false);
     BaseEditorViewController::viewDidLoad();
-    updateSmallToolbar();
+    strip->update();
     UIApplication::shared().setIdleTimerDisabled(true);
 
     const auto update = weakly(this, [](AREditorViewController& self) { self.updateControls(); });

@@ -34,6 +34,8 @@
 #include "platform/foundation/Logging.h"
 #include "platform/graphics/UIImage.h"
 
+#include <algorithm>
+
 namespace {
 
 using enum ToolbarItems;
@@ -116,6 +118,11 @@ std::vector<ToolbarItems> EditToolbarController::controls(const PreviewView& vie
         return all;
     }
     return {corners, mask, shadow, outline, alpha, glass, blur, noise, filter, compositionFilter};
+}
+
+bool EditToolbarController::hasControl(const PreviewView& view, ToolbarItems control) {
+    const std::vector<ToolbarItems> all = controls(view);
+    return std::ranges::find(all, control) != all.end();
 }
 
 void EditToolbarController::didInit() {

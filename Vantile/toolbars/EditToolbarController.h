@@ -21,6 +21,7 @@ public:
 
     // What an element has a panel for.
     static std::vector<ToolbarItems> controls(const PreviewView& view);
+    static bool hasControl(const PreviewView& view, ToolbarItems control);
     static std::vector<ToolbarItems> backdropControls();
 
     // After undo: panels show what the element has now.

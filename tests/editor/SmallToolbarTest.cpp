@@ -1,9 +1,9 @@
 #include "Vantile/canvas/PreviewGroupView.h"
 #include "Vantile/canvas/PreviewTextContainerView.h"
-#include "Vantile/canvas/SmallToolbarActions.h"
 #include "Vantile/catalogue/model/ImageFontModel.h"
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
+#include "Vantile/editor/SmallToolbarActions.h"
 #include "Vantile/items/Drawing.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
@@ -26,7 +26,7 @@ using Kinds = std::vector<Type::Kind>;
 Kinds kinds(EditMode::Kind mode, const Ref<PreviewView>& view) {
     const auto page = make<EditorModel>();
     Kinds result;
-    for (const auto& action : smallToolbarActions({mode, view}, *page, [](SmallToolbarAction&) {}))
+    for (const auto& action : smallToolbarActions({mode, view}, *page, StripPlace::page, [](SmallToolbarAction&) {}))
         result.push_back(action->type->kind);
     return result;
 }
@@ -63,23 +63,23 @@ TEST(SmallToolbarTest, offersWhatSuitsAnElement) {
     EXPECT_EQ(selected(vector),
               (Kinds{keyboard, font, color, corners, mask, alignment, path, textBackground, lineSpacing, letterSpacing,
                      shadow, opacity, outline, blur, noise, filter, compositionFilter, rotate, delete_}));
-    EXPECT_EQ(selected(make<Font>(moving)), (Kinds{keyboard, font, color, corners, mask, alignment, path, lineSpacing,
-                                                   letterSpacing, shadow, opacity, glass, rotate, delete_}));
+    EXPECT_EQ(selected(make<Font>(moving)),
+              (Kinds{keyboard, font, color, alignment, path, lineSpacing, letterSpacing, opacity, rotate, delete_}));
     EXPECT_EQ(selected(stickerOf("cat")), (Kinds{Type::sticker, crop, color, corners, mask, shadow, opacity, glass,
                                                  outline, blur, noise, filter, compositionFilter, rotate, delete_}));
     EXPECT_EQ(selected(make<Sticker>(make<AnimatedStickerModel>(QStringLiteral("dog")))),
-              (Kinds{Type::sticker, crop, corners, mask, gifAnimation, shadow, opacity, glass, rotate, delete_}));
+              (Kinds{Type::sticker, corners, mask, gifAnimation, shadow, opacity, glass, rotate, delete_}));
     EXPECT_EQ(selected(stickerOf("photoSticker")),
               (Kinds{photoSticker, crop, color, corners, mask, removeBG, shadow, opacity, glass, outline, blur, noise,
                      filter, compositionFilter, rotate, delete_}));
     const auto movingPhoto = stickerOf("photoSticker");
     movingPhoto->serializedImageData = movingFile();
-    EXPECT_EQ(selected(movingPhoto), (Kinds{photoSticker, crop, corners, mask, gifAnimation, removeBG, shadow, opacity,
-                                            glass, rotate, delete_}));
+    EXPECT_EQ(selected(movingPhoto),
+              (Kinds{photoSticker, corners, mask, gifAnimation, shadow, opacity, glass, rotate, delete_}));
     EXPECT_EQ(selected(make<Drawing>()), (Kinds{drawing, corners, mask, shadow, opacity, glass, outline, blur, noise,
                                                 filter, compositionFilter, rotate, delete_}));
-    EXPECT_EQ(selected(make<ImageItem>()), (Kinds{color, corners, mask, shadow, opacity, glass, outline, blur, noise,
-                                                  filter, compositionFilter, rotate, delete_}));
+    EXPECT_EQ(selected(make<ImageItem>()),
+              (Kinds{corners, opacity, blur, noise, filter, compositionFilter, rotate, delete_}));
     EXPECT_EQ(kinds(EditMode::selected,
                     make<PreviewGroupView>(make<EditorGroupModel>(QString(), make<GroupAdditionalInfo>()))),
               (Kinds{corners, mask, shadow, opacity}));
@@ -100,7 +100,7 @@ TEST(SmallToolbarTest, actionsShowTheStateAndChangeIt) {
     CanvasScreen screen;
     const auto text = make<PreviewTextContainerView>(element(make<Font>(make<TextFontModel>(QStringLiteral("Inter")))));
     const EditMode typing{EditMode::input, text};
-    const auto actions = smallToolbarActions(typing, screen.page(), [&](SmallToolbarAction& action) {
+    const auto actions = smallToolbarActions(typing, screen.page(), StripPlace::page, [&](SmallToolbarAction& action) {
         EXPECT_TRUE(performInPlace(action, typing, screen.page()));
     });
     const Ref<SmallToolbarAction> alignment = actions[2], textCase = actions[3];
@@ -111,8 +111,9 @@ TEST(SmallToolbarTest, actionsShowTheStateAndChangeIt) {
 
     const auto item = screen.addSquare({100, 100});
     const EditMode selected{EditMode::selected, screen.view(*item)};
-    const auto offered = smallToolbarActions(
-        selected, screen.page(), [&](SmallToolbarAction& action) { performInPlace(action, selected, screen.page()); });
+    const auto offered =
+        smallToolbarActions(selected, screen.page(), StripPlace::page,
+                            [&](SmallToolbarAction& action) { performInPlace(action, selected, screen.page()); });
     bool hasShadow = false;
     for (const auto& action : offered) {
         if (action->type->kind != Type::shadow) continue;

@@ -1,4 +1,4 @@
-#include "Vantile/canvas/SmallToolbarActions.h"
+#include "Vantile/editor/SmallToolbarActions.h"
 
 #include "Vantile/catalogue/model/FontModel.h"
 #include "Vantile/document/EditorModel.h"
@@ -9,6 +9,9 @@
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/FastFontUpdateDelegate.h"
 #include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/toolbars/EditToolbarController.h"
+#include "Vantile/toolbars/EffectFamily.h"
+#include "Vantile/toolbars/openPhotoEditor.h"
 
 namespace {
 
@@ -135,6 +138,29 @@ std::vector<Type> inputActions(const Element& element) {
     return list.types;
 }
 
+bool suits(StripPlace place, Type::Kind action) {
+    switch (place) {
+    case StripPlace::besidePanel:
+        return action != Type::lineSpacing && action != Type::letterSpacing;
+    case StripPlace::room:
+        return action != Type::rotate && action != Type::glass;
+    case StripPlace::page:
+        break;
+    }
+    return true;
+}
+
+// Not every element can have all that suits its kind.
+bool canHave(const Element& element, const Type& action) {
+    if (action.kind == Type::crop || action.kind == Type::removeBG)
+        return canOpenPhotoEditor(*as<PreviewContentView>(element.view)->model);
+    if (action.kind == Type::textCase)
+        return dynamic_cast<const FastFontUpdateDelegate*>(element.view.get()) != nullptr;
+    // Effects need no panel, they are chosen within the strip.
+    const auto panel = action.panel();
+    return !panel || effectFamily(panel) || EditToolbarController::hasControl(*element.view, *panel);
+}
+
 std::optional<Publisher<bool>> enabledFlag(const Element& element, Type::Kind kind) {
     const auto common = element.view->additionalInfo();
     switch (kind) {
@@ -183,7 +209,7 @@ void followText(SmallToolbarAction& action, const Element& element) {
 } // namespace
 
 std::vector<Ref<SmallToolbarAction>>
-smallToolbarActions(const EditMode& mode, const EditorModel& page,
+smallToolbarActions(const EditMode& mode, const EditorModel& page, StripPlace place,
                     const std::function<void(SmallToolbarAction& action)>& perform) {
     if (!mode.preview) return {};
     const Element element(mode.preview);
@@ -193,6 +219,7 @@ smallToolbarActions(const EditMode& mode, const EditorModel& page,
                                                                     : std::vector<Type>();
     std::vector<Ref<SmallToolbarAction>> actions;
     for (const Type& type : types) {
+        if (!suits(place, type.kind) || !canHave(element, type)) continue;
         const auto action = make<SmallToolbarAction>(type, std::function<void()>(), enabledFlag(element, type.kind));
         action->handler = weakly(action.get(), perform);
         followText(*action, element);

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "platform/foundation/Task.h"
+
+class EditorViewController;
+
+// How the work in an editor ends: what still arrives is awaited, all of it is saved, and where that fails the person
+// decides. It also tells, once, what could not be saved or read while the person works.
+class EditorClosing final {
+public:
+    // Of which it is a part. Nobody keeps a page that was only begun for a trial, and that has nothing else on it.
+    EditorClosing(EditorViewController& editor, bool isTrial)
+        : editor(editor)
+        , isTrial(isTrial) {}
+
+    // The editor's work is over, although its screen may still be seen.
+    bool isUnderWay() const { return isClosing; }
+    void begin();
+
+    // False if the program has to wait. It is then ended from here.
+    bool programMayEnd();
+    void programWillEnd();
+
+    // What takes a while to come onto the page is there before the editor closes, or the program ends.
+    void await(std::function<Task<>()> arrival);
+
+    void tellOfFailedSave(const Error& reason);
+    // Pages are read late, so a damaged one may show only now.
+    void tellOfUnreadablePages();
+    void personKnowsOfFailure() { hasToldOfFailure = true; }
+
+private:
+    Task<> arrivalsEnd();
+    Task<> saveAndLeave();
+    void askAfterFailure(const Error& reason);
+    bool isThrowaway() const;
+    void leave();
+
+    EditorViewController& editor;
+    const bool isTrial;
+    int arrivals = 0;
+    bool isClosing = false;
+    bool isAskingToEnd = false;
+    bool endsUnsaved = false; // the program, by the person's own choice
+    bool hasToldOfFailure = false;
+};
