@@ -296,6 +296,10 @@ target_link_libraries(tools-cutout PRIVATE platform-vision Qt6::Gui)
 add_executable(tools-removal EXCLUDE_FROM_ALL tools/removals/main.cpp tests/support/Sheet.cpp tests/support/KeptPictures.cpp
   tests/support/SourceTree.cpp)
 target_link_libraries(tools-removal PRIVATE platform-vision Qt6::Gui)
+# What "Auto" and the tones do to photos: tools/adjustments/check
+add_executable(tools-adjustments EXCLUDE_FROM_ALL tools/adjustments/main.cpp tests/support/Sheet.cpp
+  tests/support/KeptPictures.cpp tests/support/SourceTree.cpp)
+target_link_libraries(tools-adjustments PRIVATE PhotoEditorKit-model Qt6::Gui)
 # What the network for things learns from: tools/resources/things/make
 add_executable(make-lessons EXCLUDE_FROM_ALL tools/resources/things/main.cpp tools/resources/things/models.cpp)
 target_include_directories(make-lessons PRIVATE "${CMAKE_SOURCE_DIR}")

@@ -40,31 +40,6 @@ AdjustmentMatrix AdjustmentMatrix::linear(double gain, double bias) {
     return matrix;
 }
 
-AdjustmentMatrix AdjustmentMatrix::of(const AdjustmentValues::Values& values) {
-    const auto has = [&](AdjustmentKind kind) { return values.contains(kind); };
-    const auto part = [&](AdjustmentKind kind) { return has(kind) ? values.at(kind) / 100 : 0; };
-    using enum AdjustmentKind;
-
-    AdjustmentMatrix all;
-    const auto add = [&](const AdjustmentMatrix& next) { all = all.concatenating(next); };
-    if (has(exposure)) add(linear(std::exp2(1.5 * part(exposure)), 0));
-    if (has(warmth) || has(tint)) {
-        const double warm = 0.2 * part(warmth);
-        add(gains(1 + warm, 1 - 0.2 * part(tint), 1 - warm));
-    }
-    if (has(blackPoint)) {
-        const double black = 0.25 * part(blackPoint);
-        add(linear(1 / (1 - black), -black / (1 - black)));
-    }
-    if (has(brightness)) add(linear(1, 0.25 * part(brightness)));
-    if (has(contrast)) {
-        const double gain = 1 + 0.35 * part(contrast);
-        add(linear(gain, (1 - gain) * 0.5));
-    }
-    if (has(saturation)) add(saturated(1 + 0.8 * part(saturation)));
-    return all;
-}
-
 AdjustmentMatrix AdjustmentMatrix::concatenating(const AdjustmentMatrix& next) const {
     AdjustmentMatrix both;
     for (std::size_t row = 0; row < 3; ++row) {
@@ -88,4 +63,27 @@ std::optional<AdjustmentMatrix> AdjustmentMatrix::inverted() const {
         inverse.bias[row] = -dot(inverse.rows[row], bias);
     }
     return inverse;
+}
+
+AdjustmentMatrices::AdjustmentMatrices(const AdjustmentValues::Values& values) {
+    const auto has = [&](AdjustmentKind kind) { return values.contains(kind); };
+    const auto part = [&](AdjustmentKind kind) { return has(kind) ? values.at(kind) / 100 : 0; };
+    const auto add = [](AdjustmentMatrix& to, const AdjustmentMatrix& next) { to = to.concatenating(next); };
+    using enum AdjustmentKind;
+
+    if (has(exposure)) add(light, AdjustmentMatrix::linear(std::exp2(1.5 * part(exposure)), 0));
+    if (has(warmth) || has(tint)) {
+        const double warm = 0.2 * part(warmth);
+        add(light, gains(1 + warm, 1 - 0.2 * part(tint), 1 - warm));
+    }
+    if (has(blackPoint)) {
+        const double black = 0.25 * part(blackPoint);
+        add(tones, AdjustmentMatrix::linear(1 / (1 - black), -black / (1 - black)));
+    }
+    if (has(brightness)) add(tones, AdjustmentMatrix::linear(1, 0.25 * part(brightness)));
+    if (has(contrast)) {
+        const double gain = 1 + 0.35 * part(contrast);
+        add(tones, AdjustmentMatrix::linear(gain, (1 - gain) * 0.5));
+    }
+    if (has(saturation)) color = saturated(1 + 0.8 * part(saturation));
 }

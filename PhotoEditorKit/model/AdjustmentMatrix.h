@@ -5,7 +5,7 @@
 #include <array>
 #include <optional>
 
-// All adjustments that change each colour in proportion, as one step: out = rows × in + bias.
+// Adjustments that change each colour in proportion, as one step: out = rows × in + bias.
 struct AdjustmentMatrix {
     using Row = std::array<double, 3>;
 
@@ -14,8 +14,6 @@ struct AdjustmentMatrix {
 
     // Every channel alike.
     static AdjustmentMatrix linear(double gain, double bias);
-    // Exposure, warmth, tint, black point, brightness, contrast and saturation, in this order.
-    static AdjustmentMatrix of(const AdjustmentValues::Values& values);
 
     // First this one, then `next`.
     AdjustmentMatrix concatenating(const AdjustmentMatrix& next) const;
@@ -24,4 +22,17 @@ struct AdjustmentMatrix {
 
     bool isIdentity() const { return *this == AdjustmentMatrix(); }
     bool operator==(const AdjustmentMatrix&) const = default;
+};
+
+// All of them, in this order.
+struct AdjustmentMatrices {
+    // Exposure, warmth and tint: what a lamp would do.
+    AdjustmentMatrix light;
+    // Black point, brightness and contrast. They count on the numbers of the picture as it is coded, which are spread
+    // as the eye sees them: on light, a small step would swallow all shadows.
+    AdjustmentMatrix tones;
+    // Saturation, on light again.
+    AdjustmentMatrix color;
+
+    explicit AdjustmentMatrices(const AdjustmentValues::Values& values);
 };

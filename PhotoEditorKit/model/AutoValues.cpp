@@ -1,7 +1,12 @@
 #include "PhotoEditorKit/model/AutoValues.h"
 
+#include "PhotoEditorKit/model/ImageProcessor.h"
+#include "platform/filters/CIContext.h"
 #include "platform/filters/CIFilter.h"
+#include "platform/graphics/CGImage.h"
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace {
@@ -40,6 +45,69 @@ void addToneCurve(const std::vector<CGPoint>& points, Values& values) {
     if (std::abs(lift) > 3) values[brightness] = std::clamp(lift, -100.0, 100.0);
 }
 
+// What a picture can lose.
+struct Ends {
+    // The part that has a channel at its end, where differences are gone.
+    double lost = 0;
+    // How bright its blackest points are, 0…255.
+    int black = 0;
+};
+
+Ends endsOf(const Ref<CIImage>& image) {
+    constexpr double blackest = 0.005;
+    const Ref<CGImage> painted = CIContext().createCGImage(image, image->extent());
+    if (!painted) return {};
+    const QImage pixels = painted->pixels().convertToFormat(QImage::Format_RGB32);
+    const double all = double(pixels.width()) * pixels.height();
+    std::array<int, 256> counts{};
+    int lost = 0;
+    for (int y = 0; y < pixels.height(); ++y) {
+        const auto* row = reinterpret_cast<const QRgb*>(pixels.constScanLine(y));
+        for (int x = 0; x < pixels.width(); ++x) {
+            const auto [lowest, highest] = std::minmax({qRed(row[x]), qGreen(row[x]), qBlue(row[x])});
+            lost += lowest == 0 || highest == 255;
+            ++counts[std::size_t(highest)];
+        }
+    }
+    Ends ends{.lost = lost / all};
+    for (int sum = counts[0]; sum < blackest * all && ends.black < 255;)
+        sum += counts[std::size_t(++ends.black)];
+    return ends;
+}
+
+// A good photo has little to gain and much to lose: as much of the values as costs it next to nothing. What belongs
+// together becomes less together, the gentle ones last.
+Values withoutLosses(const Ref<CIImage>& image, const Values& values) {
+    constexpr double longest = 640, bearableLoss = 0.003;
+    constexpr int bearableVeil = 2, nearlyBlack = 12, steps = 4;
+    const CGSize size = image->extent().size;
+    const Ref<CIImage> small = ImageProcessor::downscale(image, longest / std::max(size.width, size.height));
+    const Ends before = endsOf(small);
+    const auto isBearable = [&](const Values& some) {
+        const Ends after = endsOf(ImageProcessor::apply(small, some));
+        const bool isVeiled = before.black <= nearlyBlack && after.black > before.black + bearableVeil;
+        return after.lost <= before.lost + bearableLoss && !isVeiled;
+    };
+    if (isBearable(values)) return values;
+
+    Values kept;
+    for (const auto& kinds : {std::vector{highlights, shadows}, {vibrance}, {exposure, blackPoint, brightness}}) {
+        const auto with = [&](double part) {
+            Values more = kept;
+            for (const AdjustmentKind kind : kinds)
+                if (const auto value = values.find(kind); value != values.end()) more[kind] = part * value->second;
+            return more;
+        };
+        double low = 0, high = 1;
+        for (int step = 0; step < steps && !isBearable(with(high)); ++step) {
+            const double middle = (low + high) / 2;
+            (isBearable(with(middle)) ? low : high) = middle;
+        }
+        kept = with(isBearable(with(high)) ? high : low);
+    }
+    return kept;
+}
+
 } // namespace
 
 Values autoValues(const Ref<CIImage>& image) {
@@ -55,5 +123,5 @@ Values autoValues(const Ref<CIImage>& image) {
             addToneCurve(curvePoints(filter), values);
         }
     }
-    return values;
+    return values.empty() ? values : withoutLosses(image, values);
 }

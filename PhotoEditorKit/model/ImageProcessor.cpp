@@ -13,15 +13,17 @@ using enum AdjustmentKind;
 using Image = Ref<CIImage>;
 using Values = AdjustmentValues::Values;
 
-Image colored(const Image& image, const AdjustmentMatrix& matrix) {
+using ColorFilter = Image (*)(const Image&, const filters::ColorMatrix&);
+
+Image colored(const Image& image, const AdjustmentMatrix& matrix, ColorFilter filter = filters::colorMatrix) {
     if (matrix.isIdentity()) return image;
     const auto vector = [](const AdjustmentMatrix::Row& row) {
         return filters::ColorMatrix::Vector{float(row[0]), float(row[1]), float(row[2]), 0};
     };
-    return filters::colorMatrix(image, {.red = vector(matrix.rows[0]),
-                                        .green = vector(matrix.rows[1]),
-                                        .blue = vector(matrix.rows[2]),
-                                        .bias = vector(matrix.bias)});
+    return filter(image, {.red = vector(matrix.rows[0]),
+                          .green = vector(matrix.rows[1]),
+                          .blue = vector(matrix.rows[2]),
+                          .bias = vector(matrix.bias)});
 }
 
 Image withBrilliance(const Image& image, double shadows, double highlights) {
@@ -31,7 +33,7 @@ Image withBrilliance(const Image& image, double shadows, double highlights) {
 Image withTones(const Image& image, double shadows, double highlights) {
     const double low = std::clamp(0.25 + 0.18 * shadows, 0.05, 0.7);
     const double high = std::clamp(0.75 + 0.18 * highlights, 0.52, 1.0);
-    return filters::toneCurve(image, {CGPoint{0, 0}, {0.25, low}, {0.5, 0.5}, {0.75, high}, {1, 1}});
+    return filters::brightnessCurve(image, {CGPoint{0, 0}, {0.25, low}, {0.5, 0.5}, {0.75, high}, {1, 1}});
 }
 
 // Calls the function with the value, where 1 is the whole range, if the kind takes part.
@@ -61,12 +63,15 @@ Image fitted(const Image& mask, const CGRect& rect) {
 
 Image ImageProcessor::apply(const Image& source, const Values& values) {
     const CGRect extent = source->extent();
-    Image image = colored(source, AdjustmentMatrix::of(values));
+    const AdjustmentMatrices colors(values);
+    Image image = colored(source, colors.light);
+    image = colored(image, colors.tones, filters::codedColorMatrix);
+    image = colored(image, colors.color);
     with(values, brilliance, [&](double v) { image = withBrilliance(image, 0.6 * v, 1 - 0.35 * std::max(v, 0.0)); });
     withTonesOf(values, [&](double dark, double bright) { image = withTones(image, dark, bright); });
     with(values, vibrance, [&](double v) { image = filters::vibrance(image, v); });
     with(values, definition, [&](double v) {
-        image = filters::unsharpMask(image, 0.018 * std::min(extent.width(), extent.height()), 0.9 * v);
+        image = filters::localContrast(image, 0.018 * std::min(extent.width(), extent.height()), 0.9 * v);
     });
     with(values, sharpness, [&](double v) { image = filters::sharpenLuminance(image, 1.2 * v); });
     with(values, noiseReduction, [&](double v) { image = filters::noiseReduction(image, 0.1 * v, 0.4); });
@@ -79,8 +84,11 @@ Image ImageProcessor::invert(const Image& source, const Values& values) {
     with(values, vibrance, [&](double v) { image = filters::vibrance(image, -v); });
     withTonesOf(values, [&](double dark, double bright) { image = withTones(image, -dark, -bright); });
     with(values, brilliance, [&](double v) { image = withBrilliance(image, -0.6 * v, 1 + 0.35 * std::max(v, 0.0)); });
-    const auto back = AdjustmentMatrix::of(values).inverted();
-    return back ? colored(image, *back) : image;
+    const AdjustmentMatrices colors(values);
+    if (const auto back = colors.color.inverted()) image = colored(image, *back);
+    if (const auto back = colors.tones.inverted()) image = colored(image, *back, filters::codedColorMatrix);
+    if (const auto back = colors.light.inverted()) image = colored(image, *back);
+    return image;
 }
 
 Image ImageProcessor::blend(const Image& adjusted, const Image& source, const Image& mask) {

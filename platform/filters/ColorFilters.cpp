@@ -83,9 +83,7 @@ Look lookOf(PhotoEffect effect) {
     return {1, 0, {1, 1, 1, 1}, {}};
 }
 
-} // namespace
-
-Ref<CIImage> colorMatrix(const Ref<CIImage>& image, const ColorMatrix& matrix) {
+Ref<CIImage> withMatrix(const Ref<CIImage>& image, const ColorMatrix& matrix, Form form) {
     const bool keepsAlpha = matrix.alpha == ColorMatrix::Vector{0, 0, 0, 1} && matrix.bias[3] == 0;
     const auto work = [matrix](Color c) {
         const auto sum = [&](const ColorMatrix::Vector& take, float added) __attribute__((always_inline)) {
@@ -94,7 +92,17 @@ Ref<CIImage> colorMatrix(const Ref<CIImage>& image, const ColorMatrix& matrix) {
         return Color{sum(matrix.red, matrix.bias[0]), sum(matrix.green, matrix.bias[1]),
                      sum(matrix.blue, matrix.bias[2]), held(sum(matrix.alpha, matrix.bias[3]), 0, 1)};
     };
-    return recolored(image, Form::lightColor, work, keepsAlpha ? Alpha::stays : Alpha::changes);
+    return recolored(image, form, work, keepsAlpha ? Alpha::stays : Alpha::changes);
+}
+
+} // namespace
+
+Ref<CIImage> colorMatrix(const Ref<CIImage>& image, const ColorMatrix& matrix) {
+    return withMatrix(image, matrix, Form::lightColor);
+}
+
+Ref<CIImage> codedColorMatrix(const Ref<CIImage>& image, const ColorMatrix& matrix) {
+    return withMatrix(image, matrix, Form::color);
 }
 
 Ref<CIImage> exposureAdjust(const Ref<CIImage>& image, double ev) {
@@ -107,6 +115,16 @@ Ref<CIImage> toneCurve(const Ref<CIImage>& image, const std::array<CGPoint, 5>& 
     return recolored(image, Form::lightColor, [curve = Curve(points)](Color light) {
         const Color c = seen(light);
         return lightOf(Color{curve(c.red), curve(c.green), curve(c.blue), c.alpha});
+    });
+}
+
+Ref<CIImage> brightnessCurve(const Ref<CIImage>& image, const std::array<CGPoint, 5>& points) {
+    return recolored(image, Form::lightColor, [curve = Curve(points)](Color c) {
+        // Luminance alone takes strong blue for nearly black.
+        const float highest = most(most(c.red, c.green), c.blue);
+        const float brightness = std::sqrt(most((luminance(c) + highest) / 2, 1e-6f));
+        const float change = curve(brightness) / brightness, factor = change * change;
+        return Color{c.red * factor, c.green * factor, c.blue * factor, c.alpha};
     });
 }
 

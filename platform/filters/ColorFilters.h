@@ -14,11 +14,15 @@ struct ColorMatrix {
     Vector red{1, 0, 0, 0}, green{0, 1, 0, 0}, blue{0, 0, 1, 0}, alpha{0, 0, 0, 1}, bias{};
 };
 Ref<CIImage> colorMatrix(const Ref<CIImage>& image, const ColorMatrix& matrix);
+// The same with the numbers that bitmaps store, which are spread as the eye sees them.
+Ref<CIImage> codedColorMatrix(const Ref<CIImage>& image, const ColorMatrix& matrix);
 
 // Each unit doubles the light.
 Ref<CIImage> exposureAdjust(const Ref<CIImage>& image, double ev);
 // A smooth curve through five points, from left to right, for the square roots of the channels.
 Ref<CIImage> toneCurve(const Ref<CIImage>& image, const std::array<CGPoint, 5>& points);
+// The same for how bright a colour is as a whole: it keeps its hue, and a sky stays blue.
+Ref<CIImage> brightnessCurve(const Ref<CIImage>& image, const std::array<CGPoint, 5>& points);
 // Neutral at highlights 1 and shadows 0. Black and white stay.
 Ref<CIImage> highlightShadowAdjust(const Ref<CIImage>& image, double highlightAmount, double shadowAmount);
 // Saturation, most of all for pale colours. -1…1.

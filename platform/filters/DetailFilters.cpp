@@ -46,6 +46,18 @@ Ref<CIImage> unsharpMask(const Ref<CIImage>& image, double radius, double intens
     });
 }
 
+Ref<CIImage> localContrast(const Ref<CIImage>& image, double radius, double intensity) {
+    const float strength = sane(intensity, 10);
+    if (strength == 0) return image;
+    return compared(image, radius, [strength](Color c, Color around) {
+        const float brightness = held(luminance(c), 1e-3f, 1), more = (brightness - luminance(around)) * strength;
+        // The nearer to black or white, the less is left to give.
+        const float room = 0.7f * (more < 0 ? brightness : 1 - brightness) + 1e-3f;
+        const float factor = 1 + more / (1 + std::fabs(more) / room) / brightness;
+        return Color{c.red * factor, c.green * factor, c.blue * factor, c.alpha};
+    });
+}
+
 Ref<CIImage> noiseReduction(const Ref<CIImage>& image, double noiseLevel, double sharpness) {
     const float noise = sane(noiseLevel, 1) / 2, kept = sane(sharpness, 1);
     if (noise == 0) return image;

@@ -7,6 +7,8 @@ namespace filters {
 
 Ref<CIImage> sharpenLuminance(const Ref<CIImage>& image, double sharpness);
 Ref<CIImage> unsharpMask(const Ref<CIImage>& image, double radius, double intensity);
+// Like that for brightness alone. It ends softly before black and white, so that hair keeps its threads.
+Ref<CIImage> localContrast(const Ref<CIImage>& image, double radius, double intensity);
 // Evens out differences up to the noise level; of larger ones so much stays as the sharpness says.
 Ref<CIImage> noiseReduction(const Ref<CIImage>& image, double noiseLevel, double sharpness);
 

@@ -16,6 +16,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 using enum AdjustmentKind;
 using Values = AdjustmentValues::Values;
 
@@ -50,7 +52,7 @@ int byte(double light) {
     return int(std::round(255 * (light <= 0.0031308 ? 12.92 * light : 1.055 * std::pow(light, 1 / 2.4) - 0.055)));
 }
 
-double light(int byte) {
+double light(double byte) {
     const double value = byte / 255.0;
     return value <= 0.04045 ? value / 12.92 : std::pow((value + 0.055) / 1.055, 2.4);
 }
@@ -65,17 +67,25 @@ TEST(PhotoEdits, colorsFollowTheFormulas) {
     const auto alike = [](auto change) {
         return [change](double x) { return std::array{change(x), change(x), change(x)}; };
     };
+    // Tones count on the numbers of the picture as it is coded.
+    const auto coded = [&](auto change) {
+        return alike([change](double x) { return light(255 * change(byte(x) / 255.0)); });
+    };
     const Case cases[]{
         {{{exposure, 100}}, alike([](double x) { return x * std::exp2(1.5); })},
         {{{warmth, 50}}, [](double x) { return std::array{x * 1.1, x, x * 0.9}; }},
         {{{tint, -100}}, [](double x) { return std::array{x, x * 1.2, x}; }},
-        {{{blackPoint, 100}}, alike([](double x) { return (x - 0.25) / 0.75; })},
-        {{{brightness, -40}}, alike([](double x) { return x - 0.1; })},
-        {{{contrast, 100}}, alike([](double x) { return (x - 0.5) * 1.35 + 0.5; })},
+        {{{blackPoint, 100}}, coded([](double x) { return (x - 0.25) / 0.75; })},
+        {{{brightness, -40}}, coded([](double x) { return x - 0.1; })},
+        {{{contrast, 100}}, coded([](double x) { return (x - 0.5) * 1.35 + 0.5; })},
         {{{saturation, 100}}, alike([](double x) { return x; })},
         // First the exposure, then the brightness, then the contrast.
         {{{contrast, -100}, {exposure, -50}, {brightness, 20}},
-         alike([](double x) { return (x * std::exp2(-0.75) + 0.05 - 0.5) * 0.65 + 0.5; })},
+         [](double x) {
+             const double tone = byte(x * std::exp2(-0.75)) / 255.0;
+             const double result = light(255 * ((tone + 0.05 - 0.5) * 0.65 + 0.5));
+             return std::array{result, result, result};
+         }},
     };
     for (const Case& each : cases) {
         for (const int gray : {60, 130, 200}) {
@@ -89,6 +99,29 @@ TEST(PhotoEdits, colorsFollowTheFormulas) {
     }
     const QColor gray = adjusted(QColor(200, 40, 40), {{saturation, -100}}), full = adjusted(QColor(200, 40, 40), {});
     EXPECT_LT(gray.red() - gray.green(), full.red() - full.green());
+}
+
+// Small steps stay small in the shadows, too, and large ones leave a picture.
+TEST(PhotoEdits, smallStepsOfTonesAreSmall) {
+    QImage ramp(256, 1, QImage::Format_RGB32);
+    for (int gray = 0; gray < 256; ++gray)
+        ramp.setPixel(gray, 0, qRgb(gray, gray, gray));
+    for (const AdjustmentKind kind : {brightness, contrast, blackPoint}) {
+        for (const double value : {-100.0, -20.0, 20.0, 100.0}) {
+            const QImage result = painted(ImageProcessor::apply(filterable(ramp), {{kind, value}}));
+            int farthest = 0;
+            std::set<int> tones;
+            for (int gray = 0; gray < 256; ++gray) {
+                const int now = qRed(result.pixel(gray, 0));
+                farthest = std::max(farthest, std::abs(now - gray));
+                tones.insert(now);
+            }
+            const std::string name = title(kind).toStdString() + ' ' + std::to_string(int(value));
+            EXPECT_GT(farthest, 5) << name;
+            EXPECT_LE(farthest, std::abs(value) == 20 ? 13 : 64) << name;
+            EXPECT_GE(tones.size(), 160U) << name;
+        }
+    }
 }
 
 TEST(PhotoEdits, tonesMoveWhereTheyShould) {
@@ -216,6 +249,26 @@ TEST(PhotoEdits, autoBrightensADullPhoto) {
     const QImage better = painted(ImageProcessor::apply(filterable(dull), values));
     EXPECT_GT(better.pixelColor(60, 60).green(), dull.pixelColor(60, 60).green() + 20);
     EXPECT_TRUE(autoValues(CIImage::empty()).empty());
+}
+
+// Strong colours and deep shadows, as at sunset: there is nothing to gain, and all of it could be lost.
+TEST(PhotoEdits, autoTakesNothingFromAGoodPhoto) {
+    QImage sunset(200, 200, QImage::Format_RGB32);
+    for (int y = 0; y < 200; ++y) {
+        for (int x = 0; x < 200; ++x)
+            sunset.setPixelColor(x, y, QColor(4 + 240 * y / 200, 2 + 120 * y / 200, 3 + 60 * x / 200));
+    }
+    const QImage after = painted(ImageProcessor::apply(filterable(sunset), autoValues(filterable(sunset))));
+    int lost = 0, farthest = 0;
+    for (int y = 0; y < 200; ++y) {
+        for (int x = 0; x < 200; ++x) {
+            const QColor now = after.pixelColor(x, y), then = sunset.pixelColor(x, y);
+            lost += std::min({now.red(), now.green(), now.blue()}) == 0 || now.red() == 255;
+            if (y == 0) farthest = std::max(farthest, std::abs(now.red() - then.red()));
+        }
+    }
+    EXPECT_LE(lost, 200) << "half a percent";
+    EXPECT_LE(farthest, 4) << "black stays black";
 }
 
 // Every adjustment at both ends.
