@@ -48,6 +48,7 @@ void BaseEditorView::showTemplate(const Ref<PreviewView>& preview, const Ref<Pre
     if (!template_) return;
 
     const auto element = as<PreviewRenderView>(preview);
+    template_->setPageWidth(page()->editorFrame->size.width);
     placeTemplate(*template_, *(element ? element->model : before ? before->model : template_->model));
     // Its middle has gone along already.
     CGAffineTransform zoom = currentCanvasTransform();

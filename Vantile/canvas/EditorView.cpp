@@ -269,6 +269,7 @@ void EditorView::place(PreviewView& view) {
     const CGRect frame =
         isFilm ? CGRect({}, canvas) : scaled(view.placebleModel->normFrame, canvas.width, canvas.height);
     const auto move = [&] {
+        view.setPageWidth(canvas.width);
         view.setBounds({{}, frame.size});
         view.setCenter(::center(frame));
     };

@@ -1,12 +1,12 @@
 #include "Vantile/canvas/MaskAndShadowGestures.h"
 
 #include "PellamFoundation/Transforms.h"
-#include "Vantile/document/ModelPlaceble.h"
+#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/rendering/GestureStates.h"
 #include "Vantile/rendering/MovingInfoOptions.h"
-#include "Vantile/rendering/PreviewView.h"
+#include "Vantile/rendering/PreviewContentView.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "platform/ui/UIPanGestureRecognizer.h"
 #include "platform/ui/UIPinchGestureRecognizer.h"
@@ -62,7 +62,14 @@ void shadowPanGesture(PreviewView& view, UIPanGestureRecognizer& pan) {
     const CGPoint way = takeWay(view, pan);
     const auto settings = view.additionalInfo();
     const CGSize old = settings->shadowOffset;
-    const CGSize offset{std::clamp(old.width + way.x, -100.0, 100.0), std::clamp(old.height + way.y, -100.0, 100.0)};
+    const auto* content = dynamic_cast<const PreviewContentView*>(&view);
+    const double farthest = 100 * (content ? content->model->lookScale().shadow : 1);
+    const auto moved = [farthest](double from, double way) {
+        // One that was farther away before does not jump.
+        const double limit = std::max(farthest, std::abs(from));
+        return std::clamp(from + way, -limit, limit);
+    };
+    const CGSize offset{moved(old.width, way.x), moved(old.height, way.y)};
     settings->shadowOffset = offset;
     const auto element = as<ItemAdditionalInfo>(settings);
     if (element && element->subtitles) element->subtitles->style->shadowOffset = offset;

@@ -14,7 +14,7 @@ Ref<BaseAdditionalInfo> PreviewGroupView::additionalInfo() const {
 }
 
 CGSize PreviewGroupView::contentSize() const {
-    return bounds().size * groupContentScale;
+    return bounds().size * (groupContentScale / pageScale);
 }
 
 void PreviewGroupView::bindModel() {
@@ -34,4 +34,8 @@ void PreviewGroupView::bindModel() {
     borderImageView->setFrame(bounds());
     borderImageView->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
     PreviewView::bindModel();
+    follow({group->transform}, [this] {
+        for (const auto& view : contentView->subviews())
+            if (const auto element = as<PreviewView>(view)) element->updateTransform();
+    });
 }

@@ -17,6 +17,15 @@ CGPoint projected(CGPoint offset, const CATransform3D& transform, double ratio) 
     return {seen.x, seen.y * ratio};
 }
 
+// Who looks from behind sees the far side of what is turned in space nearer. It stays what it is for those who see it.
+CATransform3D seenThrough(const CATransform3D& folder, const CATransform3D& transform) {
+    if (folder.m33 >= 0) return transform;
+    CATransform3D result = transform;
+    for (double* member : {&result.m13, &result.m23, &result.m31, &result.m32})
+        *member = -*member;
+    return result;
+}
+
 CGPoint half(CGSize size) {
     return {size.width / 2, size.height / 2};
 }
@@ -32,7 +41,7 @@ EditorGroupModel::Placement EditorGroupModel::convertToParentSpace(const CGRect&
                                                                    const CATransform3D& transform) const {
     const CGPoint offset = center(frame) - half(normFrame->size);
     return {centered(frame, projected(offset, this->transform, ratio) + center(normFrame)),
-            transform.concatenating(this->transform)};
+            seenThrough(this->transform, transform).concatenating(this->transform)};
 }
 
 EditorGroupModel::Placement EditorGroupModel::convertFromParentSpace(const CGRect& frame,
@@ -40,7 +49,7 @@ EditorGroupModel::Placement EditorGroupModel::convertFromParentSpace(const CGRec
     const CATransform3D inverse = this->transform->inverted();
     const CGPoint offset = center(frame) - center(normFrame);
     return {centered(frame, projected(offset, inverse, ratio) + half(normFrame->size)),
-            transform.concatenating(inverse)};
+            seenThrough(inverse, transform.concatenating(inverse))};
 }
 
 void EditorGroupModel::fitFrameToContents() {

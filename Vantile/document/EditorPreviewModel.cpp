@@ -197,6 +197,7 @@ Ref<EditorPreviewModel> EditorPreviewModel::copy() const {
     // It looks the same, so there is something to be seen at once.
     copy->baseImage = baseImage;
     copy->realtimeImage = realtimeImage;
+    copy->measured = measured;
     copy->realtimeFinalImage = realtimeFinalImage.get();
     const bool isUpToDate = previousAdditionalInfo && !regenerations.isBusy() && !filterPasses.isBusy();
     if (isUpToDate) copy->previousAdditionalInfo = previousAdditionalInfo->copy(false);
@@ -229,6 +230,7 @@ void EditorPreviewModel::applyStyle(const Ref<EditorPreviewModel>& other) {
     const auto font = as<Font>(other->item.get());
     if (font && as<Font>(item.get())) item = font->copy();
     additionalInfo->copyStyle(*other->additionalInfo.get());
+    remeasureLook(other->measured, measured);
 }
 
 Ref<ItemIdentifiable> EditorPreviewModel::copyItem(const Ref<ItemIdentifiable>& item, bool detached) {

@@ -62,6 +62,13 @@ public:
     Ref<UIImage> thumbnailFinalImage();
     // Those that the settings ask for now.
     ElementFilters filters() const;
+    // Shadows and outlines are stored in points of the first two. People set them in parts of what they see, so that
+    // the same number looks the same on every photo: a point in a panel is so many stored ones.
+    struct LookScale {
+        double shadow = 1;
+        double outline = 1;
+    };
+    const LookScale& lookScale() const { return measured; }
 
     // Makes a new base image, of the given item or of the element's own. Without an item nothing happens while the old
     // image is still right.
@@ -131,6 +138,7 @@ private:
     // Of a new base image. The work is done when it is called, on any thread.
     std::function<Images(const Ref<UIImage>&)> imagesOfBase() const;
     void install(const Images& images);
+    void remeasureLook(const LookScale& from, const LookScale& to);
     // Says whether that changed anything.
     bool fitFrame(CGSize oldSize, CGSize newSize);
     void regenerateAsync(const Ref<ItemIdentifiable>& source);
@@ -148,6 +156,7 @@ private:
     std::optional<CGRect> legacyBounds;
     std::optional<CGPoint> legacyCenter;
 
+    LookScale measured; // by the last pictures
     // The settings with which the base image was made.
     Ref<ItemAdditionalInfo> previousAdditionalInfo;
     Ref<UIImage> madeThumbnail;

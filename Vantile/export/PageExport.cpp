@@ -11,6 +11,7 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/rendering/ElementExport.h"
+#include "Vantile/rendering/ElementLayers.h"
 #include "platform/graphics/UIImage.h"
 
 #include <algorithm>
@@ -20,28 +21,22 @@ namespace {
 
 using Purpose = PageExport::Purpose;
 
-// Which the editor has for the canvas. Pages that it has never shown know no canvas of their own.
-constexpr CGSize canvasRoom{374, 680};
-
 class Exporter {
 public:
-    Exporter(const EditorModel& page, CGSize size, Purpose purpose)
+    Exporter(CGSize size, Purpose purpose)
         : size(size)
-        , purpose(purpose) {
-        const double canvas = page.editorFrame->size.height;
-        canvasScale =
-            size.height / (canvas > 0 ? canvas : aspectFitRect({{}, canvasRoom}, page.aspectRatio()).height());
-    }
+        , purpose(purpose)
+        , pageScale(size.width / usualPageWidth) {}
 
     static Task<Ref<UIView>> view(Exporter self, Ref<EditorPreviewModel> element) {
         const auto work = exportPicture(*element);
         const Ref<UIImage> picture = work ? co_await onPool(work) : nullptr;
         const CGRect frame = self.place(*element);
         const double growth = decomposed(element->transform).scale[0];
-        co_return exportView(element, centered({{}, frame.size * growth}, center(frame)), self.canvasScale, 1, picture);
+        co_return exportView(element, centered({{}, frame.size * growth}, center(frame)), self.pageScale, 1, picture);
     }
 
-    FilmView film(const EditorModel& page) const { return exportFilm(page, size, canvasScale); }
+    FilmView film(const EditorModel& page) const { return exportFilm(page, size, pageScale); }
 
     // From back to front. The first in the tree is in front.
     static Task<> addContents(Exporter self, Ref<EditorGroupModel> group, Ref<UIView> view) {
@@ -49,7 +44,7 @@ public:
         for (const QString& id : tree | std::views::reverse) {
             if (const auto folder = group->childGroup(id)) {
                 if (folder->isHidden || self.isMissing(*folder->additionalInfo.get())) continue;
-                const GroupExport made = exportView(*folder, self.place(*folder), self.canvasScale);
+                const GroupExport made = exportView(*folder, self.place(*folder), self.pageScale);
                 view->addSubview(made.view);
                 co_await addContents(self, folder, made.contents);
                 continue;
@@ -72,8 +67,8 @@ private:
 
     CGSize size;
     Purpose purpose;
-    // How many times as large as the canvas.
-    double canvasScale;
+    // How many times as large as the usual one.
+    double pageScale;
 };
 
 void endMovements(CALayer& layer) {
@@ -86,7 +81,7 @@ void endMovements(CALayer& layer) {
 } // namespace
 
 Task<PageExport> exportView(Ref<EditorModel> page, CGSize size, Purpose purpose) {
-    const Exporter exporter(*page, size, purpose);
+    const Exporter exporter(size, purpose);
     PageExport result{make<UIView>(CGRect({}, size)), nullptr};
     if (const auto backdrop = page->backdropModel.get(); backdrop && !backdrop->additionalInfo->isHidden) {
         const Ref<UIView> view = co_await Exporter::view(exporter, backdrop);

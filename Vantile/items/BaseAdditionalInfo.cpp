@@ -40,6 +40,10 @@ void BaseAdditionalInfo::updateAnimationIsEnabled() {
     follow(animationIsEnabled, animationIn != none || animationOut != none || animationLoop != none);
 }
 
+bool BaseAdditionalInfo::hasNewShadow() const {
+    return !shadowEnabled && shadowOffset == usualShadowOffset && shadowRadius == usualShadowRadius;
+}
+
 CMTime BaseAdditionalInfo::shownFrom() const {
     return startTime->seconds() > 0.001 ? startTime.get() : CMTime::zero;
 }

@@ -26,8 +26,12 @@ public:
     Published<bool> shadowEnabled = false;
     Published<Gradient> shadowColor = Gradient(UIColor::clear());
     Published<double> shadowOpacity = 0.75;
-    Published<CGSize> shadowOffset = CGSize{10, 10};
-    Published<double> shadowRadius = 5;
+    static constexpr CGSize usualShadowOffset{10, 10};
+    static constexpr double usualShadowRadius = 5;
+    Published<CGSize> shadowOffset = usualShadowOffset;
+    Published<double> shadowRadius = usualShadowRadius;
+    // Nobody has made one yet: its measures are those with which all elements begin, whatever they show.
+    bool hasNewShadow() const;
 
     Published<bool> isRounded = false;
     Published<double> cornerRadius = 0; // in parts of the shorter side

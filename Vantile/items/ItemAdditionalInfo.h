@@ -28,7 +28,9 @@ public:
     Published<Ref<GlassinessInfo>> glassinessInfo;
 
     Published<bool> outlineEnabled = false;
-    Published<double> outlineSize = 0.05;
+    static constexpr double usualOutlineSize = 0.05;
+    Published<double> outlineSize = usualOutlineSize;
+    bool hasNewOutline() const { return !outlineEnabled && outlineSize == usualOutlineSize; }
     Published<Gradient> outlineColor = Gradient(UIColor::white());
 
     Published<TextBackgroundInfo> textBackgroundInfo;

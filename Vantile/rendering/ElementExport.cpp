@@ -144,28 +144,28 @@ void show(const ExportLayers& layers, UIView& view, const ItemAdditionalInfo& se
 }
 
 // Turned and enlarged like the element, and by `zoom`.
-void turn(UIView& view, const EditorPreviewModel& element, double canvasScale, double zoom) {
+void turn(UIView& view, const EditorPreviewModel& element, double pageScale, double zoom) {
     CATransform3D perspective;
-    perspective.m34 = elementPerspective / canvasScale;
+    perspective.m34 = elementPerspective * folderScale(element) / pageScale;
     view.setTransform3D(rotated(perspective, decomposed(element.transform).rotation).scaledBy(zoom, zoom, 1));
     view.layer()->setCompositingFilter(compositingFilter(*element.additionalInfo->compositionFilter.get()));
 }
 
 } // namespace
 
-Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& frame, double canvasScale,
+Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& frame, double pageScale,
                        double renderScale, const Ref<UIImage>& picture) {
     const ItemAdditionalInfo& settings = *element->additionalInfo.get();
     const ExportLayers layers =
         exportLayers(element, picture ? picture : pictureNow(*element, frame.width() * renderScale));
     settings.addExportAnimations(*layers.animated, layers.animated->bounds());
 
-    // As large as on the canvas, and then enlarged: so glass, whose blur is measured on the canvas, looks the same.
-    const double scale = decomposed(element->transform).scale[0], zoom = scale > 0 ? scale * canvasScale : 1;
+    // As large as on the usual page, and then enlarged, together with the blur of glass.
+    const double scale = decomposed(element->transform).scale[0], zoom = scale > 0 ? scale * pageScale : 1;
     const auto view = make<UIView>(CGRect({}, frame.size * (1 / zoom)));
     show(layers, *view, settings);
     view->setCenter(center(frame));
-    turn(*view, *element, canvasScale, zoom);
+    turn(*view, *element, pageScale, zoom);
     settings.addExportOpacityGate(*view->layer());
     return view;
 }
@@ -182,9 +182,9 @@ std::function<Ref<UIImage>()> exportPicture(const EditorPreviewModel& element) {
     };
 }
 
-GroupExport exportView(const EditorGroupModel& group, const CGRect& frame, double canvasScale) {
+GroupExport exportView(const EditorGroupModel& group, const CGRect& frame, double pageScale) {
     const GroupAdditionalInfo& settings = *group.additionalInfo.get();
-    const double effectScale = canvasScale / groupContentScale;
+    const double effectScale = pageScale / groupContentScale;
     const auto view = make<UIView>(CGRect({}, frame.size)), shadowed = make<UIView>(view->bounds()),
                animated = make<UIView>(view->bounds()), contents = make<UIView>(view->bounds());
     view->addSubview(shadowed);
@@ -203,7 +203,7 @@ GroupExport exportView(const EditorGroupModel& group, const CGRect& frame, doubl
     return {view, contents};
 }
 
-FilmView exportFilm(const EditorModel& page, CGSize size, double canvasScale) {
+FilmView exportFilm(const EditorModel& page, CGSize size, double pageScale) {
     const EditorPreviewModel& film = *page.backgroundModel.get();
     const ItemAdditionalInfo& settings = *film.additionalInfo.get();
     const auto clip = as<VideoItem>(film.item.get());
@@ -221,12 +221,12 @@ FilmView exportFilm(const EditorModel& page, CGSize size, double canvasScale) {
     pictures->setFrame(layers.content->bounds());
     layers.content->addSublayer(pictures);
 
-    // Only glass is measured on the canvas. Otherwise the pictures lie on the pixels as they are.
-    const double zoom = settings.glassinessInfo->isActive() ? canvasScale : 1;
+    // Only glass is measured by the page. Otherwise the pictures lie on the pixels as they are.
+    const double zoom = settings.glassinessInfo->isActive() ? pageScale : 1;
     const auto view = make<UIView>(CGRect({}, size * (1 / zoom)));
     show(layers, *view, settings);
     view->setCenter(center(CGRect({}, size)));
-    turn(*view, film, canvasScale, zoom * decomposed(film.transform).scale[0]);
+    turn(*view, film, pageScale, zoom * decomposed(film.transform).scale[0]);
     view->setHidden(settings.isHidden);
     return {view, pictures};
 }

@@ -16,11 +16,11 @@ struct CGSize;
 // Elements apart from the canvas, for films and pictures: they look the same there, but as sharp as their files allow.
 // Main loop.
 
-// The element in a picture that is larger than the canvas by `canvasScale`, and has `renderScale` pixels a point. The
+// The element in a picture that is so many times as large as the usual page, and has `renderScale` pixels a point. The
 // frame is that on the canvas in the points of the picture, grown by the scale of the element's transform. Drawn at a
 // time of the page, the view shows the element as it is then.
 // Without a picture of it, one is made here.
-Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& frame, double canvasScale,
+Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& frame, double pageScale,
                        double renderScale, const Ref<UIImage>& picture = nullptr);
 
 // Makes the picture for that on any thread. Nothing where it is there already, or drawn at once: only photos that have
@@ -32,14 +32,14 @@ struct GroupExport {
     Ref<UIView> view;
     Ref<UIView> contents;
 };
-GroupExport exportView(const EditorGroupModel& group, const CGRect& frame, double canvasScale);
+GroupExport exportView(const EditorGroupModel& group, const CGRect& frame, double pageScale);
 
 // The film behind a page, which fills it. Its pictures are handed to the second layer.
 struct FilmView {
     Ref<UIView> view;
     Ref<CALayer> pictures;
 };
-FilmView exportFilm(const EditorModel& page, CGSize size, double canvasScale);
+FilmView exportFilm(const EditorModel& page, CGSize size, double pageScale);
 
 // Only the element itself, upright and as large as its picture. What can be drawn at any size is sharp enough to be
 // shown `pixels` wide.

@@ -2,6 +2,9 @@
 
 #include "PellamFoundation/Images.h"
 #include "PellamFoundation/Rects.h"
+#include "PellamFoundation/Transforms.h"
+#include "Vantile/document/EditorGroupModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/document/ElementImages.h"
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/BaseAdditionalInfo.h"
@@ -90,15 +93,21 @@ void castShadow(CALayer& layer, const BaseAdditionalInfo& settings, double scale
     layer.setShadowRadius(settings.shadowRadius * scale);
 }
 
-void showGlass(UIBackdropView& pane, UIView& holder, const Ref<GlassinessInfo>& info, const Ref<CALayer>& shape) {
-    pane.setGlassinessInfo(info);
+double folderScale(const EditorPreviewModel& element) {
+    const Ref<EditorGroupModel> folder = element.group.lock();
+    return folder ? decomposed(folder->transform).scale[0] : 1;
+}
+
+void showGlass(UIBackdropView& pane, UIView& holder, const Ref<GlassinessInfo>& info, const Ref<CALayer>& shape,
+               double pageScale) {
+    pane.setGlassinessInfo(info, pageScale);
     pane.layer()->setMask(shape);
     // Light that shines out from behind the glass, all round.
     const bool isClear = info->materialType == GlassinessInfo::MaterialType::materialClearGlass;
     holder.layer()->setShadowOpacity(isClear ? 1 : 0);
     holder.layer()->setShadowColor(UIColor::white());
     holder.layer()->setShadowOffset({});
-    holder.layer()->setShadowRadius(1);
+    holder.layer()->setShadowRadius(pageScale);
 }
 
 void roundCorners(CALayer& layer, double radius, CGSize size) {

@@ -9,6 +9,7 @@ class CALayer;
 class CAShapeLayer;
 class CGImage;
 class CompositionFilterInfo;
+class EditorPreviewModel;
 class GlassinessInfo;
 class ItemIdentifiable;
 class QString;
@@ -18,11 +19,16 @@ struct ImageAnimation;
 
 // What the canvas and exports do alike with the layers of an element, so that both look the same.
 
+// What has no picture to be measured by - depth, glass, the effects of folders - is measured by a page of this width,
+// so that it looks the same in every window and in exports.
+constexpr double usualPageWidth = 374;
 // How much smaller looks what turns away.
 constexpr double elementPerspective = -0.002;
 // An outline of size 1 reaches so many points of the picture beyond it.
 constexpr double outlineWidth = 30;
-// Shadows and places of masks are stored for a group that is so many times as large as on the canvas.
+// Those of the folders in which the element lies, with which its depth grows.
+double folderScale(const EditorPreviewModel& element);
+// Shadows and places of masks are stored for a group that is so many times as large as on the usual page.
 constexpr double groupContentScale = 5;
 
 // Shows the picture in the colour of its item.
@@ -43,9 +49,10 @@ CATransform3D maskTransform(const CATransform3D& transform, CGSize stored, CGSiz
 
 // The shadow is stored for a layer that is smaller by `scale`.
 void castShadow(CALayer& layer, const BaseAdditionalInfo& settings, double scale);
-// Shows glass in place of the element, in the shape of its layer. The pane lies in the holder; clear glass has a bright
-// rim.
-void showGlass(UIBackdropView& pane, UIView& holder, const Ref<GlassinessInfo>& info, const Ref<CALayer>& shape);
+// Shows glass in place of the element, in the shape of its layer, on a page that is so many times as large as the usual
+// one. The pane lies in the holder; clear glass has a bright rim.
+void showGlass(UIBackdropView& pane, UIView& holder, const Ref<GlassinessInfo>& info, const Ref<CALayer>& shape,
+               double pageScale = 1);
 // The radius is a part of the shorter side.
 void roundCorners(CALayer& layer, double radius, CGSize size);
 

@@ -53,7 +53,7 @@ void PreviewRenderView::bindModel() {
     follow({settings->isHidden, settings->startTime, settings->endTime}, [this] { updateVisibility(); });
     follow({model->realtimeFinalImage}, [this] { imageDidChange(); });
     follow({model->item}, [this] { itemDidChange(); });
-    follow({settings->glassinessInfo}, [this] { updateGlass(); });
+    follow({settings->glassinessInfo, pageScale}, [this] { updateGlass(); });
     follow({settings->cornerRadius}, [this] { updateGlassCorners(); });
     follow({settings->compositionFilter},
            [this, settings] { layer()->setCompositingFilter(compositingFilter(*settings->compositionFilter.get())); });
@@ -202,7 +202,7 @@ void PreviewRenderView::updateGlass() {
     const bool isGlass = info->isActive() && !model->additionalInfo->subtitles;
     blurBackView->setHidden(!isGlass);
     if (isGlass) {
-        showGlass(*blurView, *blurBackView, info, backLayer);
+        showGlass(*blurView, *blurBackView, info, backLayer, pageScale);
     } else if (backLayer->superlayer() != layer().get()) {
         layer()->insertSublayerAbove(backLayer, *blurBackView->layer());
     }

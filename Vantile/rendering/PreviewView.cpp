@@ -1,7 +1,7 @@
 #include "Vantile/rendering/PreviewView.h"
 
 #include "PellamFoundation/Transforms.h"
-#include "Vantile/document/ModelPlaceble.h"
+#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/BaseAdditionalInfo.h"
 #include "Vantile/rendering/ElementLayers.h"
 #include "platform/foundation/UUID.h"
@@ -14,8 +14,10 @@ PreviewView::PreviewView(const Ref<ModelPlaceble>& placebleModel, bool observeTr
     : UIView({0, 0, 300, 300})
     , id(uuidString())
     , placebleModel(placebleModel)
-    , borderImageView(make<UIImageView>()) {
-    if (observeTransform) follow({placebleModel->transform}, [this, perspective] { updateTransform(perspective); });
+    , borderImageView(make<UIImageView>())
+    , observesTransform(observeTransform)
+    , hasPerspective(perspective) {
+    if (observeTransform) follow({placebleModel->transform}, [this] { updateTransform(); });
 }
 
 PreviewView::~PreviewView() = default;
@@ -46,6 +48,10 @@ void PreviewView::bindModel() {
     follow({settings->startTime, settings->endTime, settings->animationIn, settings->animationInDuration,
             settings->animationOut, settings->animationOutDuration, settings->animationLoop},
            [this] { applyAnimations(); });
+    follow({pageScale}, [this] {
+        updateMaskTransform();
+        updateShadow();
+    });
     followBounds(*snapshotLayer(), [this] {
         updateMask();
         updateMaskTransform();
@@ -57,11 +63,23 @@ void PreviewView::bindModel() {
     });
 }
 
+void PreviewView::setPageWidth(double width) {
+    const double scale = width > 0 ? width / usualPageWidth : 1;
+    if (scale != pageScale) pageScale = scale;
+    // It may have come into another folder.
+    if (observesTransform && depth() != shownDepth) updateTransform();
+}
+
+double PreviewView::depth() const {
+    const auto* element = dynamic_cast<const EditorPreviewModel*>(placebleModel.get());
+    return hasPerspective && element ? elementPerspective * folderScale(*element) / pageScale : 0;
+}
+
 // The canvas places the view, so the translation does not count.
-void PreviewView::updateTransform(bool perspective) {
+void PreviewView::updateTransform() {
     const DecomposedTransform parts = decomposed(placebleModel->transform);
     CATransform3D transform;
-    if (perspective) transform.m34 = elementPerspective;
+    transform.m34 = shownDepth = depth();
     setTransform3D(rotated(transform, parts.rotation).scaledBy(parts.scale[0], parts.scale[0], 1));
     updateBorder();
 }

@@ -43,6 +43,11 @@ public:
     // The size of `snapshotLayer` for which shadow and place of the mask are stored. They grow and shrink with it.
     virtual CGSize contentSize() const { return bounds().size; }
 
+    // How wide the canvas is. What is measured by the page grows with it.
+    void setPageWidth(double width);
+    // Turns and grows as the model says.
+    void updateTransform();
+
     // That of the page. `updateForCurrentTime` shows the item as it is then.
     CMTime currentTime = CMTime::zero;
     virtual void updateForCurrentTime();
@@ -76,16 +81,21 @@ protected:
     using Properties = std::initializer_list<std::reference_wrapper<const AnyProperty>>;
     // Calls the function now, and for as long as the view lives after each change of one of the properties.
     void follow(Properties properties, const std::function<void()>& update);
+    // How many times as large as the usual page the canvas is.
+    Published<double> pageScale = 1;
     // The same with the size of a layer.
     void followBounds(const CALayer& layer, const std::function<void()>& update);
 
 private:
-    void updateTransform(bool perspective);
+    // How much smaller looks what turns away, in points of the canvas.
+    double depth() const;
+    double shownDepth = 0;
     void updateMask();
     void updateMaskTransform();
     void updateCorners();
     void updateShadow();
 
+    const bool observesTransform, hasPerspective;
     Published<bool> showsOutline = false;
     Tokens subscriptions;
 };

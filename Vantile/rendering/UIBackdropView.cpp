@@ -12,8 +12,9 @@ UIBackdropView::UIBackdropView()
 
 UIBackdropView::~UIBackdropView() = default;
 
-void UIBackdropView::setGlassinessInfo(const Ref<GlassinessInfo>& info) {
+void UIBackdropView::setGlassinessInfo(const Ref<GlassinessInfo>& info, double scale) {
     this->info = info;
+    this->scale = scale;
     applyGlassinessInfo();
 }
 
@@ -21,6 +22,9 @@ void UIBackdropView::setGlassinessInfo(const Ref<GlassinessInfo>& info) {
 void UIBackdropView::applyGlassinessInfo() {
     constexpr double usualValue = 0.075, usualBlur = 2;
     const bool isClear = info->materialType == GlassinessInfo::MaterialType::materialClearGlass;
-    layer()->setFilters(isClear ? std::vector{CAFilter::gaussianBlur(usualBlur * info->materialValue / usualValue)}
-                                : info->backdropFilters());
+    std::vector filters = isClear ? std::vector{CAFilter::gaussianBlur(usualBlur * info->materialValue / usualValue)}
+                                  : info->backdropFilters();
+    for (CAFilter& filter : filters)
+        filter.blurRadius *= scale;
+    layer()->setFilters(std::move(filters));
 }

@@ -11,10 +11,12 @@ public:
     ~UIBackdropView() override;
 
     const Ref<GlassinessInfo>& glassinessInfo() const { return info; }
-    void setGlassinessInfo(const Ref<GlassinessInfo>& info);
+    // Its blur grows with the scale.
+    void setGlassinessInfo(const Ref<GlassinessInfo>& info, double scale = 1);
     // To be called after a change within the object.
     void applyGlassinessInfo();
 
 private:
     Ref<GlassinessInfo> info;
+    double scale = 1;
 };

@@ -80,6 +80,11 @@ Ref<ItemAdditionalInfo> EditToolbarController::itemSettings() const {
     return element ? element->additionalInfo.get() : nullptr;
 }
 
+EditorPreviewModel::LookScale EditToolbarController::lookScale() const {
+    const Ref<EditorPreviewModel> element = model();
+    return element ? element->lookScale() : EditorPreviewModel::LookScale();
+}
+
 std::vector<ToolbarItems> EditToolbarController::backdropControls() {
     return {backdrops, color, blur, noise, filter};
 }
@@ -244,20 +249,24 @@ Ref<ToolbarView> EditToolbarController::makeAlpha() {
 Ref<ToolbarView> EditToolbarController::makeShadow() {
     const auto panel = make<ShadowView>();
     const Ref<BaseAdditionalInfo> settings = previewView->additionalInfo();
-    panel->show(settings->shadowColor->color, settings->shadowOpacity, settings->shadowRadius, settings->shadowEnabled);
-    panel->setDirection(settings->shadowOffset);
+    const double shownPoint = settings->hasNewShadow() ? 1 : lookScale().shadow;
+    panel->show(settings->shadowColor->color, settings->shadowOpacity, settings->shadowRadius / shownPoint,
+                settings->shadowEnabled);
+    panel->setDirection(settings->shadowOffset.get() * (1 / shownPoint));
     panel->directionChanged = weakly(this, [settings](EditToolbarController& self, CGSize offset) {
-        self.change([&] { settings->shadowOffset = offset; });
+        self.change([&] { settings->shadowOffset = offset * self.lookScale().shadow; });
     });
     panel->shadowChanged = weakly(
         this, [settings](EditToolbarController& self, const UIColor& color, double opacity, double radius, bool isOn) {
+            const double point = self.lookScale().shadow;
             const auto write = [&](auto& look) {
                 look.shadowEnabled = isOn;
                 look.shadowOpacity = double(float(opacity));
                 look.shadowColor = Gradient(color);
-                look.shadowRadius = radius;
+                look.shadowRadius = radius * point;
             };
             self.change([&] {
+                if (settings->hasNewShadow()) settings->shadowOffset = settings->shadowOffset.get() * point;
                 write(*settings);
                 const Ref<ItemAdditionalInfo> item = self.itemSettings();
                 if (item && item->subtitles.get()) write(*item->subtitles.get()->style.get());
@@ -270,13 +279,13 @@ Ref<ToolbarView> EditToolbarController::makeOutline() {
     const auto panel = make<OutlineView>();
     const Ref<ItemAdditionalInfo> settings = itemSettings();
     panel->show(settings->outlineEnabled ? std::optional(settings->outlineColor->color) : std::nullopt,
-                settings->outlineSize);
+                settings->outlineSize / (settings->hasNewOutline() ? 1 : lookScale().outline));
     panel->outlineChanged =
         weakly(this, [settings](EditToolbarController& self, const UIColor& color, double size, bool isOn) {
             self.change([&] {
                 settings->outlineEnabled = isOn;
                 settings->outlineColor = Gradient(color);
-                settings->outlineSize = size;
+                settings->outlineSize = size * self.lookScale().outline;
             });
         });
     return panel;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/toolbars/BaseEditToolbarController.h"
 
 class BaseAdditionalInfo;
@@ -49,6 +50,7 @@ protected:
     void change(const std::function<void()>& settings);
 
 private:
+    EditorPreviewModel::LookScale lookScale() const;
     void preparePanel(ToolbarItems item);
     Ref<ToolbarView> makeColor();
     Ref<ToolbarView> makeCorners();

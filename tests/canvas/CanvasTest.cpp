@@ -1,3 +1,4 @@
+#include "PellamFoundation/Transforms.h"
 #include "Vantile/canvas/PreviewGroupView.h"
 #include "Vantile/canvas/SpotlightView.h"
 #include "Vantile/canvas/ThresholdPanGesture.h"
@@ -6,6 +7,7 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/ElementExport.h"
+#include "Vantile/rendering/ElementLayers.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/UndoManager.h"
@@ -189,10 +191,10 @@ TEST(CanvasTest, fingersMoveMasksAndShadows) {
     screen.canvas->setGesturesMode(GesturesMode::shadow);
     item->additionalInfo->shadowOffset = CGSize{10, 10};
     screen.drag(screen.at(180, 320), {10, 75});
-    EXPECT_NEAR(item->additionalInfo->shadowOffset->width, 100, 0.01) << "as far as it goes";
+    EXPECT_NEAR(item->additionalInfo->shadowOffset->width, 40, 0.01) << "a quarter of the picture's longer side";
     EXPECT_NEAR(item->additionalInfo->shadowOffset->height, -10, 0.01);
     screen.drag(screen.at(180, 320), {0, -15});
-    EXPECT_NEAR(item->additionalInfo->shadowOffset->width, 70, 0.01) << "it comes back at once";
+    EXPECT_NEAR(item->additionalInfo->shadowOffset->width, 10, 0.01) << "it comes back at once";
 
     screen.canvas->setGesturesMode(GesturesMode::common);
     screen.tap(screen.at(20, 20));
@@ -208,7 +210,8 @@ TEST(CanvasTest, groupsLookTheSameInExports) {
     settings.shadowOffset = CGSize{50, 20};
     settings.cornerRadius = 0.25;
     const auto view = screen.canvas->groups->front();
-    EXPECT_EQ(view->backLayer->shadowOffset(), (CGSize{10, 4}));
+    const double pageScale = 360 / usualPageWidth;
+    EXPECT_EQ(view->backLayer->shadowOffset(), (CGSize{10, 4}) * pageScale);
     EXPECT_EQ(view->contentLayer->cornerRadius(), 50);
     screen.save("canvas-group-shadow");
 
@@ -216,6 +219,28 @@ TEST(CanvasTest, groupsLookTheSameInExports) {
     EXPECT_EQ(exported.contents->layer()->cornerRadius(), 150);
     EXPECT_EQ(exported.contents->superview()->superview()->layer()->shadowOffset(), (CGSize{30, 12}));
     EXPECT_EQ(exported.view->center(), (CGPoint{540, 780}));
+}
+
+TEST(CanvasTest, whatIsTurnedInSpaceStaysSoOutsideItsFolder) {
+    CanvasScreen screen;
+    const auto left = screen.addSquare({120, 200}, 160), right = screen.addSquare({260, 380}, 160);
+    left->transform = rotated(CATransform3D(), 0, 55, 0);
+    right->transform = rotated(CATransform3D(), -50, 20, 30);
+    const auto folder = screen.group({left, right});
+    folder->transform = rotated(CATransform3D(), 0, 180, 25).scaledBy(0.6, 0.6, 0.6);
+    screen.wait(0.5);
+    const QImage before = screen.picture(1);
+    screen.save("canvas-in-a-folder");
+    screen.page().deleteGroup(folder->id, true);
+    screen.wait(0.5);
+    int different = 0;
+    const QImage after = screen.picture(1);
+    for (int y = 0; y < after.height(); ++y) {
+        for (int x = 0; x < after.width(); ++x)
+            different += std::abs(qGreen(after.pixel(x, y)) - qGreen(before.pixel(x, y))) > 60;
+    }
+    EXPECT_LT(different, 40);
+    screen.save("canvas-out-of-a-folder");
 }
 
 // From other programs.

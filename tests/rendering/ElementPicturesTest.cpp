@@ -98,10 +98,37 @@ TEST_F(ElementPicturesTest, LookTheSameOnTheCanvasAndInExports) {
         const QImage once = exported(element), thrice = exported(element, 3);
         EXPECT_LT(difference(seen, once), 0.002) << name;
         EXPECT_LT(difference(sharp, thrice), 0.002) << name << " at three times the size";
+        EXPECT_LT(difference(onLargeCanvas(element, 3), thrice), 0.002) << name << " in a large window";
         pictures.push_back({title, seen});
         pictures.push_back({title + QStringLiteral(" exported"), once});
     }
     sheet("elements", 8, pictures);
+}
+
+TEST_F(ElementPicturesTest, ACopiedLookIsTheSameOnAPhotoWithMorePixels) {
+    const auto small = photo(landscape(320, 240)), large = photo(landscape(3200, 2400));
+    const auto settings = small->additionalInfo.get();
+    settings->shadowEnabled = true;
+    settings->shadowColor = Gradient(UIColor::black());
+    settings->shadowOffset = CGSize{30, 20};
+    settings->shadowRadius = 10;
+    settings->outlineEnabled = true;
+    settings->outlineSize = 0.2;
+    for (const auto& element : {small, large})
+        element->regenerateImage(nullptr, false);
+    large->applyStyle(small);
+    const QImage expected = onCanvas(small, 2), copied = onCanvas(large, 2);
+    EXPECT_LT(difference(copied, expected), 0.01);
+    sheet("copied-look", 2, {{QStringLiteral("small"), expected}, {QStringLiteral("large"), copied}});
+
+    // Back again without a trace, and another picture in its place changes nothing either.
+    const auto again = photo(landscape(320, 240));
+    again->regenerateImage(nullptr, false);
+    again->applyStyle(large);
+    EXPECT_NEAR(again->additionalInfo->shadowRadius, 10, 1e-9);
+    EXPECT_NEAR(again->additionalInfo->outlineSize, 0.2, 1e-9);
+    again->applyImage(large->baseImage);
+    EXPECT_NEAR(again->additionalInfo->outlineSize, large->additionalInfo->outlineSize, 1e-9);
 }
 
 TEST_F(ElementPicturesTest, WhatIsDrawnIsSharpAtAnySizeThatMemoryBears) {

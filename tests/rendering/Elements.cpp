@@ -7,6 +7,7 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/ElementExport.h"
+#include "Vantile/rendering/ElementLayers.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "animated-image/ZqImageEncoder.h"
 #include "platform/foundation/FileManager.h"
@@ -88,10 +89,13 @@ Ref<EditorPreviewModel> Elements::movingSticker(const std::vector<QImage>& frame
     return element(stickerItem(file.encode()), frames.front().size(), width);
 }
 
-QImage onCanvas(const std::vector<Ref<PreviewRenderView>>& views, double scale, double time) {
-    const auto page = stripes(canvas);
+namespace {
+
+QImage seen(const std::vector<Ref<PreviewRenderView>>& views, double size, double scale, double time) {
+    const auto page = stripes(canvas * size);
     for (const auto& view : views) {
-        const CGRect frame = placed(*view->model, 1);
+        const CGRect frame = placed(*view->model, size);
+        view->setPageWidth(usualPageWidth * size);
         view->setBounds({{}, frame.size});
         view->setCenter(center(frame));
         view->currentTime = CMTime::fromSeconds(time, 600);
@@ -99,6 +103,18 @@ QImage onCanvas(const std::vector<Ref<PreviewRenderView>>& views, double scale, 
         page->addSubview(view);
     }
     return painted(*page, scale, 0);
+}
+
+} // namespace
+
+QImage onCanvas(const std::vector<Ref<PreviewRenderView>>& views, double scale, double time) {
+    return seen(views, 1, scale, time);
+}
+
+QImage onLargeCanvas(const Ref<EditorPreviewModel>& element, double size) {
+    const auto view = make<PreviewRenderView>(element);
+    finishPictures(view);
+    return seen({view}, size, 1, 0);
 }
 
 QImage onCanvas(const Ref<EditorPreviewModel>& element, double scale, double time) {

@@ -33,6 +33,8 @@ private:
 inline constexpr CGSize canvas{200, 240};
 QImage onCanvas(const std::vector<Ref<PreviewRenderView>>& views, double scale = 1, double time = 0);
 QImage onCanvas(const Ref<EditorPreviewModel>& element, double scale = 1, double time = 0);
+// In a window where the canvas has so many times as many points.
+QImage onLargeCanvas(const Ref<EditorPreviewModel>& element, double size);
 // The same page as an export, which is so many times as large as the canvas.
 QImage exported(const Ref<EditorPreviewModel>& element, double size = 1, double time = 0);
 
