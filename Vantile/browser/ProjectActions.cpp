@@ -11,7 +11,7 @@
 #include "Vantile/store/ProjectFolder.h"
 #include "Vantile/store/ProjectManager.h"
 #include "Vantile/store/ProjectManagerError.h"
-#include "Vantile/store/SharedArchive.h"
+#include "Vantile/store/SharedFiles.h"
 #include "Vantile/store/explanation.h"
 #include "Vantile/templates/TemplateSender.h"
 #include "Vantile/templates/TemplatesNetwork.h"

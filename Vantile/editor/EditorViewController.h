@@ -164,8 +164,6 @@ private:
 
     void exportButtonPressed() { exportProject(true); }
     void exportProject(bool allPages);
-    // In place of the whole page.
-    Ref<EditorPreviewModel> elementToExport() const;
 
     Ref<ItemModel> initialItem;
     std::vector<PickedAsset> initialAssets;

@@ -17,11 +17,12 @@
 #include "Vantile/items/ItemIdentifiable.h"
 #include "Vantile/rendering/MissingFileView.h"
 #include "Vantile/store/Project.h"
-#include "Vantile/store/SharedArchive.h"
+#include "Vantile/store/SharedFiles.h"
 #include "Vantile/store/explanation.h"
 #include "Vantile/toolbars/base/CaptionButton.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/Format.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/Logging.h"
 #include "platform/photos/PHPhotoLibrary.h"
@@ -68,10 +69,9 @@ Ref<UIImage> symbol(const char* name) {
 }
 
 QString whyItStopped(const Error& error) {
-    if (isDiskFull(error)) return explanation(error);
-    const bool lacksFilm = error.domain() == QStringLiteral("render");
-    return localized(lacksFilm ? QStringLiteral("A video of this page can't be found. Put another one in its place.")
-                               : QStringLiteral("Your project is still here. Please try again."));
+    const bool speaksToPeople = isDiskFull(error) || error.domain() == QStringLiteral("editor");
+    return speaksToPeople ? explanation(error)
+                          : localized(QStringLiteral("Your project is still here. Please try again."));
 }
 
 bool lacksPhoto(const Ref<EditorModel>& page) {
@@ -81,10 +81,30 @@ bool lacksPhoto(const Ref<EditorModel>& page) {
     return isMissing(page->backgroundModel) || std::ranges::any_of(page->previewModels.get(), isMissing);
 }
 
-QString announcement(const ExportResult& made) {
-    return localized(made.type == ExportType::video ? QStringLiteral("Your video is ready")
-                     : made.files.size() > 1        ? QStringLiteral("Your pictures are ready")
-                                                    : QStringLiteral("Your picture is ready"));
+// The keys of what people read about that kind of result.
+struct Words {
+    const char *waiting, *ready, *name;
+};
+
+Words wordsFor(ExportType type, bool areSeveral) {
+    switch (type) {
+    case ExportType::video:
+        return {"viewer.export_title", "Your video is ready", "viewer.video"};
+    case ExportType::videos:
+        return {"export.making_videos", "export.videos_ready", "Videos"};
+    case ExportType::pages:
+        return {"export.making_pages", "export.pages_ready", "editor.pages"};
+    case ExportType::image:
+    case ExportType::gif:
+    case ExportType::sticker:
+        break;
+    }
+    return {"Making your pictures", areSeveral ? "Your pictures are ready" : "Your picture is ready",
+            areSeveral ? "viewer.images" : "viewer.image"};
+}
+
+Words wordsFor(const ExportResult& made) {
+    return wordsFor(made.type, made.files.size() > 1);
 }
 
 } // namespace
@@ -261,9 +281,7 @@ void ExportActivityViewController::startExport() {
 
 void ExportActivityViewController::updateProgress(double done, ExportType type) {
     progressView->setProgress(done);
-    setMessage(localized(type == ExportType::video ? QStringLiteral("viewer.export_title")
-                                                   : QStringLiteral("Making your pictures")),
-               localized(QStringLiteral("viewer.export_subtitle")));
+    setMessage(localized(wordsFor(type, true).waiting), localized(QStringLiteral("viewer.export_subtitle")));
 }
 
 void ExportActivityViewController::setMessage(const QString& title, const QString& text) {
@@ -287,7 +305,7 @@ void ExportActivityViewController::showResult(const ExportResult& made, const Re
         placeholderView->showPageImages(preview.pictures);
     }
     hideAll();
-    exportTitleLabel->setText(announcement(made));
+    exportTitleLabel->setText(localized(wordsFor(made).ready));
     exportTitleLabel->setHidden(false);
     for (const auto& part : shareButtons)
         part->setHidden(false);
@@ -300,15 +318,23 @@ void ExportActivityViewController::showResult(const ExportResult& made, const Re
 // The rest is there, and may be all that the person wants.
 void ExportActivityViewController::tellOfMissingPhotos() const {
     if (!project || !project->currentModel) return;
-    const auto pages = result->files.size() > 1 ? project->models() : std::vector{project->currentModel.get()};
-    if (std::ranges::any_of(pages, lacksPhoto))
-        showToast(localized(QStringLiteral("One of its photos can't be found")));
+    if (result->files.size() == 1) {
+        if (lacksPhoto(project->currentModel)) showToast(localized(QStringLiteral("One of its photos can't be found")));
+        return;
+    }
+    const std::vector<Ref<EditorModel>> pages = project->models();
+    QStringList numbers;
+    for (std::size_t i = 0; i < pages.size(); ++i)
+        if (lacksPhoto(pages[i])) numbers.push_back(QString::number(i + 1));
+    if (numbers.empty()) return;
+    const char* text = numbers.size() > 1 ? "export.photos_missing_on_pages" : "export.photo_missing_on_page";
+    showToast(format(localized(text), {numbers.join(QStringLiteral(", "))}));
 }
 
 void ExportActivityViewController::showQuality() {
     const auto page = project ? project->currentModel.get() : nullptr;
     // An element alone has a size of its own.
-    const bool isPage = result->type == ExportType::image || result->type == ExportType::video;
+    const bool isPage = result->type != ExportType::sticker && result->type != ExportType::gif;
     if (!page || !isPage) return;
     const bool canImprove = canImproveQuality(*page);
     const CGSize size = page->renderSize();
@@ -372,9 +398,7 @@ void ExportActivityViewController::report(const QString& action) const {
 
 void ExportActivityViewController::showToast(const QString& message, std::function<void()> onTap) const {
     const auto toast = make<ToastView>();
-    toast->setTitle(localized(result->type == ExportType::video ? QStringLiteral("viewer.video")
-                              : result->files.size() > 1        ? QStringLiteral("viewer.images")
-                                                                : QStringLiteral("viewer.image")));
+    toast->setTitle(localized(wordsFor(*result).name));
     toast->setMessage(message);
     toast->setImage(thumbImage);
     toast->setDismisTimer();
@@ -391,7 +415,7 @@ void ExportActivityViewController::copyPressed() {
 
 void ExportActivityViewController::storiesPressed() {
     report(QStringLiteral("stories"));
-    if (!shareToStories(*result)) showToast(localized(QStringLiteral("viewer.share_insta_error")));
+    if (const auto failure = shareToStories(*result)) showToast(localized(*failure));
 }
 
 void ExportActivityViewController::savePressed() {

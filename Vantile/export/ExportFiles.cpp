@@ -1,18 +1,17 @@
 #include "Vantile/export/ExportFiles.h"
 
 #include "Vantile/export/ExportResult.h"
+#include "Vantile/store/SharedFiles.h"
 #include "Vantile/store/explanation.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Logging.h"
-#include "platform/foundation/PlainFileName.h"
+#include "platform/foundation/UUID.h"
 #include "platform/graphics/ImageData.h"
 
 #include <QFileInfo>
 
-QUrl newExportFile(const QString& name, const QUrl& folder) {
-    const QUrl url = appendingPathComponent(folder, name);
-    if (FileManager::fileExists(url)) FileManager::removeItem(url);
-    return url;
+QUrl newExportFile(const char* ending) {
+    return appendingPathComponent(FileManager::temporaryDirectory(), uuidString() + QLatin1String(ending));
 }
 
 void writePNG(const Ref<CGImage>& image, const QUrl& url) {
@@ -33,25 +32,21 @@ void keepUnlessCancelled(const QUrl& file) {
 }
 
 void nameFiles(ExportResult& result, const QString& name) {
-    constexpr int longest = 80;
-    QString wanted = name.simplified().left(longest).replace(u'/', u'-');
-    while (wanted.startsWith(u'.'))
-        wanted.remove(0, 1);
-    const auto base = plainFileName(wanted);
-    if (!base) return;
+    const QString base = fileNameOf(name);
+    if (base.isEmpty()) return;
     try {
-        const QUrl folder = newExportFile(QStringLiteral("exported"), FileManager::temporaryDirectory());
-        FileManager::createDirectory(folder);
+        removeOldSharedFiles();
+        const QUrl folder = newSharedFolder();
         int number = 0;
         for (QUrl& file : result.files) {
             const QString which = result.files.size() > 1 ? u'-' + QString::number(++number) : QString();
             const QUrl named =
-                appendingPathComponent(folder, *base + which + u'.' + QFileInfo(file.fileName()).suffix());
+                appendingPathComponent(folder, base + which + u'.' + QFileInfo(file.fileName()).suffix());
             FileManager::moveItem(file, named);
             file = named;
         }
     } catch (const Error& error) {
         // They are there, whatever they are called.
-        print(error.localizedDescription());
+        print("Exported files keep their working names: " + error.localizedDescription());
     }
 }

@@ -2,8 +2,7 @@
 
 #include "Vantile/document/CanvasType.h"
 #include "Vantile/document/EditorModel.h"
-#include "Vantile/document/EditorPreviewModel.h"
-#include "Vantile/items/VideoItem.h"
+#include "Vantile/export/exportType.h"
 #include "platform/foundation/ProcessInfo.h"
 
 #include <algorithm>
@@ -11,8 +10,7 @@
 CGSize largestRenderSize(const EditorModel& page) {
     constexpr double ofPicture = 4096, ofFilm = 3840, ofFilmInLittleMemory = 2560;
     constexpr std::int64_t littleMemory = 3LL << 30;
-    const auto background = page.backgroundModel.get();
-    const bool isFilm = background && as<VideoItem>(background->item.get());
+    const bool isFilm = exportType(page) == ExportType::video;
     const bool hasMemory = ProcessInfo::processInfo().physicalMemory() > littleMemory;
     const double side = !isFilm ? ofPicture : hasMemory ? ofFilm : ofFilmInLittleMemory;
     const double ratio = page.aspectRatio();

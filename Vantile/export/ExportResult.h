@@ -7,17 +7,21 @@
 #include <array>
 #include <vector>
 
-enum class ExportType { image, gif, video, sticker };
+// Several pages are pictures, films or both.
+enum class ExportType { image, gif, video, sticker, videos, pages };
 constexpr auto rawTexts(ExportType) {
-    return std::array{"image", "gif", "video", "sticker"};
+    return std::array{"image", "gif", "video", "sticker", "videos", "pages"};
 }
 
 // What an export has made.
 struct ExportResult {
     ExportType type;
-    // One, or a picture of each page.
+    // One, or one of each page. What is in a file, its ending says.
     std::vector<QUrl> files;
 };
+
+bool isFilm(const QUrl& file);
+bool isGIF(const QUrl& file);
 
 // Why there is nothing to share.
 class ShareError final : public Error {

@@ -53,7 +53,7 @@ public:
             if (element == group->previewModels->end()) continue;
             const ItemAdditionalInfo& settings = *(*element)->additionalInfo.get();
             if (settings.isHidden || self.isMissing(settings)) continue;
-            if (self.purpose == Purpose::still && settings.subtitles) continue;
+            if (self.purpose != Purpose::film && settings.subtitles) continue;
             view->addSubview(co_await Exporter::view(self, *element));
             co_await Task<>::sleep(0);
         }
@@ -62,7 +62,7 @@ public:
 private:
     CGRect place(const ModelPlaceble& model) const { return scaled(model.normFrame, size.width, size.height); }
     bool isMissing(const BaseAdditionalInfo& settings) const {
-        return purpose == Purpose::still && settings.shownFrom() > CMTime::zero;
+        return purpose != Purpose::film && settings.shownFrom() > CMTime::zero;
     }
 
     CGSize size;
@@ -71,18 +71,28 @@ private:
     double pageScale;
 };
 
-void endMovements(CALayer& layer) {
+void endMovements(CALayer& layer, PageExport& page, Purpose purpose) {
+    const Ref<const CAAnimation> frames = purpose == Purpose::motion ? layer.animation(frameAnimation) : nullptr;
     layer.removeAllAnimations();
+    if (frames) {
+        layer.add(*frames, frameAnimation);
+        page.longestRound = std::max(page.longestRound, frames->duration);
+    }
     for (const Ref<CALayer>& sublayer : layer.sublayers())
-        endMovements(*sublayer);
-    if (layer.mask()) endMovements(*layer.mask());
+        endMovements(*sublayer, page, purpose);
+    if (layer.mask()) endMovements(*layer.mask(), page, purpose);
 }
 
 } // namespace
 
 Task<PageExport> exportView(Ref<EditorModel> page, CGSize size, Purpose purpose) {
     const Exporter exporter(size, purpose);
-    PageExport result{make<UIView>(CGRect({}, size)), nullptr};
+    PageExport result{.view = make<UIView>(CGRect({}, size)), .film = nullptr};
+    if (purpose == Purpose::motion) {
+        result.film = make<CALayer>();
+        result.film->setFrame(result.view->bounds());
+        result.view->layer()->addSublayer(result.film);
+    }
     if (const auto backdrop = page->backdropModel.get(); backdrop && !backdrop->additionalInfo->isHidden) {
         const Ref<UIView> view = co_await Exporter::view(exporter, backdrop);
         // It is there all the time.
@@ -100,6 +110,6 @@ Task<PageExport> exportView(Ref<EditorModel> page, CGSize size, Purpose purpose)
     }
     co_await Exporter::addContents(exporter, page->rootGroup, result.view);
     result.view->layoutIfNeeded();
-    if (purpose == Purpose::still) endMovements(*result.view->layer());
+    if (purpose != Purpose::film) endMovements(*result.view->layer(), result, purpose);
     co_return result;
 }

@@ -1,7 +1,18 @@
 #include "Vantile/export/PageFilm.h"
 
 #include "Vantile/document/EditorModel.h"
+#include "platform/media/AVAsset.h"
+#include "platform/media/AVMutableComposition.h"
 #include "platform/media/AVVideoComposition.h"
+
+namespace {
+
+void setColors(AVMutableVideoComposition& pictures) {
+    pictures.colorPrimaries = pictures.colorTransferFunction = pictures.colorYCbCrMatrix =
+        QStringLiteral("ITU_R_709_2");
+}
+
+} // namespace
 
 PageFilm::PageFilm(const EditorModel& page, CGSize size)
     : clips(page.makeComposition()) {
@@ -9,8 +20,18 @@ PageFilm::PageFilm(const EditorModel& page, CGSize size)
     const ClipInstructions made = page.makeClipInstructions(clips, nullptr, CGRect({}, size));
     pictures = made.pictures(size);
     pictures->frameDuration = frameDuration(size, made.frameRate);
-    pictures->colorPrimaries = pictures->colorTransferFunction = pictures->colorYCbCrMatrix =
-        QStringLiteral("ITU_R_709_2");
+    setColors(*pictures);
+}
+
+PageFilm::PageFilm(const QUrl& still, CGSize size)
+    : clips{.composition = make<AVMutableComposition>()} {
+    const auto clip = make<AVURLAsset>(still);
+    const Ref<AVAssetTrack> source = clip->tracks(AVMediaType::video).at(0);
+    clips.composition->addMutableTrack(AVMediaType::video)->insertTimeRange(source->timeRange(), *source, CMTime::zero);
+    pictures = make<AVMutableVideoComposition>(*clips.composition);
+    pictures->renderSize = size;
+    pictures->frameDuration = frameDuration(size, 0);
+    setColors(*pictures);
 }
 
 CMTime frameDuration(CGSize size, double frameRate) {

@@ -5,10 +5,13 @@
 
 class AVMutableVideoComposition;
 class EditorModel;
+class QUrl;
 
 // The clips of a page in a picture of that size, without what lies over them.
 struct PageFilm {
     PageFilm(const EditorModel& page, CGSize size);
+    // A clip that stands still, for a page that has none. The size of its pictures doesn't matter.
+    PageFilm(const QUrl& still, CGSize size);
 
     PageComposition clips;
     Ref<AVMutableVideoComposition> pictures;

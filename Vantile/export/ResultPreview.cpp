@@ -26,14 +26,13 @@ ResultPreview previewOf(const ExportResult& result) {
     ResultPreview preview;
     for (const QUrl& file : result.files) {
         const QString path = file.toLocalFile();
-        const Ref<UIImage> picture = result.type == ExportType::video ? firstPicture(file)
-                                     : result.type == ExportType::gif ? Ref<UIImage>(ZqImage::fromFile(path))
-                                                                      : UIImage::fromFile(path);
+        const Ref<UIImage> picture = isFilm(file)  ? firstPicture(file)
+                                     : isGIF(file) ? Ref<UIImage>(ZqImage::fromFile(path))
+                                                   : UIImage::fromFile(path);
         if (!picture) continue;
         // One that moves has to stay as it is.
-        preview.pictures.push_back(result.type == ExportType::gif
-                                       ? picture
-                                       : resizedByDrawing(picture, result.files.size() > 1 ? inFan : screen));
+        preview.pictures.push_back(isGIF(file) ? picture
+                                               : resizedByDrawing(picture, result.files.size() > 1 ? inFan : screen));
     }
     if (!preview.pictures.empty()) preview.thumbnail = resizedByDrawing(preview.pictures.front(), inMessage);
     return preview;

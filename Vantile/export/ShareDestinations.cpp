@@ -5,24 +5,19 @@
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/OpenURL.h"
-#include "platform/foundation/UTType.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/photos/PHPhotoLibrary.h"
 #include "platform/ui/UIPasteboard.h"
 
+#include <algorithm>
+
 namespace {
 
-QString storiesKey(ExportType type) {
-    switch (type) {
-    case ExportType::video:
-        return QStringLiteral("com.instagram.sharedSticker.backgroundVideo");
-    case ExportType::sticker:
-        return QStringLiteral("com.instagram.sharedSticker.stickerImage");
-    case ExportType::image:
-    case ExportType::gif:
-        break;
-    }
-    return QStringLiteral("com.instagram.sharedSticker.backgroundImage");
+// Of the first page, as "Stories" take no more.
+QString storiesKey(const ExportResult& result) {
+    if (isFilm(result.files.front())) return QStringLiteral("com.instagram.sharedSticker.backgroundVideo");
+    return result.type == ExportType::sticker ? QStringLiteral("com.instagram.sharedSticker.stickerImage")
+                                              : QStringLiteral("com.instagram.sharedSticker.backgroundImage");
 }
 
 std::optional<QByteArray> contents(const QUrl& file) {
@@ -38,41 +33,40 @@ std::optional<QByteArray> contents(const QUrl& file) {
 bool copyToPasteboard(const ExportResult& result) {
     UIPasteboard& pasteboard = UIPasteboard::general();
     const QUrl& file = result.files.front();
-    if (result.type == ExportType::gif || result.type == ExportType::video) {
+    if (result.files.size() > 1) {
+        if (!std::ranges::all_of(result.files, FileManager::fileExists)) return false;
+        pasteboard.setFiles(result.files);
+        return true;
+    }
+    if (isGIF(file) || isFilm(file)) {
         const auto bytes = contents(file);
         if (bytes)
-            pasteboard.setData(*bytes, result.type == ExportType::gif ? QStringLiteral("com.compuserve.gif")
-                                                                      : QStringLiteral("public.mpeg-4"));
+            pasteboard.setData(*bytes,
+                               isGIF(file) ? QStringLiteral("com.compuserve.gif") : QStringLiteral("public.mpeg-4"));
         return bytes.has_value();
     }
     const Ref<UIImage> image = UIImage::fromFile(file.toLocalFile());
-    if (!image) return false;
-    if (result.files.size() > 1) {
-        pasteboard.setFiles(result.files);
-    } else {
-        pasteboard.setImage(image);
-    }
-    return true;
+    if (image) pasteboard.setImage(image);
+    return image != nullptr;
 }
 
-bool shareToStories(const ExportResult& result) {
+std::optional<QString> shareToStories(const ExportResult& result) {
     constexpr double fiveMinutes = 300;
-    const auto bytes = contents(result.files.front());
-    if (!bytes) return true;
     const QUrl stories(QStringLiteral("instagram-stories://share?source_application=orvane.stories"));
-    if (!canOpenURL(stories)) return false;
-    UIPasteboard::general().setItem({{storiesKey(result.type), *bytes}},
+    if (!canOpenURL(stories)) return QStringLiteral("viewer.share_insta_error");
+    const auto bytes = contents(result.files.front());
+    if (!bytes) return QStringLiteral("The exported file could not be found. Please export it again.");
+    UIPasteboard::general().setItem({{storiesKey(result), *bytes}},
                                     Clock::current().now().addingTimeInterval(fiveMinutes));
     openURL(stories);
-    return true;
+    return std::nullopt;
 }
 
 void saveToPhotos(const ExportResult& result, std::function<void(const std::optional<Error>&)> completion) {
     PHPhotoLibrary::shared().performChanges(
         [&](PHPhotoLibrary::Changes& changes) {
             for (const QUrl& file : result.files) {
-                const bool isFilm = UTType::ofFile(file.fileName()).conformsTo(QStringLiteral("public.movie"));
-                changes.addAsset(isFilm ? PHAssetResourceType::video : PHAssetResourceType::photo, file);
+                changes.addAsset(isFilm(file) ? PHAssetResourceType::video : PHAssetResourceType::photo, file);
             }
         },
         [completion = std::move(completion)](bool, const std::optional<Error>& error) { completion(error); });

@@ -10,8 +10,8 @@
 // False when its file cannot be read.
 bool copyToPasteboard(const ExportResult& result);
 
-// False when the app for them is not there. The clipboard stays as it is then.
-bool shareToStories(const ExportResult& result);
+// Why it cannot be done, if so: the clipboard stays as it is then.
+std::optional<QString> shareToStories(const ExportResult& result);
 
 // All files or none. Hears what went wrong.
 void saveToPhotos(const ExportResult& result, std::function<void(const std::optional<Error>&)> completion);

@@ -10,7 +10,7 @@
 #include "Vantile/rendering/ElementExport.h"
 #include "Vantile/rendering/ImageCreator.h"
 #include "Vantile/rendering/makeImageCreator.h"
-#include "platform/foundation/FileManager.h"
+#include "platform/foundation/UUID.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/layers/draw.h"
 
@@ -23,7 +23,7 @@ Task<ExportResult> exportTextGIF(Ref<Font> font, Ref<ItemAdditionalInfo> setting
         const auto creator = makeImageCreator(font);
         creator->pathInfo = settings->pathInfo;
         creator->isAutomatic = settings->automaticFontSize;
-        return creator->saveImage(settings->finalText, QStringLiteral("text"), QStringLiteral("gif"), false);
+        return creator->saveImage(settings->finalText, uuidString(), QStringLiteral("gif"), false);
     });
     if (!file) throw ShareError(ShareError::fileError);
     keepUnlessCancelled(*file);
@@ -47,7 +47,7 @@ Task<ExportResult> exportLayerImage(Ref<EditorPreviewModel> element) {
     // Outlines and shadows reach beyond the picture.
     const bool isLarger = settings.outlineEnabled || settings.shadowEnabled;
     const double reach = isLarger ? std::max(view->bounds().width(), view->bounds().height()) / 4 : 0;
-    const QUrl file = newExportFile(QStringLiteral("exportedLayer.png"), FileManager::documentDirectory());
+    const QUrl file = newExportFile(".png");
     const LayerTree tree = snapshot(*view->layer());
     co_await onPool([&] {
         Ref<UIImage> image = painted(tree, view->bounds().insetBy(-reach, -reach));

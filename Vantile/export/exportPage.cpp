@@ -1,21 +1,25 @@
 #include "Vantile/export/exportPage.h"
 
 #include "Vantile/document/EditorModel.h"
-#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/export/ExportFiles.h"
 #include "Vantile/export/PageExport.h"
 #include "Vantile/export/PageFilm.h"
+#include "Vantile/export/exportElement.h"
+#include "Vantile/export/exportType.h"
 #include "Vantile/export/renderSceneImage.h"
 #include "Vantile/export/runExport.h"
-#include "Vantile/items/VideoItem.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/video/StillImageVideo.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Logging.h"
+#include "platform/graphics/CGImage.h"
 #include "platform/media/AVAssetExportSession.h"
 #include "platform/media/AVAudioMix.h"
 #include "platform/media/AVMutableComposition.h"
 #include "platform/media/AVVideoComposition.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -38,18 +42,39 @@ std::optional<CGSize> smallerSize(CGSize size) {
     return isSmaller ? std::optional(smaller) : std::nullopt;
 }
 
-Task<ExportResult> renderVideoExport(Ref<EditorModel> page, CGSize size, ExportProgress progress, bool allowRetry) {
-    const PageFilm film(*page, size);
-    // A clip whose file has gone since it was opened would be black.
-    const bool isComplete = std::ranges::all_of(page->videoClips, [](const Ref<VideoItem>& clip) {
-        return clip->asset() && FileManager::fileExists(clip->asset()->url());
-    });
-    if (!isComplete || film.clips.composition->duration() <= CMTime::zero)
-        throw Error(QStringLiteral("render"), -1, QStringLiteral("The clips of the page cannot be read."));
-    const PageExport made = co_await exportView(page, size, PageExport::Purpose::film);
+// Whole rounds, so that the film can go on and on.
+double motionSeconds(double longestRound) {
+    constexpr double shortest = 3;
+    return longestRound > 0 ? std::ceil(shortest / longestRound - 0.001) * longestRound : shortest;
+}
+
+struct TemporaryFile {
+    const QUrl url = newExportFile(".mov");
+
+    TemporaryFile() = default;
+    TemporaryFile(const TemporaryFile&) = delete;
+    TemporaryFile& operator=(const TemporaryFile&) = delete;
+    ~TemporaryFile() {
+        if (FileManager::fileExists(url)) FileManager::removeItem(url);
+    }
+};
+
+Task<QUrl> renderVideoExport(Ref<EditorModel> page, CGSize size, ExportProgress progress, bool allowRetry) {
+    const bool hasClips = !page->videoClips.empty();
+    const PageExport made =
+        co_await exportView(page, size, hasClips ? PageExport::Purpose::film : PageExport::Purpose::motion);
+    const TemporaryFile still;
+    if (!hasClips) {
+        constexpr int side = 64, framesPerSecond = 30;
+        QImage ground(side, side, QImage::Format_RGB32);
+        ground.fill(Qt::black);
+        co_await writeStillImageVideoAsync(make<CGImage>(std::move(ground)), motionSeconds(made.longestRound),
+                                           framesPerSecond, still.url);
+    }
+    const PageFilm film = hasClips ? PageFilm(*page, size) : PageFilm(still.url, size);
     film.pictures->animationTool = make<AVVideoCompositionCoreAnimationTool>(made.film, made.view->layer());
 
-    const QUrl file = newExportFile(QStringLiteral("video.mov"), FileManager::temporaryDirectory());
+    const QUrl file = newExportFile(".mov");
     const auto session = AVAssetExportSession::create(film.clips.composition, preset(*film.clips.composition, size));
     if (session) {
         session->outputURL = file;
@@ -59,7 +84,7 @@ Task<ExportResult> renderVideoExport(Ref<EditorModel> page, CGSize size, ExportP
         co_await runExport(session, [progress](double done) {
             if (progress) progress(done, ExportType::video);
         });
-        if (session->status() == Status::completed) co_return ExportResult{ExportType::video, {file}};
+        if (session->status() == Status::completed) co_return file;
     }
 
     const Error reason = (session ? session->error() : std::nullopt).value_or(ShareError(ShareError::unknown));
@@ -77,8 +102,44 @@ Task<ExportResult> renderVideoExport(Ref<EditorModel> page, CGSize size, ExportP
 
 Task<ExportResult> exportPage(Ref<EditorModel> page, CGSize size, ExportProgress progress) {
     co_await Task<>::sleep(exportDelay);
-    const auto background = page->backgroundModel.get();
-    if (background && as<VideoItem>(background->item.get()))
-        co_return co_await renderVideoExport(page, size, progress, true);
-    co_return co_await renderSceneImage(page, size);
+    if (const auto failure = clipFailure(*page, {})) throw Error(*failure);
+    const ExportType type = exportType(*page);
+    if (type != ExportType::video && type != ExportType::gif) co_return co_await renderSceneImage(page, size);
+    co_return ExportResult{ExportType::video, {co_await renderVideoExport(page, size, progress, true)}};
+}
+
+Task<ExportResult> exportPages(Ref<Project> project, ExportProgress progress) {
+    co_await Task<>::sleep(exportDelay);
+    const std::vector<Ref<EditorModel>> pages = project->models();
+    const auto count = int(pages.size());
+    std::vector<ExportType> types;
+    for (int i = 0; i < count; ++i) {
+        // Before minutes are spent on the films before it.
+        if (const auto failure = clipFailure(*pages[i], i + 1)) throw Error(*failure);
+        types.push_back(exportType(*pages[i]));
+    }
+    const auto films = std::ranges::count(types, ExportType::video);
+    ExportResult result{films == 0 ? ExportType::image : films == count ? ExportType::videos : ExportType::pages, {}};
+    try {
+        for (int i = 0; i < count; ++i) {
+            const auto report = [&](double done, ExportType) {
+                if (progress) progress((i + done) / count, result.type);
+            };
+            report(0, types[i]);
+            const CGSize size = pages[i]->renderSize();
+            if (types[i] == ExportType::video) {
+                result.files.push_back(co_await renderVideoExport(pages[i], size, report, true));
+            } else {
+                const bool isLetters = types[i] == ExportType::gif;
+                const ExportResult made =
+                    co_await (isLetters ? exportElement(loneElement(*pages[i])) : renderSceneImage(pages[i], size));
+                result.files.push_back(made.files.front());
+            }
+        }
+    } catch (const Error&) {
+        for (const QUrl& file : result.files)
+            FileManager::removeItem(file);
+        throw;
+    }
+    co_return result;
 }

@@ -4,8 +4,6 @@
 #include "Vantile/export/ExportFiles.h"
 #include "Vantile/export/PageExport.h"
 #include "Vantile/export/PageFilm.h"
-#include "Vantile/store/Project.h"
-#include "platform/foundation/FileManager.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/layers/draw.h"
 #include "platform/media/AVAssetImageGenerator.h"
@@ -47,14 +45,6 @@ Ref<CGImage> painted(const LayerTree& page, CGSize size) {
     return make<CGImage>(std::move(picture));
 }
 
-Task<QUrl> writePicture(Ref<EditorModel> page, CGSize wanted, QString name) {
-    const QUrl file = newExportFile(name, FileManager::temporaryDirectory());
-    const Ref<CGImage> picture = co_await paintedPage(page, pictureSize(wanted));
-    co_await onPool([&] { writePNG(picture, file); });
-    keepUnlessCancelled(file);
-    co_return file;
-}
-
 } // namespace
 
 Task<Ref<CGImage>> paintedPage(Ref<EditorModel> page, CGSize size) {
@@ -68,24 +58,9 @@ Task<Ref<CGImage>> paintedPage(Ref<EditorModel> page, CGSize size) {
 }
 
 Task<ExportResult> renderSceneImage(Ref<EditorModel> page, CGSize size) {
-    const QUrl file = co_await writePicture(page, size, QStringLiteral("scene.png"));
+    const QUrl file = newExportFile(".png");
+    const Ref<CGImage> picture = co_await paintedPage(page, pictureSize(size));
+    co_await onPool([&] { writePNG(picture, file); });
+    keepUnlessCancelled(file);
     co_return ExportResult{ExportType::image, {file}};
-}
-
-Task<ExportResult> exportPages(Ref<Project> project, ExportProgress progress) {
-    ExportResult result{ExportType::image, {}};
-    try {
-        for (int i = 0; i < project->numberOfPages; ++i) {
-            if (progress) progress(double(i) / project->numberOfPages, ExportType::image);
-            const Ref<EditorModel> page = project->model(i);
-            if (!page) break;
-            result.files.push_back(
-                co_await writePicture(page, page->renderSize(), QStringLiteral("page-%1.png").arg(i + 1)));
-        }
-    } catch (const Error&) {
-        for (const QUrl& file : result.files)
-            FileManager::removeItem(file);
-        throw;
-    }
-    co_return result;
 }

@@ -5,9 +5,7 @@
 #include "Vantile/export/ExportFiles.h"
 #include "Vantile/export/ExportResult.h"
 #include "Vantile/export/ShareDestinations.h"
-#include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
-#include "platform/foundation/UUID.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/photos/PHPhotoLibrary.h"
 #include "platform/ui/UIFeedbackGenerator.h"
@@ -28,7 +26,7 @@ Task<bool> saveToPhotoLibrary(Ref<UIImage> picture, QString name) {
     try {
         ExportResult result{ExportType::image, {}};
         result.files.push_back(co_await onPool([picture] {
-            const QUrl file = newExportFile(uuidString() + QStringLiteral(".png"), FileManager::temporaryDirectory());
+            const QUrl file = newExportFile(".png");
             writePNG(upright(picture)->cgImage(), file);
             return file;
         }));

@@ -39,7 +39,7 @@ void playFrames(CALayer& layer, const ImageAnimation& frames, const Ref<ItemIden
     const auto animation = frames.animation->copy();
     animation->repeatCount = sticker ? sticker->repeatCount.get() : HUGE_VAL;
     animation->duration = frames.totalTime / (sticker ? sticker->animationSpeed.get() : 1);
-    layer.add(*animation, QStringLiteral("imageAnimation"));
+    layer.add(*animation, frameAnimation);
 }
 
 Ref<CGImage> outlineImage(const Ref<UIImage>& image, const UIColor& color, double radius) {

@@ -5,6 +5,8 @@
 #include "platform/foundation/Object.h"
 #include "platform/graphics/Geometry.h"
 
+#include <QString>
+
 class CALayer;
 class CAShapeLayer;
 class CGImage;
@@ -12,7 +14,6 @@ class CompositionFilterInfo;
 class EditorPreviewModel;
 class GlassinessInfo;
 class ItemIdentifiable;
-class QString;
 class UIBackdropView;
 class UIView;
 struct ImageAnimation;
@@ -33,6 +34,8 @@ constexpr double groupContentScale = 5;
 
 // Shows the picture in the colour of its item.
 void showPicture(CALayer& layer, const Ref<UIImage>& picture, const Ref<ItemIdentifiable>& item);
+// What a picture does by itself, whether or not its element comes and goes in a movement.
+inline const QString frameAnimation = QStringLiteral("imageAnimation");
 // Plays it as fast and as often as its sticker says; letters go on and on. The frames come from `imageAnimation`.
 void playFrames(CALayer& layer, const ImageAnimation& frames, const Ref<ItemIdentifiable>& item);
 // Moving stickers keep their colours.

@@ -200,7 +200,7 @@ void AREditorViewController::takePhoto() {
     prepareCapture(weakly(this, [](AREditorViewController& self) {
         const auto picture = make<CGImage>(self.editorView->arView->picture(screenScale));
         self.presentExport([picture]() -> Task<ExportResult> {
-            const QUrl file = newExportFile(QStringLiteral("photo.jpg"), FileManager::temporaryDirectory());
+            const QUrl file = newExportFile(".jpg");
             co_await onPool([&] { FileManager::write(jpegData(picture, 1), file); });
             keepUnlessCancelled(file);
             co_return ExportResult{ExportType::image, {file}};
@@ -217,7 +217,7 @@ void AREditorViewController::startVideoRecording() {
     prepareCapture(weakly(this, [](AREditorViewController& self) {
         // It may have been stopped already.
         if (!self.isCapturing) return;
-        const QUrl file = newExportFile(QStringLiteral("room.mov"), FileManager::temporaryDirectory());
+        const QUrl file = newExportFile(".mov");
         try {
             self.videoRecording = make<SceneRecording>(self.editorView->arView, file, filmSize);
         } catch (const Error& error) {

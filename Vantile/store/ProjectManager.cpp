@@ -9,7 +9,7 @@
 #include "Vantile/store/ProjectFolder.h"
 #include "Vantile/store/ProjectManagerError.h"
 #include "Vantile/store/ProjectRecord.h"
-#include "Vantile/store/SharedArchive.h"
+#include "Vantile/store/SharedFiles.h"
 #include "platform/foundation/Calendar.h"
 #include "platform/foundation/Clock.h"
 #include "platform/foundation/FileManager.h"
@@ -217,7 +217,7 @@ Task<> ProjectManager::loadProjects() {
     rootFolder()->projectNames = std::move(rootNames);
     saveRootFolder();
     isLoaded = true;
-    co_await onPool(removeOldArchives);
+    co_await onPool(removeOldSharedFiles);
 }
 
 Ref<Project> ProjectManager::createProject(const Ref<ProjectFolder>& folder) {

@@ -6,6 +6,7 @@
 #include "Vantile/export/ShareDestinations.h"
 #include "Vantile/export/exportElement.h"
 #include "Vantile/export/exportPage.h"
+#include "Vantile/export/exportType.h"
 #include "Vantile/export/renderSceneImage.h"
 #include "Vantile/items/BlurInfo.h"
 #include "Vantile/items/CompositionFilterInfo.h"
@@ -17,14 +18,17 @@
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/store/explanation.h"
+#include "animated-image/ZqAnimatedImage.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/ProcessInfo.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/CGImageSource.h"
+#include "platform/media/AVAsset.h"
 #include "tests/export/Story.h"
 #include "tests/support/KeptPictures.h"
 #include "tests/support/Sheet.h"
 
+#include <QFileInfo>
 #include <QPainter>
 
 namespace {
@@ -278,6 +282,57 @@ TEST_F(Export, LettersThatMoveGoOnMovingInAGIF) {
     ASSERT_TRUE(file);
     EXPECT_EQ(file->type(), CGImageSource::Type::gif);
     EXPECT_GT(file->count(), 4);
+}
+
+// Rounds of half a second and more are whole, so that the film can go on and on.
+TEST_F(Export, WhatMovesOnAPageWithoutAFilmMakesASilentOne) {
+    const auto letters = addText(QStringLiteral("wow"), {0, 0.4, 1, 0.2}, "Jelly");
+    EXPECT_EQ(exportType(*page), ExportType::gif) << "letters that are all that there is";
+    EXPECT_EQ(loneElement(*page), letters);
+    setPhoto();
+    EXPECT_EQ(exportType(*page), ExportType::video);
+    const QUrl file = finish(exportPage(page, {360, 640})).files.front();
+    const auto film = make<AVURLAsset>(file);
+    EXPECT_TRUE(film->tracks(AVMediaType::audio).empty());
+    const auto moving = as<ZqAnimatedImage>(letters->baseImage);
+    double round = 0;
+    for (int i = 0; i < moving->animatedImageFrameCount(); ++i)
+        round += moving->animatedImageDurationAtIndex(i);
+    const double rounds = film->duration().seconds() / round;
+    EXPECT_GE(film->duration(), CMTime(3, 1));
+    EXPECT_NEAR(rounds, std::round(rounds), 0.1);
+    const std::vector<Picture> shown = pictures(file);
+    EXPECT_GT(difference(shown.at(0).image, shown.at(8).image), 0.1);
+    EXPECT_LT(difference(shown.at(0).image, smallCanvas(0)), 3);
+    keep("export-moving-letters-on-a-photo", shown[8].image);
+
+    letters->additionalInfo->isHidden = true;
+    EXPECT_EQ(exportType(*page), ExportType::image);
+}
+
+TEST_F(Export, PagesBecomeFilmsAndPictures) {
+    setFilm(0.2);
+    page->setCanvasType(CanvasType::canvasCustom, {360, 640});
+    project->duplicateCurrentPage();
+    const auto made = [&] {
+        const ExportResult result = finish(exportPages(project));
+        QStringList endings;
+        for (const QUrl& file : result.files)
+            endings.push_back(QFileInfo(file.fileName()).suffix());
+        return std::pair(result.type, endings);
+    };
+    EXPECT_EQ(made(), std::pair(ExportType::videos, QStringList({"mov", "mov"})));
+    project->addPage();
+    project->currentModel->setBackground(nullptr);
+    EXPECT_EQ(made(), std::pair(ExportType::pages, QStringList({"mov", "mov", "png"})));
+
+    FileManager::removeItem(page->videoClips.front()->asset()->url());
+    try {
+        finish(exportPages(project));
+        FAIL() << "a film that is not there";
+    } catch (const Error& error) {
+        EXPECT_EQ(error.localizedDescription(), "A video of page 1 can't be found. Put another one in its place.");
+    }
 }
 
 TEST_F(Export, EachPageBecomesAPicture) {

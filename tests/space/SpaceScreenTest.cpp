@@ -218,7 +218,8 @@ TEST_F(SpaceScreenTest, theRoomIsLeftAsAPictureAndAFilm) {
     waitFor("the photo is made", [&] { return screen.shows("Save"); });
     screen.wait(0.6);
     screen.save("space-photo");
-    const QImage photo(QDir(FileManager::temporaryDirectory().toLocalFile()).filePath(QStringLiteral("photo.jpg")));
+    const QDir made(FileManager::temporaryDirectory().toLocalFile());
+    const QImage photo(made.filePath(made.entryList({"*.jpg"}, QDir::Files, QDir::Time).value(0)));
     screen.tap("Close");
     screen.wait(0.8);
     // The signs are back, and nothing is selected.

@@ -9,7 +9,7 @@
 #include "Vantile/items/PhotoEdits.h"
 #include "Vantile/store/ProjectFolder.h"
 #include "Vantile/store/ProjectManagerError.h"
-#include "Vantile/store/SharedArchive.h"
+#include "Vantile/store/SharedFiles.h"
 #include "platform/foundation/Clock.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/JSON.h"
@@ -22,6 +22,7 @@
 
 #include <minizip/zip.h>
 #include <sys/stat.h>
+#include <sys/time.h>
 
 namespace {
 
@@ -259,20 +260,22 @@ TEST_F(ProjectManagerTest, projectFilesTakeMediaAndFontsAlong) {
 TEST_F(ProjectManagerTest, projectFilesForOthersStayForADay) {
     const auto shared = savedProject();
     const auto makeOlder = [](const QUrl& url, double hours) {
-        QFile file(url.toLocalFile());
         const double written = Clock::current().now().timeIntervalSince1970() - hours * 3600;
-        ASSERT_TRUE(file.open(QFile::ReadWrite));
-        ASSERT_TRUE(file.setFileTime(QDateTime::fromSecsSinceEpoch(qint64(written)), QFile::FileModificationTime));
+        const timeval time{.tv_sec = time_t(written), .tv_usec = 0}, times[]{time, time};
+        ASSERT_EQ(utimes(url.toLocalFile().toUtf8(), times), 0);
     };
+    shared->name = "Summer / Garden";
     const QUrl file = waitFor(archiveToShare(shared)), ofTemplate = document("template_1_wind.pellamproj");
-    EXPECT_EQ(file, document(today + ".pellamproj"));
+    EXPECT_EQ(file.fileName(), "Summer - Garden.pellamproj");
+    EXPECT_NE(waitFor(archiveToShare(shared)), file) << "what somebody else has is never written again";
     FileManager::write("x", ofTemplate);
-    makeOlder(file, 23);
+    const QUrl folder = file.adjusted(QUrl::RemoveFilename | QUrl::StripTrailingSlash);
+    makeOlder(folder, 23);
     makeOlder(ofTemplate, 25);
     waitFor(archiveToShare(savedProject()));
     EXPECT_TRUE(FileManager::fileExists(file)) << "another program may still be reading it";
     EXPECT_FALSE(FileManager::fileExists(ofTemplate));
-    makeOlder(file, 25);
+    makeOlder(folder, 25);
     restart();
     EXPECT_TRUE(runUntil([&] { return !FileManager::fileExists(file); }));
 }
