@@ -1,5 +1,6 @@
 #include "PhotoEditorKit/PhotoEditorViewController.h"
 
+#include "OrvaneKit/askToDiscardChanges.h"
 #include "PellamComponents/PassThroughView.h"
 #include "PellamComponents/TutorialCardView.h"
 #include "PhotoEditorKit/AdjustmentTilesView.h"
@@ -8,7 +9,6 @@
 #include "PhotoEditorKit/EditSession.h"
 #include "PhotoEditorKit/PhotoZoom.h"
 #include "PhotoEditorKit/RulerSlider.h"
-#include "PhotoEditorKit/askToDiscardChanges.h"
 #include "PhotoEditorKit/capsuleButton.h"
 #include "PhotoEditorKit/makePhotoEditorMode.h"
 #include "PhotoEditorKit/photoEditorText.h"
@@ -23,8 +23,6 @@
 #include "platform/ui/UIPopoverPresentationController.h"
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UITapGestureRecognizer.h"
-
-#include <QCoreApplication>
 
 namespace {
 
@@ -444,13 +442,7 @@ void PhotoEditorViewController::askToDiscard() {
 
 bool PhotoEditorViewController::programMayEnd() {
     const bool isTouched = edits->canUndo() || (current && current->canUndo());
-    if (mayBeLost || !isTouched) return true;
-    if (presentedViewController() || isDelivering) return false;
-    askToDiscardChanges(*this, weakly(this, [](PhotoEditorViewController& self) {
-        self.mayBeLost = true;
-        QCoreApplication::quit();
-    }));
-    return false;
+    return !isTouched || (!isDelivering && changes.mayBeLost(*this));
 }
 
 bool PhotoEditorViewController::keyPressed(const UIKey& key) {

@@ -225,6 +225,7 @@ void AllCollagesVC::didSelectItem(UICollectionView&, IndexPath path) {
     const auto editor = model->collageViewController(path.item);
     if (!editor || !navigationController()) return;
     editor->customShareHandler = customShareHandler;
+    editor->whyNoFilms = whyNoFilms;
     navigationController()->pushViewController(editor, true);
 }
 
@@ -240,9 +241,11 @@ void AllCollagesVC::presentMediaPicker() {
     present(make<UIHostingController>(picker), true);
 }
 
-void AllCollagesVC::picked(const std::vector<PickedAsset>& assets) {
+void AllCollagesVC::picked(const std::vector<PickedAsset>& chosen) {
+    const auto assets = usable(chosen);
     if (assets.empty()) return;
-    if (assets.size() == 1) return tell("needMoreOnePhoto");
+    // Who has heard of the others knows why.
+    if (assets.size() == 1) return assets.size() == chosen.size() ? tell("needMoreOnePhoto") : void();
     Task<>::start([self = Ref(this), assets]() -> Task<> {
         const auto known = self->model->images.get().value_or(AllCollagesVCModel::Images());
         const auto items = co_await makeCollageInfoItems(assets, known);

@@ -51,7 +51,7 @@ private:
     double columnWidth() const;
 
     void presentMediaPicker();
-    void picked(const std::vector<PickedAsset>& assets);
+    void picked(const std::vector<PickedAsset>& chosen);
     void closeScreen();
 
     const Ref<SegmentedCollectionView> categoriesCollectionView;

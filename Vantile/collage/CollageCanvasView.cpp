@@ -11,6 +11,7 @@
 
 #include <QImage>
 
+#include <algorithm>
 #include <cmath>
 #include <ranges>
 
@@ -37,6 +38,38 @@ CollageCanvasView::CollageCanvasView(const CollageItem& layout, const UIColor& b
 }
 
 CollageCanvasView::~CollageCanvasView() = default;
+
+double CollageCanvasView::unit() const {
+    constexpr double usualWidth = 374;
+    const double width = bounds().width();
+    return width > 0 ? width / usualWidth : 1;
+}
+
+bool CollageCanvasView::Content::operator==(const Content& other) const {
+    const auto isNear = [](double a, double b) { return std::abs(a - b) < 1e-4; };
+    const CGAffineTransform &a = place, &b = other.place;
+    return media == other.media && isNear(a.a, b.a) && isNear(a.b, b.b) && isNear(a.c, b.c) && isNear(a.d, b.d) &&
+           isNear(a.tx, b.tx) && isNear(a.ty, b.ty);
+}
+
+std::vector<CollageCanvasView::Content> CollageCanvasView::contents() const {
+    std::vector<Content> all;
+    for (const auto& cell : containers) {
+        all.push_back({cell->mediaView->media(), cell->mediaView->transform()});
+        all.back().place.tx /= unit();
+        all.back().place.ty /= unit();
+    }
+    return all;
+}
+
+void CollageCanvasView::setContents(const std::vector<Content>& contents) {
+    for (std::size_t i = 0; i < std::min(contents.size(), containers.size()); ++i) {
+        CGAffineTransform place = contents[i].place;
+        place.tx *= unit();
+        place.ty *= unit();
+        containers[i]->show(contents[i].media, place);
+    }
+}
 
 std::vector<Ref<CollageInfoItem>> CollageCanvasView::medias() const {
     std::vector<Ref<CollageInfoItem>> all;

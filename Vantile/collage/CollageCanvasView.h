@@ -19,6 +19,20 @@ public:
     const std::vector<Ref<CollageContainerView>> containers;
     const std::vector<Ref<CollageContainerDivider>> dividers;
 
+    // In points, for a point of the canvas on which lines, corners and places are measured: that of a phone.
+    double unit() const;
+
+    // What lies in a cell, and how it was moved there.
+    struct Content {
+        Ref<CollageInfoItem> media;
+        CGAffineTransform place;
+
+        // On canvases of different sizes, numbers differ by a hair.
+        bool operator==(const Content& other) const;
+    };
+    std::vector<Content> contents() const;
+    void setContents(const std::vector<Content>& contents);
+
     // Without the empty cells.
     std::vector<Ref<CollageInfoItem>> medias() const;
 

@@ -1,6 +1,8 @@
 #include "Vantile/collage/CollageScreenController.h"
 
+#include "OrvaneKit/OrvaneAlert.h"
 #include "PellamComponents/AnimatedCloudView.h"
+#include "Vantile/imports/PickedAsset.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/ui/UINavigationBar.h"
 #include "platform/ui/UINavigationController.h"
@@ -15,6 +17,13 @@ Ref<UINavigationController> CollageScreenController::stack(const Ref<CollageScre
     screens->setNavigationBarHidden(true, false);
     screens->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
     return screens;
+}
+
+std::vector<PickedAsset> CollageScreenController::usable(std::vector<PickedAsset> chosen) const {
+    if (whyNoFilms.isEmpty() || std::erase_if(chosen, [](const auto& each) { return each.isVideo; }) == 0)
+        return chosen;
+    OrvaneAlert(QStringLiteral("error.title"), whyNoFilms).cancelAction(QStringLiteral("common.ok_button")).show();
+    return chosen;
 }
 
 void CollageScreenController::viewDidLoad() {

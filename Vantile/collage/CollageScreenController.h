@@ -2,6 +2,7 @@
 
 #include "platform/ui/UIViewController.h"
 
+struct PickedAsset;
 class UINavigationBar;
 class UINavigationController;
 
@@ -14,9 +15,15 @@ public:
     // Full screens, of which this is the first.
     static Ref<UINavigationController> stack(const Ref<CollageScreenController>& root);
 
+    // Why there can be no films, if so.
+    QString whyNoFilms;
+
     void viewDidLayoutSubviews() override;
 
 protected:
+    // Without films that cannot be taken, which the person hears at once.
+    std::vector<PickedAsset> usable(std::vector<PickedAsset> chosen) const;
+
     void viewDidLoad() override;
 
     const Ref<UINavigationBar> bar;

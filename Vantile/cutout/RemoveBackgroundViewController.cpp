@@ -1,11 +1,11 @@
 #include "Vantile/cutout/RemoveBackgroundViewController.h"
 
 #include "MaskableView/checkerboard.h"
+#include "OrvaneKit/askToDiscardChanges.h"
 #include "OrvaneKit/presentSystemColorPicker.h"
 #include "PellamComponents/ToastView.h"
 #include "PellamFoundation/Rects.h"
 #include "PhotoEditorKit/ButtonPill.h"
-#include "PhotoEditorKit/askToDiscardChanges.h"
 #include "PhotoEditorKit/capsuleButton.h"
 #include "PhotoEditorKit/photoEditorText.h"
 #include "PhotoEditorKit/scrim.h"
@@ -28,8 +28,6 @@
 #include "platform/ui/UIPopoverPresentationController.h"
 #include "platform/ui/UIRotationGestureRecognizer.h"
 #include "platform/vision/SubjectMask.h"
-
-#include <QCoreApplication>
 
 #include <algorithm>
 #include <cmath>
@@ -518,13 +516,7 @@ void RemoveBackgroundViewController::finish() {
 }
 
 bool RemoveBackgroundViewController::programMayEnd() {
-    if (mayBeLost || history.empty()) return true;
-    if (presentedViewController() || exportButton->showsActivityIndicator()) return false;
-    askToDiscardChanges(*this, weakly(this, [](RemoveBackgroundViewController& self) {
-        self.mayBeLost = true;
-        QCoreApplication::quit();
-    }));
-    return false;
+    return history.empty() || (!exportButton->showsActivityIndicator() && changes.mayBeLost(*this));
 }
 
 bool RemoveBackgroundViewController::keyPressed(const UIKey& key) {

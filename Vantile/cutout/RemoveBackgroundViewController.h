@@ -1,6 +1,7 @@
 #pragma once
 
 #include "MaskableView/MaskableView.h"
+#include "OrvaneKit/UnsavedChanges.h"
 #include "platform/foundation/Task.h"
 #include "platform/ui/UIColorPickerViewController.h"
 #include "platform/ui/UIGestureRecognizer.h"
@@ -92,7 +93,8 @@ private:
     const Ref<UIButton> undoButton, redoButton, invertButton, brushSettingsButton;
 
     TaskHandle work;
-    bool inRefine = false, mayBeLost = false;
+    bool inRefine = false;
+    UnsavedChanges changes;
     std::vector<CutoutState> history;
     int historyIndex = -1;
 };

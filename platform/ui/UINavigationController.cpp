@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 namespace {
 
@@ -97,6 +98,10 @@ void UINavigationController::popToRootViewController(bool animated) {
 Ref<UIViewController> UINavigationController::visibleViewController() const {
     const auto above = presentedViewController();
     return above ? above : topViewController();
+}
+
+bool UINavigationController::programMayEnd() {
+    return std::ranges::all_of(stack | std::views::reverse, [](const auto& each) { return each->programMayEnd(); });
 }
 
 // Screen

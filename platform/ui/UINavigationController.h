@@ -26,6 +26,9 @@ public:
     // The top one, or what is presented above all.
     Ref<UIViewController> visibleViewController() const;
 
+    // Each screen of the stack may have something to lose.
+    bool programMayEnd() override;
+
     const Ref<UINavigationBar>& navigationBar() const { return bar; }
     bool isNavigationBarHidden() const { return isBarHidden; }
     void setNavigationBarHidden(bool isHidden, bool animated);

@@ -174,7 +174,7 @@ TEST_F(CollageScreen, aCellOffersWhatCanBeDoneWithIt) {
     EXPECT_EQ(screen.picture(1).pixelColor(100, 400), color);
 }
 
-TEST_F(CollageScreen, aPhotoCannotGetLostBesideItsCell) {
+TEST_F(CollageScreen, aPhotoAlwaysFillsItsCell) {
     open();
     screen.tap(twoColumns);
     screen.wait(1);
@@ -182,27 +182,26 @@ TEST_F(CollageScreen, aPhotoCannotGetLostBesideItsCell) {
     see("kite.jpg");
     screen.wait(0.5);
     screen.tap("kite.jpg");
-    const auto isSeen = [&] {
+    const auto isFull = [&] {
         const QImage shown = screen.picture(1);
-        for (int x = 10; x < 190; ++x) {
-            const QColor color = shown.pixelColor(x, 420);
-            if (color.blue() > color.red() + 50) return true;
+        for (int i = 0; i < 180; ++i) {
+            for (const QPoint place : {QPoint(10 + i, 420), QPoint(100, 180 + 2 * i)}) {
+                const QColor color = shown.pixelColor(place);
+                if (color.blue() < color.red() + 50) return false;
+            }
         }
-        return false;
+        return true;
     };
-    waitFor("the photo comes", isSeen);
+    waitFor("the photo comes", isFull);
     screen.wait(0.5);
-    for (const CGPoint way : {CGPoint(-170, 0), CGPoint(170, 0)}) {
-        for (int i = 0; i < 4; ++i) {
-            screen.drag({100, 420}, way);
-            screen.wait(0.5);
-        }
-        screen.save("collage-photo-at-the-edge");
-        EXPECT_TRUE(isSeen()) << way.x;
+    for (const CGPoint way : {CGPoint(-170, 30), CGPoint(170, -30), CGPoint(170, 0)}) {
+        screen.drag({100, 420}, way);
+        screen.wait(0.5);
+        EXPECT_TRUE(isFull()) << way.x;
     }
     screen.pinch({100, 420}, -60);
     screen.wait(0.5);
-    EXPECT_TRUE(isSeen());
+    EXPECT_TRUE(isFull());
 }
 
 TEST_F(CollageScreen, shorterFilmsRestOnTheirLastPicture) {

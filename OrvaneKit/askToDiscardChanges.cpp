@@ -1,4 +1,4 @@
-#include "PhotoEditorKit/askToDiscardChanges.h"
+#include "OrvaneKit/askToDiscardChanges.h"
 
 #include "platform/foundation/Localized.h"
 #include "platform/ui/UIAlertController.h"

@@ -4,5 +4,5 @@
 
 class UIViewController;
 
-// Before a screen about a photo goes with what a person has done there.
+// Before a screen goes with what a person has done there.
 void askToDiscardChanges(UIViewController& screen, std::function<void()> discard);

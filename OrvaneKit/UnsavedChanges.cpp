@@ -1,0 +1,21 @@
+#include "OrvaneKit/UnsavedChanges.h"
+
+#include "OrvaneKit/askToDiscardChanges.h"
+#include "platform/ui/UIAlertController.h"
+
+#include <QCoreApplication>
+
+bool UnsavedChanges::mayBeLost(UIViewController& screen) {
+    if (areGivenUp) return true;
+    // It may have opened a panel.
+    Ref<UIViewController> foremost(&screen);
+    while (const auto above = foremost->presentedViewController())
+        foremost = above;
+    // One question at a time.
+    if (as<UIAlertController>(foremost)) return false;
+    askToDiscardChanges(*foremost, [this, alive = Ref(&screen)] {
+        areGivenUp = true;
+        QCoreApplication::quit();
+    });
+    return false;
+}

@@ -1,0 +1,163 @@
+#include "tests/collage/CollageScreen.h"
+
+#include <random>
+
+namespace {
+
+// Of the collage, at the phone's size.
+QImage collageIn(ScreenDriver& screen) {
+    return screen.picture(1).copy(8, 175, 374, 468).convertToFormat(QImage::Format_RGB32);
+}
+
+bool isAlike(const QImage& a, const QImage& b) {
+    int different = 0;
+    for (int y = 0; y < a.height(); ++y) {
+        for (int x = 0; x < a.width(); ++x) {
+            const QColor one = a.pixelColor(x, y), other = b.pixelColor(x, y);
+            different += std::abs(one.red() - other.red()) + std::abs(one.blue() - other.blue()) > 12;
+        }
+    }
+    return different < 20;
+}
+
+// What is in the cells, how it lies there, and what that looks like.
+struct Seen {
+    std::vector<CollageCanvasView::Content> cells;
+    QImage picture;
+
+    explicit Seen(ScreenDriver& screen)
+        : picture(collageIn(screen)) {
+        const UIView* view = screen.window().hitTest({100, 400}).get();
+        while (view && !dynamic_cast<const CollageCanvasView*>(view))
+            view = view->superview();
+        if (view) cells = static_cast<const CollageCanvasView*>(view)->contents();
+    }
+    bool operator==(const Seen& other) const { return cells == other.cells && isAlike(picture, other.picture); }
+};
+
+} // namespace
+
+TEST_F(CollageScreen, everyActIsOneStepBackAndForth) {
+    open();
+    pick("Add photos", {"kite.jpg", "lake.jpg", "sun.jpg"});
+    see("Replace photos");
+    screen.wait(0.5);
+    screen.tap({100, 200});
+    screen.wait(1);
+    ASSERT_TRUE(editor());
+    const auto choose = [&](CGPoint cell, const char* entry) {
+        screen.tap(cell);
+        screen.tap(entry);
+        screen.wait(0.5);
+    };
+    const auto color = [&](const char* name) {
+        screen.tap("Line color");
+        screen.tap(name);
+    };
+    std::mt19937 chance(7);
+    const auto any = [&](int count) { return int(chance() % unsigned(count)); };
+    const CGPoint cells[] = {{100, 400}, {290, 250}, {290, 520}};
+    const std::function<void(CGPoint)> acts[] = {
+        [&](CGPoint cell) { screen.drag(cell, {40.0 - any(80), 40.0 - any(80)}); },
+        [&](CGPoint cell) { screen.pinch(cell, 2 + any(3)); },
+        [&](CGPoint cell) { choose(cell, "Black and white"); },
+        [&](CGPoint cell) { choose(cell, "Fit every photo like this"); },
+        [&](CGPoint) { screen.tap("Corners"); },
+        [&](CGPoint) { color(any(2) ? "White" : "Black"); },
+        [&](CGPoint) {
+            screen.tap("Line width");
+            screen.drag(screen.placeOf("Line width") + CGPoint(-28, -50), {30.0 + any(40), 0});
+            screen.press(UIKey::Code::escape); // closes the slider only
+        },
+        [&](CGPoint) {
+            screen.tap("Shuffle");
+            screen.tap("Yes");
+            screen.wait(0.5);
+        },
+        [&](CGPoint cell) { choose(cell, "Use in every cell"); },
+    };
+    std::vector<Seen> seen{Seen(screen)};
+    for (int i = 0; i < 25; ++i) {
+        // At the end, all photos are the same.
+        const int act = i < 8 ? i : i < 24 ? any(8) : 8;
+        acts[act](cells[any(3)]);
+        screen.wait(3); // for what only tells of it
+        waitFor("the collage is free again", [&] { return !Seen(screen).cells.empty(); });
+        screen.wait(0.5);
+        const Seen now(screen);
+        // One that changes nothing is no step.
+        if (!(now == seen.back())) seen.push_back(now);
+    }
+    ASSERT_GT(seen.size(), 15U);
+    for (std::size_t i = seen.size() - 1; i-- > 0;) {
+        screen.shortcut('z');
+        screen.wait(0.5);
+        ASSERT_TRUE(Seen(screen) == seen[i]) << "back to " << i;
+    }
+    EXPECT_TRUE(screen.window().programMayEnd()) << "nothing is left to lose";
+    for (std::size_t i = 1; i < seen.size(); ++i) {
+        screen.tap("Redo");
+        screen.wait(0.5);
+        ASSERT_TRUE(Seen(screen) == seen[i]) << "forth to " << i;
+    }
+}
+
+TEST_F(CollageScreen, whoHasChangedSomethingIsAskedBeforeItGoes) {
+    const char* question = "Your changes are not saved yet.";
+    open();
+    pick("Add photos", {"kite.jpg", "lake.jpg"});
+    see("Replace photos");
+    screen.wait(0.5);
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"Esc", [&] { screen.press(UIKey::Code::escape); }},
+        {"Back", [&] { screen.tap("Back"); }},
+    };
+    for (const auto& [name, leave] : ways) {
+        for (const bool hasChanges : {false, true}) {
+            screen.tap(twoColumns);
+            screen.wait(1);
+            ASSERT_TRUE(editor()) << name;
+            if (hasChanges) screen.drag({100, 400}, {30, 0});
+            EXPECT_EQ(screen.window().programMayEnd(), !hasChanges);
+            if (hasChanges) {
+                see(question);
+                screen.tap("Cancel");
+            }
+            leave();
+            screen.wait(1);
+            ASSERT_EQ(screen.shows(question), hasChanges) << name;
+            if (hasChanges) screen.tap("Discard changes");
+            screen.wait(1);
+            EXPECT_FALSE(editor()) << name;
+        }
+    }
+}
+
+TEST_F(CollageScreen, aWindowThatChangesItsSizeKeepsADragUnderWay) {
+    open();
+    pick("Add photos", {"kite.jpg", "lake.jpg"});
+    see("Replace photos");
+    screen.wait(0.5);
+    screen.tap(twoColumns);
+    screen.wait(1);
+    const QImage before = collageIn(screen);
+    screen.touchDown({100, 400});
+    screen.moveTo({100, 420});
+    screen.moveTo({100, 440});
+    screen.resize({1366, 768});
+    screen.moveTo({600, 400});
+    screen.save("collage-resized", 1);
+    screen.resize({390, 844});
+    screen.moveTo({100, 460});
+    screen.touchUp();
+    screen.wait(0.5);
+    const QImage moved = collageIn(screen);
+    EXPECT_FALSE(isAlike(moved, before));
+    screen.resize({1920, 1080});
+    screen.wait(0.5);
+    screen.resize({390, 844});
+    screen.wait(0.5);
+    EXPECT_TRUE(isAlike(collageIn(screen), moved));
+    screen.tap("Undo");
+    EXPECT_TRUE(isAlike(collageIn(screen), before));
+}
