@@ -55,8 +55,13 @@ SFSpeechRecognizer::SFSpeechRecognizer(std::unique_ptr<SpeechEngine> engine)
     : engine(std::move(engine)) {}
 
 Ref<SFSpeechRecognizer> SFSpeechRecognizer::create(const Locale& locale) {
-    if (auto engine = SentenceEngine::create(locale)) return make<SFSpeechRecognizer>(std::move(engine));
-    return isEnglish(locale) ? make<SFSpeechRecognizer>(std::make_unique<DraftEngine>()) : nullptr;
+    return isEnglish(locale) && DraftEngine::isInstalled() ? make<SFSpeechRecognizer>(std::make_unique<DraftEngine>())
+                                                           : createAnalyzer(locale);
+}
+
+Ref<SFSpeechRecognizer> SFSpeechRecognizer::createAnalyzer(const Locale& locale) {
+    auto engine = SentenceEngine::create(locale);
+    return engine ? make<SFSpeechRecognizer>(std::move(engine)) : nullptr;
 }
 
 bool SFSpeechRecognizer::isAvailable() const {

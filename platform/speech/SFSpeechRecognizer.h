@@ -37,6 +37,9 @@ public:
 
     // None for a language that no computer understands with this program.
     static Ref<SFSpeechRecognizer> create(const Locale& locale);
+    // Writes whole sentences, and wants all of a recording at once. None without its model, or for a language that it
+    // doesn't know.
+    static Ref<SFSpeechRecognizer> createAnalyzer(const Locale& locale);
 
     // Whether all that it needs is installed.
     bool isAvailable() const;

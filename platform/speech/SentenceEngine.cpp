@@ -3,8 +3,11 @@
 #include "platform/foundation/Error.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Text.h"
+#include "platform/foundation/UUID.h"
 #include "platform/speech/WordTimes.h"
 
+#include <QCoreApplication>
+#include <QFileInfo>
 #include <QLocale>
 #include <QProcess>
 
@@ -14,14 +17,19 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-QUrl installed(const QString& name) {
-    return appendingPathComponent(appendingPathComponent(FileManager::documentDirectory(), u"speech"_s), name);
+QUrl ownFolder() {
+    return appendingPathComponent(FileManager::documentDirectory(), u"speech"_s);
 }
-QUrl program() {
-    return installed(u"vantile-listener"_s);
-}
-QUrl model() {
-    return installed(u"model.bin"_s);
+
+// Built by the person, or beside the program: in an installation, and in a folder of sources.
+std::optional<QString> listenerProgram() {
+    const QString program = QCoreApplication::applicationDirPath();
+    for (const QString& folder :
+         {ownFolder().toLocalFile(), program + u"/../lib/vantile/listener"_s, program + u"/../listener"_s}) {
+        const QFileInfo file(folder + u"/vantile-listener"_s);
+        if (file.isExecutable()) return file.canonicalFilePath();
+    }
+    return std::nullopt;
 }
 
 struct Known {
@@ -30,9 +38,10 @@ struct Known {
 };
 
 std::vector<Known> known() {
-    if (!FileManager::fileExists(program()) || !FileManager::fileExists(model())) return {};
+    const auto program = listenerProgram();
+    if (!program || !FileManager::fileExists(SentenceEngine::modelFile())) return {};
     QProcess listener;
-    listener.start(program().toLocalFile(), {u"--languages"_s});
+    listener.start(*program, {u"--languages"_s});
     if (!listener.waitForFinished()) return {};
     std::vector<Known> languages;
     for (const QString& code : QString::fromUtf8(listener.readAllStandardOutput()).split(u'\n', Qt::SkipEmptyParts)) {
@@ -164,6 +173,14 @@ SFTranscription timed(const std::vector<Sentence>& sentences, const QString& lan
 
 } // namespace
 
+bool SentenceEngine::hasProgram() {
+    return listenerProgram().has_value();
+}
+
+QUrl SentenceEngine::modelFile() {
+    return appendingPathComponent(ownFolder(), u"model.bin"_s);
+}
+
 std::vector<Locale> SentenceEngine::languages() {
     std::vector<Locale> locales;
     for (const Known& each : known())
@@ -181,12 +198,14 @@ std::unique_ptr<SentenceEngine> SentenceEngine::create(const Locale& locale) {
 
 SFTranscription SentenceEngine::listen(const std::vector<float>& sound, const Progress& progress,
                                        const std::function<bool()>& isCancelled) {
-    const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), u"speech.raw"_s);
+    const auto program = listenerProgram();
+    if (!program) throw Error(u"Speech"_s, 5, u"The speech engine has gone."_s);
+    const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), uuidString() + u".raw"_s);
     FileManager::write(
         QByteArray::fromRawData(reinterpret_cast<const char*>(sound.data()), qsizetype(sound.size() * sizeof(float))),
         file);
     QProcess listener;
-    listener.start(program().toLocalFile(), {model().toLocalFile(), file.toLocalFile(), language});
+    listener.start(*program, {modelFile().toLocalFile(), file.toLocalFile(), language});
     std::vector<Sentence> sentences;
     const auto read = [&] {
         const std::size_t before = sentences.size();
@@ -201,6 +220,7 @@ SFTranscription SentenceEngine::listen(const std::vector<float>& sound, const Pr
         if (isCancelled()) {
             listener.kill();
             listener.waitForFinished();
+            FileManager::removeItem(file);
             return spread(sentences);
         }
         if (read()) progress(spread(sentences));

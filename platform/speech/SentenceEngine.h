@@ -5,10 +5,14 @@
 
 #include <optional>
 
-// A program of its own with a model of its own, for who has installed both (`tools/speech`). It knows many languages
-// and writes down whole sentences.
+// A program of its own (`tools/speech` builds it) with a model of its own, which a person has fetched. It knows many
+// languages and writes down whole sentences.
 class SentenceEngine final : public SpeechEngine {
 public:
+    // Whether the program is there; then only the model may be missing.
+    static bool hasProgram();
+    static QUrl modelFile();
+
     // The languages that it knows; none when it is not installed.
     static std::vector<Locale> languages();
     // None for a language that it does not know.

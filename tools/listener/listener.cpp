@@ -3,11 +3,13 @@
 // SOUND holds samples of 32-bit floats, 16,000 a second and nothing else. LANGUAGE is a code like "de".
 //     vantile-listener --languages
 // tells all codes. `tools/speech` builds it.
+#include <ggml-backend.h>
 #include <whisper.h>
 
 #include <algorithm>
 #include <cmath>
 #include <cstdio>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <string_view>
@@ -64,6 +66,8 @@ int main(int count, char** arguments) {
     whisper_log_set([](ggml_log_level, const char*, void*) {}, nullptr);
     if (whisper_lang_id(arguments[3]) < 0) return std::fprintf(stderr, "Unknown language %s\n", arguments[3]), 1;
 
+    // Those for each kind of processor lie beside this program.
+    ggml_backend_load_all_from_path(std::filesystem::canonical("/proc/self/exe").parent_path().c_str());
     whisper_context_params how = whisper_context_default_params();
     how.use_gpu = false;
     how.flash_attn = true;

@@ -82,6 +82,10 @@ void SubtitlesRecognizer::startServerTranscription() {
     start(&SubtitlesRecognizer::listenThere);
 }
 
+void SubtitlesRecognizer::startAnalyzerTranscription() {
+    start(&SubtitlesRecognizer::analyze);
+}
+
 void SubtitlesRecognizer::startSpeechRecognition() {
     start(&SubtitlesRecognizer::listenHere);
 }
@@ -104,6 +108,27 @@ Task<> SubtitlesRecognizer::listenThere(Ref<SubtitlesRecognizer> self) {
         throw;
     } catch (const Error& error) {
         report(u"Audio extraction error"_s, error.localizedDescription());
+    }
+    if (!Task<>::isCancelled()) co_await listenHere(self);
+}
+
+Task<> SubtitlesRecognizer::analyze(Ref<SubtitlesRecognizer> self) {
+    if (const auto analyzer = SFSpeechRecognizer::createAnalyzer(localeForSubtitles())) {
+        try {
+            const QUrl sound = co_await exportSound(self->assetForTranscription);
+            const SpeechResult heard = co_await self->recognize(analyzer, {0, sound});
+            FileManager::removeItem(sound);
+            if (Task<>::isCancelled()) co_return;
+            if (heard.isFinal || !heard.segments.empty()) {
+                report(heard.isFinal ? u"Success"_s : u"Partially Success"_s);
+                self->deliver(makeSubtitles(std::vector{heard}, self->duration()));
+                co_return;
+            }
+        } catch (const CancellationError&) {
+            throw;
+        } catch (const Error& error) {
+            report(u"Audio extraction error"_s, error.localizedDescription());
+        }
     }
     if (!Task<>::isCancelled()) co_await listenHere(self);
 }
@@ -131,6 +156,11 @@ Task<> SubtitlesRecognizer::listenHere(Ref<SubtitlesRecognizer> self) {
         const SpeechResult result = co_await self->recognize(recognizer, chunk);
         if (Task<>::isCancelled()) co_return;
         self->transcriptions.push_back(result);
+    }
+    const auto isLost = [](const SpeechResult& part) { return !part.isFinal && part.segments.empty(); };
+    if (std::ranges::all_of(self->transcriptions, isLost)) {
+        self->fail(u"Error in File"_s, localized(u"generation.recognition_failed"_s));
+        co_return;
     }
     report(self->transcriptions.back().isFinal ? u"Success"_s : u"Partially Success"_s);
     self->deliver(makeSubtitles(self->transcriptions, self->duration()));

@@ -39,12 +39,15 @@ public:
 
     // Where the service fails, this computer goes on.
     void startServerTranscription();
+    // The larger engine of this computer hears all of the film at once. Where it fails, the usual one goes on.
+    void startAnalyzerTranscription();
     void startSpeechRecognition();
     void cancelRecognition();
 
 private:
     void start(Task<> (*work)(Ref<SubtitlesRecognizer>));
     static Task<> listenThere(Ref<SubtitlesRecognizer> self);
+    static Task<> analyze(Ref<SubtitlesRecognizer> self);
     static Task<> listenHere(Ref<SubtitlesRecognizer> self);
     Task<SpeechResult> recognize(Ref<SFSpeechRecognizer> recognizer, AudioChunk chunk);
     double duration() const;

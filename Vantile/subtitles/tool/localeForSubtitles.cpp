@@ -1,8 +1,10 @@
 #include "Vantile/subtitles/tool/localeForSubtitles.h"
 
 #include "Vantile/subtitles/tool/SubtitlesClient.h"
+#include "platform/foundation/FileManager.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/speech/SFSpeechRecognizer.h"
+#include "platform/speech/SentenceEngine.h"
 
 #include <algorithm>
 
@@ -13,12 +15,17 @@ constexpr QLatin1String key{"localeForSubtitles"};
 } // namespace
 
 const std::vector<Locale>& allLocals() {
-    static const std::vector<Locale> locales = [] {
-        auto supported = SFSpeechRecognizer::supportedLocales();
-        std::erase_if(supported,
-                      [](const Locale& each) { return !Locale::current().localizedName(each.identifier()); });
-        return supported;
-    }();
+    static std::vector<Locale> locales;
+    // More of them once the model for captions has come.
+    static std::optional<bool> hadModel;
+    const bool hasModel = FileManager::fileExists(SentenceEngine::modelFile());
+    if (std::exchange(hadModel, hasModel) == hasModel) return locales;
+    locales = SFSpeechRecognizer::supportedLocales();
+    std::erase_if(locales, [](const Locale& each) { return !Locale::current().localizedName(each.identifier()); });
+    // The person's own first.
+    std::ranges::sort(locales, {}, [own = Locale::current().languageCode()](const Locale& each) {
+        return std::pair(each.languageCode() != own, each.identifier());
+    });
     return locales;
 }
 
