@@ -43,6 +43,7 @@ public:
 
 protected:
     void viewDidLoad() override;
+    void viewDidLayoutSubviews() override;
 
 private:
     using Choice = std::function<void(NodePickerViewDelegate&)>;
@@ -52,10 +53,11 @@ private:
     void addBackgrounds();
     void choose(const Choice& choice);
     int rowsOfCards() const;
-    double fullWidth() const;
     double width() const;
+    void fill();
 
     const bool allComponentsAllowed;
     const std::set<Offer> missing;
     const Ref<UIScrollView> body;
+    double filledWidth = 0;
 };

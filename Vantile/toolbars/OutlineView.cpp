@@ -34,7 +34,7 @@ void OutlineView::show(const std::optional<UIColor>& color, double size) {
 
 void OutlineView::layoutSubviews() {
     placeInPanel(*outlineSlider, *this, sliderTop);
-    colorPicker->setFrame({0, colorsTop, bounds().width(), 48});
+    placeInPanel(*colorPicker, *this, colorsTop);
 }
 
 void OutlineView::moved() {

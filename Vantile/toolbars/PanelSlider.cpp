@@ -1,7 +1,9 @@
 #include "Vantile/toolbars/PanelSlider.h"
 
 #include "PellamComponents/BigSlider.h"
+#include "Vantile/toolbars/SmallColorPickerView.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -27,4 +29,9 @@ Ref<BigSlider> panelSlider(const QString& title, double from, double to, const s
 
 void placeInPanel(BigSlider& slider, const UIView& panel, double top) {
     slider.setFrame({margin, top, panel.bounds().width() - 2 * margin, slider.intrinsicContentSize().height});
+}
+
+void placeInPanel(SmallColorPickerView& colors, const UIView& panel, double top) {
+    const CGSize room = panel.bounds().size;
+    colors.setFrame({0, top, room.width, std::min(colors.heightIn(room.width), std::max(room.height - top, 0.0))});
 }

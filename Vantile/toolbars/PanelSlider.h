@@ -8,6 +8,7 @@
 #include <functional>
 
 class BigSlider;
+class SmallColorPickerView;
 class UIView;
 
 QString integerText(double value);
@@ -15,3 +16,5 @@ QString integerText(double value);
 // The sliders of panels: under a title, in the middle between the sides.
 Ref<BigSlider> panelSlider(const QString& title, double from, double to, const std::function<QString(double)>& text);
 void placeInPanel(BigSlider& slider, const UIView& panel, double top);
+// Colours below them, down to the foot of the panel at most.
+void placeInPanel(SmallColorPickerView& colors, const UIView& panel, double top);

@@ -19,9 +19,11 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIMenu.h"
+#include "platform/ui/UIScreen.h"
 #include "platform/vision/SubjectMask.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -196,6 +198,32 @@ void PhotoStickerView::hideSubject() {
 }
 
 void PhotoStickerView::layoutSubviews() {
+    UIScreen::main().isWide() ? layOutBeside() : layOutBelow();
+    if (!stickerView) return;
+    const CGRect place = imageView->frame(), sticker = stickerView->bounds();
+    const double scale = std::min(place.height() / sticker.height(), place.width() / sticker.width());
+    stickerView->setCenter(::center(place));
+    stickerView->setTransform(CGAffineTransform::scale(scale, scale));
+}
+
+// The photo as large as it gets, and all that can be done with it in two columns below.
+void PhotoStickerView::layOutBeside() {
+    constexpr double buttonHeight = 40;
+    const CGRect room = bounds().inset(safeAreaInsets()).inset({gap, margin, margin, margin});
+    std::vector<Ref<UIButton>> buttons{editButton, adjustButton, removeBGButton, aspectButton};
+    std::erase_if(buttons, [](const auto& button) { return button->isHidden(); });
+    const double lines = std::ceil(double(buttons.size()) / 2), width = (room.width() - gap) / 2;
+    const double left = std::max(room.height() - lines * (buttonHeight + gap), 0.0);
+    const double ratio = imageView->image() ? aspectRatio(imageView->image()) : 1;
+    const CGSize photo = aspectFitRect({0, 0, room.width(), left}, ratio).size;
+    imageView->setFrame({room.midX() - photo.width / 2, room.minY(), photo.width, photo.height});
+    for (std::size_t i = 0; i < buttons.size(); ++i)
+        buttons[i]->setFrame({room.minX() + double(i % 2) * (width + gap),
+                              imageView->frame().maxY() + gap + double(i / 2) * (buttonHeight + gap), width,
+                              buttonHeight});
+}
+
+void PhotoStickerView::layOutBelow() {
     const CGRect room = bounds().inset(safeAreaInsets()).insetBy(margin, margin);
     std::vector<Ref<UIButton>> row{editButton, aspectButton, adjustButton};
     std::erase_if(row, [](const auto& button) { return button->isHidden(); });
@@ -214,9 +242,4 @@ void PhotoStickerView::layoutSubviews() {
     const CGSize size = removeBGButton->intrinsicContentSize();
     removeBGButton->setFrame(
         {room.midX() - size.width / 2, imageView->frame().maxY() - gap - size.height, size.width, size.height});
-    if (!stickerView) return;
-    const CGRect place = imageView->frame(), sticker = stickerView->bounds();
-    const double scale = std::min(place.height() / sticker.height(), place.width() / sticker.width());
-    stickerView->setCenter({place.midX(), place.midY()});
-    stickerView->setTransform(CGAffineTransform::scale(scale, scale));
 }

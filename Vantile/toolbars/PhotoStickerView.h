@@ -26,6 +26,8 @@ public:
     void layoutSubviews() override;
 
 private:
+    void layOutBeside();
+    void layOutBelow();
     void showPhoto();
     void refreshAspectMenu();
     void replacePhoto();

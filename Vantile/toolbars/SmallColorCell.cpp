@@ -1,5 +1,6 @@
 #include "Vantile/toolbars/SmallColorCell.h"
 
+#include "PellamFoundation/Rects.h"
 #include "gradients/GradientLayers.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIImageView.h"
@@ -71,12 +72,13 @@ void SmallColorCell::setSelected(bool isSelected) {
 }
 
 void SmallColorCell::layoutSubviews() {
-    const CGRect room(bounds().midX() - size / 2, bounds().midY() - size / 2, size, size);
+    const double side = std::min(bounds().width(), bounds().height());
+    const CGRect room = centered({0, 0, side, side}, ::center(bounds()));
     disc->setFrame(room);
     ring->setFrame(room);
     gap->setFrame(ring->bounds().insetBy(ringWidth, ringWidth));
     for (const Ref<UIView>& view : {disc, ring, gap})
         view->layer()->setCornerRadius(view->bounds().width() / 2);
-    if (color) color->setFrame({0, 0, size, size});
-    sign->setFrame(room.insetBy((size - signSize) / 2, (size - signSize) / 2));
+    if (color) color->setFrame(disc->bounds());
+    sign->setFrame(room.insetBy((side - signSize) / 2, (side - signSize) / 2));
 }

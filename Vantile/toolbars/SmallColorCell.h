@@ -9,6 +9,7 @@ class UIImageView;
 class SmallColorCell final : public UICollectionViewCell {
 public:
     enum class Role { none, picker, eyedropper, swatch };
+    // On a phone. It fills its cell.
     static constexpr double size = 48;
 
     explicit SmallColorCell(const CGRect& frame = {});

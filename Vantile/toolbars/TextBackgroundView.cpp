@@ -65,5 +65,5 @@ void TextBackgroundView::layoutSubviews() {
         placeInPanel(*slider, *this, y);
         y += step;
     }
-    colorPicker->setFrame({0, colorsTop, bounds().width(), 48});
+    placeInPanel(*colorPicker, *this, colorsTop);
 }

@@ -22,7 +22,7 @@ TEST_F(EditorTest, keysUndoWhilePanelIsOpen) {
 
     const auto isRinged = [&] {
         const QImage shown = screen.picture(1);
-        return shown.pixelColor(164, 579).lightness() > 200;
+        return shown.pixelColor(102, 579).lightness() > 200;
     };
     screen.save("keys-chosen");
     EXPECT_TRUE(isRinged());
