@@ -46,6 +46,9 @@ void AdjustmentTilesView::layoutSubviews() {
     }
     const double margin = std::max(0.0, (bounds().width() - itemSize) / 2);
     if (collection->contentInset().left == margin) return;
+    layout->setScrollDirection(UICollectionViewFlowLayout::ScrollDirection::horizontal);
+    layout->setItemSize({itemSize, itemSize});
+    layout->setMinimumLineSpacing(spacing);
     collection->setContentInset({0, margin, 0, margin});
     collection->scrollToItem(placeOf(selected), ListView::ScrollPosition::centered, false);
 }

@@ -53,8 +53,7 @@ Ref<UIButton> symbol(const char* name) {
 AspectRatioBar::AspectRatioBar()
     : portrait(symbol("Portrait"))
     , landscape(symbol("Landscape"))
-    , scroller(make<UIScrollView>())
-    , row(make<UIStackView>()) {
+    , scroller(make<UIScrollView>()) {
     const auto symbols = make<UIStackView>(std::vector<Ref<UIView>>{portrait, landscape});
     symbols->setSpacing(symbolSpacing);
     symbols->pin(Anchor::centerX);
@@ -67,29 +66,56 @@ AspectRatioBar::AspectRatioBar()
         });
     }
 
-    row->setSpacing(rowSpacing);
-    row->setAlignment(UIStackView::Alignment::center);
-    row->setLayoutMargins({0, rowMargin, 0, rowMargin});
     for (const Preset& preset : presets) {
         const Ref<UIButton> button = word(preset.title);
         button->on(UIControlEvents::touchUpInside, [this, place = buttons.size()] {
             selected = place;
             choose();
         });
-        row->addArrangedSubview(button);
+        scroller->addSubview(button);
         buttons.push_back(button);
     }
     scroller->showsHorizontalScrollIndicator = false;
     scroller->pin(Anchor::left);
     scroller->pin(Anchor::right);
     scroller->pin(Anchor::top, *symbols, Anchor::bottom, rowTop);
-    scroller->pin(Anchor::height, wordHeight);
-    scroller->addSubview(row);
-    const CGSize size{row->intrinsicContentSize().width, wordHeight};
-    row->setFrame({{}, size});
-    scroller->setContentSize(size);
+    scroller->pin(Anchor::bottom);
     addSubview(scroller);
     refresh();
+}
+
+void AspectRatioBar::setWraps(bool wraps) {
+    isWrapped = wraps;
+    setNeedsLayout();
+}
+
+void AspectRatioBar::layoutSubviews() {
+    const double width = bounds().width();
+    std::vector<std::vector<Ref<UIButton>>> rows(1);
+    double x = rowMargin;
+    for (const Ref<UIButton>& button : buttons) {
+        const double wanted = button->intrinsicContentSize().width;
+        if (isWrapped && x + wanted > width - rowMargin && !rows.back().empty()) {
+            rows.emplace_back();
+            x = rowMargin;
+        }
+        rows.back().push_back(button);
+        x += wanted + rowSpacing;
+    }
+    double y = 0;
+    for (const auto& row : rows) {
+        double length = -rowSpacing;
+        for (const Ref<UIButton>& button : row)
+            length += button->intrinsicContentSize().width + rowSpacing;
+        double left = isWrapped ? (width - length) / 2 : rowMargin;
+        for (const Ref<UIButton>& button : row) {
+            const CGSize size{button->intrinsicContentSize().width, wordHeight};
+            button->setFrame({{left, y}, size});
+            left += size.width + rowSpacing;
+        }
+        y += wordHeight + rowSpacing;
+    }
+    scroller->setContentSize({isWrapped ? width : x - rowSpacing + rowMargin, y - rowSpacing});
 }
 
 std::optional<double> AspectRatioBar::ratioOf(std::size_t place, bool lies) const {

@@ -7,7 +7,6 @@
 
 class UIButton;
 class UIScrollView;
-class UIStackView;
 
 // The shapes that a crop can have, lying or standing.
 class AspectRatioBar final : public UIView {
@@ -19,6 +18,9 @@ public:
 
     // Marks the shape that a crop has. `imageRatio` is that of the whole photo.
     void show(std::optional<double> ratio, double imageRatio);
+    // Several rows in place of a long one.
+    void setWraps(bool wraps);
+    void layoutSubviews() override;
 
 private:
     std::optional<double> ratioOf(std::size_t place, bool lies) const;
@@ -27,10 +29,9 @@ private:
 
     const Ref<UIButton> portrait, landscape;
     const Ref<UIScrollView> scroller;
-    const Ref<UIStackView> row;
     std::vector<Ref<UIButton>> buttons;
     double imageRatio = 1;
     // Nothing when the crop has a shape of its own.
     std::optional<std::size_t> selected = 0;
-    bool isLandscape = false;
+    bool isLandscape = false, isWrapped = false;
 };

@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr double segmentWidth = 76, titleMargin = 8, spacing = 2;
+constexpr double leastWidth = 76, titleMargin = 8, spacing = 2;
 constexpr double topInset = 5, sideInset = 6, screenMargin = 8;
 constexpr double iconSize = 22, iconTop = 4, titleTop = 29, titleHeight = 16;
 
@@ -73,12 +73,20 @@ void CapsuleBar::chooseIndex(int choice) {
         segments[i]->setSelected(int(i) == choice);
 }
 
-void CapsuleBar::layoutSubviews() {
-    double width = segmentWidth;
+double CapsuleBar::segmentWidth() const {
+    double width = leastWidth;
     for (const auto& segment : segments)
         width = std::max(width, segment->wantedWidth());
+    return width;
+}
+
+double CapsuleBar::contentWidth() const {
+    return double(segments.size()) * (segmentWidth() + spacing) - spacing + 2 * (sideInset + screenMargin);
+}
+
+void CapsuleBar::layoutSubviews() {
     const double count = double(segments.size()), gaps = (count - 1) * spacing + 2 * sideInset;
-    width = std::min(width, (bounds().width() - 2 * screenMargin - gaps) / count);
+    const double width = std::min(segmentWidth(), (bounds().width() - 2 * screenMargin - gaps) / count);
 
     const CGSize size{count * width + gaps, bounds().height()};
     backing->setFrame({{(bounds().width() - size.width) / 2, 0}, size});

@@ -12,6 +12,8 @@ public:
 
     explicit CapsuleBar(const std::vector<Choice>& choices);
 
+    // Of the capsule alone, with the room around it.
+    double contentWidth() const;
     void layoutSubviews() override;
     // Beside the capsule, touches go to what lies behind.
     bool pointInside(CGPoint point) const override;
@@ -24,6 +26,8 @@ protected:
 
 private:
     class Segment;
+
+    double segmentWidth() const;
 
     const Ref<UIView> backing;
     std::vector<Ref<Segment>> segments;

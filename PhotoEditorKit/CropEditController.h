@@ -24,7 +24,7 @@ public:
     void setPhoto(const Ref<UIImage>& photo);
     // A crop to go on with. Set before the view is shown, as are the others here.
     std::optional<CropState> pendingRestore;
-    // What lies over the view.
+    // What lies over the view. Another one counts from the next layout on.
     UIEdgeInsets safeInsets;
     // There is another step, or another value.
     std::function<void()> onChange;
@@ -120,6 +120,8 @@ private:
     void frameArrived();
 
     const CGSize sourceSize;
+    // Those by which everything lies now.
+    UIEdgeInsets insets;
     // `zoomScale` and `contentOffset` are those of the scroll view.
     CropState state;
     std::vector<CropState> history;

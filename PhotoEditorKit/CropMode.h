@@ -17,6 +17,7 @@ public:
     ModeToolbar::Mode kind() const override { return ModeToolbar::Mode::crop; }
     bool needsWholePhoto() const override { return true; }
     bool showsHistory() const override { return false; }
+    void arrange() override;
     void begin() override;
     void end(bool keepsChanges, std::optional<ModeToolbar::Mode> next) override;
 
@@ -24,12 +25,14 @@ public:
     bool canRedo() const override;
     void undo() override;
     void redo() override;
+    void photoMoved() override;
 
     void rulerBegan() override;
     void rulerChanged(double value) override;
     void rulerEnded() override;
 
 private:
+    UIEdgeInsets insets();
     void loadPhoto();
     void apply();
     double value(CropAxis axis) const;

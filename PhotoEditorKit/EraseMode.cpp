@@ -28,13 +28,15 @@ EraseMode::EraseMode(PhotoEditorViewController& screen)
     , downloadView(make<ModelDownloadView>()) {
     painter->onChange = [this] { updateButtons(); };
     downloadView->onAction = [this] { download(); };
-    downloadView->pin(Anchor::left);
-    downloadView->pin(Anchor::right);
-    downloadView->pin(Anchor::top, screen.tiles(), Anchor::top);
-    downloadView->pin(Anchor::bottom, screen.ruler(), Anchor::bottom);
 }
 
 EraseMode::~EraseMode() = default;
+
+void EraseMode::arrange() {
+    painter->arrange();
+    downloadView->removePins();
+    screen.placeAcrossTools(*downloadView);
+}
 
 void EraseMode::begin() {
     state = State::waiting;

@@ -19,6 +19,8 @@ public:
 
     ModeToolbar::Mode kind() const override { return ModeToolbar::Mode::erase; }
     bool paints() const override { return true; }
+    bool usesPanel() const override { return false; }
+    void arrange() override;
     void begin() override;
     void end(bool keepsChanges, std::optional<ModeToolbar::Mode> next) override;
 

@@ -15,6 +15,10 @@ MaskMode::MaskMode(PhotoEditorViewController& screen)
 
 MaskMode::~MaskMode() = default;
 
+void MaskMode::arrange() {
+    painter->arrange();
+}
+
 void MaskMode::begin() {
     painter->begin();
     screen.session().beginRegion();

@@ -12,6 +12,7 @@ public:
 
     ModeToolbar::Mode kind() const override { return ModeToolbar::Mode::mask; }
     bool paints() const override { return true; }
+    void arrange() override;
     void begin() override;
     void end(bool keepsChanges, std::optional<ModeToolbar::Mode> next) override;
 

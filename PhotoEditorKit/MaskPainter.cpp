@@ -45,7 +45,6 @@ MaskPainter::MaskPainter(PhotoEditorViewController& screen)
     overlay->setBackgroundColor(UIColor::named(QStringLiteral("systemRed")));
     overlay->setUserInteractionEnabled(false);
     overlay->layer()->setMask(selection);
-    screen.placeAtTopRight(*tools);
     eyeButton->on(UIControlEvents::touchUpInside, [this] { setHidden(!isHidden); });
     brushButton->on(UIControlEvents::touchUpInside, [this] { setErasing(!isErasing); });
     brush->maximumNumberOfTouches = 1;
@@ -70,6 +69,11 @@ void MaskPainter::end() {
     tools->removeFromSuperview();
     screen.photo().removeGestureRecognizer(brush);
     ownCanvas = nullptr;
+}
+
+void MaskPainter::arrange() {
+    tools->removePins();
+    screen.placeAtTopRight(*tools);
 }
 
 void MaskPainter::place() {

@@ -25,6 +25,8 @@ public:
     // Only between the two.
     MaskCanvas& canvas() { return *ownCanvas; }
 
+    // See `PhotoEditorMode::arrange`.
+    void arrange();
     // Follows the photo.
     void place();
     void setSelectionVisible(bool isVisible);

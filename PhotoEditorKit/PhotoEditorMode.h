@@ -21,6 +21,10 @@ public:
     virtual bool paints() const { return false; }
     // The buttons for undo and redo have their place at the top.
     virtual bool showsHistory() const { return true; }
+    // In a wide window there is a panel for the ruler and what belongs to it.
+    virtual bool usesPanel() const { return true; }
+    // Pins the mode's own views anew, where the window has room for them now.
+    virtual void arrange() {}
 
     virtual void begin() = 0;
     // Without changes that were not yet put into the session when another photo takes the place of this one. The whole

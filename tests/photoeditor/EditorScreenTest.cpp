@@ -347,3 +347,63 @@ TEST_F(PhotoEditorTest, leavingAsksFirst) {
     screen.wait(1);
     EXPECT_FALSE(host->presentedViewController());
 }
+
+// The window gets wide and narrow again in the middle of everything.
+TEST_F(PhotoEditorTest, theArrangementFollowsTheWindow) {
+    const auto resize = [&](CGSize size, const char* name) {
+        screen.resize(size);
+        settle();
+        save(name);
+    };
+    const CGSize phone{390, 844}, laptop{1366, 768}, smaller{800, 900};
+    const auto place = [&](const char* text) { return screen.placeOf(text); };
+
+    screen.tap("Exposure");
+    screen.wait(0.5);
+    resize(laptop, "photo-editor-wide");
+    EXPECT_LT(place("Cancel").x, 100);
+    EXPECT_GT(place("Done").x, 1300);
+    EXPECT_TRUE(screen.shows("Vignette")) << "the panel has all of them";
+    screen.drag(CGPoint{158, 122}, {-60, 0});
+    settle();
+    EXPECT_NEAR(valueOf(exposure), 30, 2);
+    const CGRect lies = editor->photo().displayedRect();
+    EXPECT_NEAR(lies.midX(), 683, 1);
+
+    screen.tap("Mask");
+    settle();
+    closeTip();
+    EXPECT_EQ(editor->photo().displayedRect(), lies);
+    // A stroke that is under way goes on.
+    screen.touchDown(CGPoint{600, 300});
+    screen.moveTo({640, 300});
+    screen.resize(smaller);
+    screen.moveTo({420, 420});
+    screen.touchUp();
+    save("photo-editor-mask-800");
+    EXPECT_TRUE(editor->programMayEnd() == false);
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.5);
+
+    resize(laptop, "photo-editor-mask-wide");
+    screen.tap("Crop");
+    settle();
+    save("photo-editor-crop-wide");
+    screen.tap("4:5");
+    screen.wait(1);
+    save("photo-editor-crop-wide-ratio");
+    resize(smaller, "photo-editor-crop-800");
+    resize(phone, "photo-editor-crop-phone");
+    EXPECT_TRUE(screen.shows("RESET"));
+    resize(laptop, "photo-editor-crop-wide-again");
+    EXPECT_TRUE(screen.shows("RESET"));
+
+    screen.tap("Clean up");
+    EXPECT_TRUE(runUntil([&] { return screen.shows("Paint what to remove · then Erase"); }));
+    save("photo-editor-erase-wide");
+    resize(phone, "photo-editor-erase-phone");
+    screen.tap("Adjust");
+    settle();
+    save("photo-editor-phone-again");
+    EXPECT_NEAR(valueOf(exposure), 30, 2);
+}
