@@ -35,8 +35,9 @@ void AdjustMode::configureRuler() {
 
 void AdjustMode::allowRuler() {
     const EditSession& session = screen.session();
-    const bool isAllowed = selected() == AdjustmentKind::auto_ ? session.isAutoOn()
-                                                               : !session.currentValues().disabled.contains(selected());
+    const bool isOn = selected() == AdjustmentKind::auto_ ? session.isAutoOn()
+                                                          : !session.currentValues().disabled.contains(selected());
+    const bool isAllowed = isOn && mayAdjust();
     screen.ruler().scrubbingEnabled = isAllowed;
     screen.ruler().setAlpha(isAllowed ? 1 : 0.4);
 }
@@ -95,6 +96,7 @@ void AdjustMode::didSelect(AdjustmentTilesView&, AdjustmentKind) {
 void AdjustMode::didReselect(AdjustmentTilesView&, AdjustmentKind kind) {
     screen.endShowingOriginal();
     screen.ruler().endGesture();
+    if (!mayAdjust()) return showName();
     EditSession& session = screen.session();
     if (kind == AdjustmentKind::auto_) {
         session.toggleAuto();

@@ -23,13 +23,16 @@ public:
     void didReselect(AdjustmentTilesView& tiles, AdjustmentKind kind) override;
 
 protected:
+    // There is something to adjust.
+    virtual bool mayAdjust() const { return true; }
+    // Says what the ruler changes, or what has to be done before.
+    virtual void showName();
+    void configureRuler();
     // The history steps aside while the ruler moves.
     virtual void rulerIsMoving(bool isMoving);
 
 private:
     AdjustmentKind selected() const;
     double selectedValue() const;
-    void configureRuler();
     void allowRuler();
-    void showName();
 };

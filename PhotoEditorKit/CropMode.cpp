@@ -276,7 +276,10 @@ void CropMode::setValue(double next) {
 }
 
 void CropMode::configureRuler() {
-    screen.ruler().configure(-45, 45, 0, value(tools->selected()));
+    using Precision = RulerSlider::Precision;
+    // A horizon that is off by half a degree is seen.
+    const bool isFine = tools->selected() == CropAxis::straighten;
+    screen.ruler().configure(-45, 45, 0, value(tools->selected()), isFine ? Precision::tenths : Precision::whole);
 }
 
 void CropMode::showName(std::optional<double> seconds) {

@@ -218,6 +218,13 @@ void EditSession::selectRegion(const Ref<CIImage>& next) {
     changed();
 }
 
+void EditSession::restoreRegion(const Adjustments& adjustments, const Ref<CIImage>& selected) {
+    region = adjustments;
+    regionLive.reset();
+    selection = selected;
+    changed();
+}
+
 void EditSession::cancelRegion() {
     endEdits();
     changed();

@@ -27,6 +27,13 @@ struct FinishedEdit {
 class EditSession final : public Object {
 public:
     using Values = AdjustmentValues::Values;
+    struct Adjustments {
+        AdjustmentValues values;
+        // What "auto" has replaced, for when it is switched off.
+        std::optional<Values> autoBackup;
+
+        bool operator==(const Adjustments&) const = default;
+    };
 
     EditSession();
 
@@ -56,6 +63,9 @@ public:
     void beginRegion();
     void selectRegion(const Ref<CIImage>& selection);
     void cancelRegion();
+    // What applies there; nothing unless there is a region. A mode may lead back to it.
+    const std::optional<Adjustments>& regionAdjustments() const { return region; }
+    void restoreRegion(const Adjustments& adjustments, const Ref<CIImage>& selection);
     // Makes the area a part of the picture.
     void applyRegion();
 
@@ -92,13 +102,6 @@ public:
     Ref<CIImage> renderFull() const;
 
 private:
-    struct Adjustments {
-        AdjustmentValues values;
-        // What "auto" has replaced, for when it is switched off.
-        std::optional<Values> autoBackup;
-
-        bool operator==(const Adjustments&) const = default;
-    };
     struct Step {
         Adjustments adjustments;
         Ref<BasePicture> picture;

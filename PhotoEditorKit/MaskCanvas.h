@@ -35,6 +35,15 @@ public:
     bool undo();
     bool redo();
 
+    struct Layers {
+        Ref<UIImage> subject, brush;
+
+        bool operator==(const Layers&) const = default;
+    };
+    // For who has steps of its own.
+    const Layers& currentLayers() const { return layers; }
+    void show(const Layers& next);
+
     // Everything that is selected, to be shown and to confine adjustments; nothing when that is nothing.
     const Ref<UIImage>& combined() const { return composite; }
     Ref<CIImage> maskImage() const;
@@ -47,12 +56,7 @@ public:
     std::optional<Export> exportMask() const;
 
 private:
-    struct Layers {
-        Ref<UIImage> subject, brush;
-    };
-
     Ref<UIImage> painted(const std::function<void(CGContext&)>& draw) const;
-    void show(const Layers& next);
 
     CGSize extent;
     Layers layers;

@@ -4,6 +4,7 @@
 #include "PhotoEditorKit/EditSession.h"
 #include "PhotoEditorKit/MaskPainter.h"
 #include "PhotoEditorKit/PhotoEditorViewController.h"
+#include "PhotoEditorKit/RulerSlider.h"
 #include "PhotoEditorKit/photoEditorText.h"
 #include "platform/foundation/Localized.h"
 
@@ -20,11 +21,12 @@ void MaskMode::arrange() {
 }
 
 void MaskMode::begin() {
+    steps.clear();
     painter->begin();
     screen.session().beginRegion();
     AdjustMode::begin();
     screen.setFinishButton(QStringLiteral("Apply"));
-    screen.caption().show(photoEditorText(QStringLiteral("Select an area · then adjust")), 0.8);
+    showHint();
     screen.showTutorial(QStringLiteral("pek.tutorial.mask.shown"),
                         localized(QStringLiteral("photoEditorKit.tutorial_mask")) + u'\n' +
                             localized(QStringLiteral("photoEditorKit.tutorial_pinch_zoom")));
@@ -38,22 +40,60 @@ void MaskMode::end(bool keepsChanges, std::optional<ModeToolbar::Mode> next) {
         screen.session().cancelRegion();
     }
     painter->end();
+    steps.clear();
+    cursor = 0;
+}
+
+bool MaskMode::mayAdjust() const {
+    return painter->canvas().combined() != nullptr;
+}
+
+void MaskMode::showHint() {
+    constexpr double seconds = 3;
+    screen.caption().show(photoEditorText(QStringLiteral("Select an area · then adjust")), seconds);
+}
+
+void MaskMode::showName() {
+    mayAdjust() ? AdjustMode::showName() : showHint();
+}
+
+// Whatever has changed, a stroke or a value, is a step.
+void MaskMode::sessionChanged() {
+    const auto& adjustments = screen.session().regionAdjustments();
+    if (!adjustments) return;
+    AdjustMode::sessionChanged();
+    const Step now{painter->canvas().currentLayers(), *adjustments};
+    if (!steps.empty() && now == steps[cursor]) return;
+    if (!steps.empty()) steps.resize(++cursor);
+    steps.push_back(now);
+    constexpr std::size_t mostSteps = 24;
+    if (steps.size() <= mostSteps) return;
+    steps.erase(steps.begin());
+    --cursor;
 }
 
 bool MaskMode::canUndo() const {
-    return painter->canvas().canUndo();
+    return cursor > 0;
 }
 
 bool MaskMode::canRedo() const {
-    return painter->canvas().canRedo();
+    return cursor + 1 < steps.size();
 }
 
 void MaskMode::undo() {
-    painter->undo();
+    screen.ruler().endGesture();
+    if (canUndo()) goTo(cursor - 1);
 }
 
 void MaskMode::redo() {
-    painter->redo();
+    if (canRedo()) goTo(cursor + 1);
+}
+
+void MaskMode::goTo(std::size_t step) {
+    cursor = step;
+    painter->select(steps[cursor].selection);
+    screen.session().restoreRegion(steps[cursor].adjustments, painter->canvas().maskImage());
+    configureRuler();
 }
 
 void MaskMode::photoMoved() {

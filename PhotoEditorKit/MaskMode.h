@@ -1,6 +1,8 @@
 #pragma once
 
 #include "PhotoEditorKit/AdjustMode.h"
+#include "PhotoEditorKit/EditSession.h"
+#include "PhotoEditorKit/MaskCanvas.h"
 
 class MaskPainter;
 
@@ -23,9 +25,26 @@ public:
     void photoTapped(CGPoint place) override;
     void photoMoved() override;
 
+    void sessionChanged() override;
+
 protected:
+    bool mayAdjust() const override;
+    void showName() override;
     void rulerIsMoving(bool isMoving) override;
 
 private:
+    // What is selected, and what applies there: undo leads back to both.
+    struct Step {
+        MaskCanvas::Layers selection;
+        EditSession::Adjustments adjustments;
+
+        bool operator==(const Step&) const = default;
+    };
+
+    void goTo(std::size_t step);
+    void showHint();
+
+    std::vector<Step> steps;
+    std::size_t cursor = 0;
     const Ref<MaskPainter> painter;
 };

@@ -190,7 +190,7 @@ void MaskPainter::selectSubject(CGPoint place) {
                     self->canvas().addSubject(subject, rect);
                     self->commit();
                 }
-                say(subject ? "Subject selected" : "No subject found", 0.8);
+                say(subject ? "Subject selected" : "No subject found", subject ? 0.8 : 3);
             });
         });
 }
@@ -199,6 +199,11 @@ void MaskPainter::commit() {
     canvas().pushSnapshot();
     show();
     if (onChange) onChange();
+}
+
+void MaskPainter::select(const MaskCanvas::Layers& selection) {
+    canvas().show(selection);
+    show();
 }
 
 void MaskPainter::undo() {

@@ -33,6 +33,7 @@ public:
     void setBrushEnabled(bool isEnabled);
     void undo();
     void redo();
+    void select(const MaskCanvas::Layers& selection);
     // Adds the thing at that place of the photo's view, once it was found. Looks in what is seen of the photo only:
     // nearer, smaller things count, too.
     void selectSubject(CGPoint place);

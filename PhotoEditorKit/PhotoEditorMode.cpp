@@ -8,7 +8,7 @@ void PhotoEditorMode::finish() {
 }
 
 void PhotoEditorMode::cancel() {
-    screen.askToDiscard();
+    screen.leave();
 }
 
 bool PhotoEditorMode::canUndo() const {

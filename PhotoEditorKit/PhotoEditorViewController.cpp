@@ -492,15 +492,20 @@ void PhotoEditorViewController::deliver() {
         });
 }
 
-void PhotoEditorViewController::askToDiscard() {
-    askToDiscardChanges(*this, weakly(this, [](PhotoEditorViewController& self) {
+bool PhotoEditorViewController::isTouched() const {
+    return edits->canUndo() || (current && current->canUndo());
+}
+
+void PhotoEditorViewController::leave() {
+    const auto close = [](PhotoEditorViewController& self) {
         if (const auto listener = self.delegate.lock()) listener->photoEditorDidCancel(self);
-    }));
+    };
+    if (!isTouched()) return close(*this);
+    askToDiscardChanges(*this, weakly(this, close));
 }
 
 bool PhotoEditorViewController::programMayEnd() {
-    const bool isTouched = edits->canUndo() || (current && current->canUndo());
-    return !isTouched || (!isDelivering && changes.mayBeLost(*this));
+    return !isTouched() || (!isDelivering && changes.mayBeLost(*this));
 }
 
 bool PhotoEditorViewController::keyPressed(const UIKey& key) {

@@ -87,7 +87,8 @@ public:
     void choose(ModeToolbar::Mode mode);
     // Ends the mode and hands the photo over.
     void deliver();
-    void askToDiscard();
+    // Closes the editor. Who has changed something is asked first.
+    void leave();
     bool programMayEnd() override;
 
     void viewDidAppear(bool animated) override;
@@ -113,6 +114,7 @@ private:
     void begin(ModeToolbar::Mode mode);
     void endMode(bool keepsChanges, std::optional<ModeToolbar::Mode> next);
     void sessionChanged();
+    bool isTouched() const;
     void showChrome(bool isShown);
     Ref<CIImage> displayImage() const;
     void frameTook(double seconds);

@@ -1,5 +1,6 @@
 #include "PhotoEditorKit/RingTile.h"
 
+#include "platform/foundation/NumberTexts.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/CAShapeLayer.h"
 #include "platform/ui/UIImageView.h"
@@ -69,7 +70,8 @@ void RingTile::show(const Contents& next) {
 
     number->setHidden(!next.showsValue);
     icon->setHidden(next.showsValue);
-    number->setText(QString::number(int(std::round(next.value))));
+    const double tenths = std::round(next.value * 10);
+    number->setText(decimalText(tenths / 10, std::fmod(tenths, 10) == 0 ? 0 : 1));
     number->setTextColor(sign == 0 ? UIColor::white() : color);
     icon->setImage(next.icon);
     icon->setTintColor(next.iconColor);

@@ -9,16 +9,17 @@
 
 namespace {
 
-constexpr double pointsPerUnit = 2;
+// A tenth is as wide as a mouse can move, and a tick stands for a whole one.
+constexpr double pointsOfWhole = 2, pointsOfTenth = 1;
 // How far the ruler can be drawn beyond its ends, and how hard that is.
 constexpr double rubberPoints = 50, rubberStiffness = 0.55;
 // What is left of the momentum after each picture.
 constexpr double deceleration = 0.82;
 constexpr double springPace = 14, settlingPace = 18, nearEnough = 0.05;
 
-double overshoot(double units) {
-    const double pull = units * pointsPerUnit * rubberStiffness / rubberPoints;
-    return rubberPoints / pointsPerUnit * (1 - 1 / (pull + 1));
+double overshoot(double points) {
+    const double pull = points * rubberStiffness / rubberPoints;
+    return rubberPoints * (1 - 1 / (pull + 1));
 }
 
 void feelNeutral(double intensity) {
@@ -29,7 +30,6 @@ void feelNeutral(double intensity) {
 
 RulerSlider::RulerSlider()
     : strip(make<TickStripView>()) {
-    strip->pointsPerUnit = pointsPerUnit;
     addSubview(strip);
     const auto pan = make<UIPanGestureRecognizer>(this, &RulerSlider::panned);
     pan->maximumNumberOfTouches = 1;
@@ -49,18 +49,28 @@ void RulerSlider::layoutSubviews() {
     showStrip();
 }
 
-void RulerSlider::configure(double low, double high, double zero, double value) {
+void RulerSlider::configure(double low, double high, double zero, double value, Precision precision) {
+    const bool isFine = precision == Precision::tenths;
+    perValue = isFine ? 10 : 1;
+    pointsPerUnit = strip->pointsPerUnit = isFine ? pointsOfTenth : pointsOfWhole;
+    strip->unitsPerTick = isFine ? 10 : 5;
+    low *= perValue;
+    high *= perValue;
     lowest = strip->lowest = low;
     highest = strip->highest = high;
-    neutral = strip->neutral = zero;
+    neutral = strip->neutral = zero * perValue;
     strip->markers.clear();
     for (const double part : {0.0, 0.25, 0.5, 0.75, 1.0})
         strip->markers.push_back(low + part * (high - low));
     setValue(value, false);
 }
 
-void RulerSlider::setValue(double value, bool animated, bool notify) {
-    published = held(std::round(value));
+void RulerSlider::setValue(double value, bool animated) {
+    setSteps(value * perValue, animated);
+}
+
+void RulerSlider::setSteps(double steps, bool animated, bool notify) {
+    published = held(std::round(steps));
     if (!animated) {
         raw = continuous = published;
         momentum = 0;
@@ -73,7 +83,7 @@ void RulerSlider::setValue(double value, bool animated, bool notify) {
 
 void RulerSlider::endGesture() {
     isDragging = false;
-    setValue(published, false);
+    setSteps(published, false);
     if (std::exchange(isInGesture, false)) sendActions(UIControlEvents::editingDidEnd);
 }
 
@@ -85,8 +95,8 @@ void RulerSlider::showStrip() {
 
 void RulerSlider::setRaw(double value) {
     raw = value;
-    continuous = value < lowest    ? lowest - overshoot(lowest - value)
-                 : value > highest ? highest + overshoot(value - highest)
+    continuous = value < lowest    ? lowest - overshoot((lowest - value) * pointsPerUnit) / pointsPerUnit
+                 : value > highest ? highest + overshoot((value - highest) * pointsPerUnit) / pointsPerUnit
                                    : value;
 }
 
@@ -94,8 +104,7 @@ void RulerSlider::snap() {
     const double next = held(std::round(continuous));
     if (next != published) {
         const double before = std::exchange(published, next);
-        if (TickStripView::tickOf(before) != TickStripView::tickOf(next))
-            UISelectionFeedbackGenerator().selectionChanged();
+        if (strip->tickOf(before) != strip->tickOf(next)) UISelectionFeedbackGenerator().selectionChanged();
         if ((before - neutral) * (next - neutral) < 0) feelNeutral(0.7);
         sendActions(UIControlEvents::valueChanged);
     }
@@ -134,14 +143,14 @@ void RulerSlider::panned(UIPanGestureRecognizer& recognizer) {
 void RulerSlider::doubleTapped() {
     if (!scrubbingEnabled || published == neutral) return;
     begin();
-    setValue(neutral, true, true);
+    setSteps(neutral, true, true);
     feelNeutral(1);
 }
 
 void RulerSlider::jumpTo(double value) {
     if (!scrubbingEnabled || held(value) == published) return;
     begin();
-    setValue(value, true, true);
+    setSteps(value, true, true);
 }
 
 // A wheel that is turned up gives more.

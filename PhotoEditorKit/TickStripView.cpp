@@ -15,7 +15,7 @@ TickStripView::TickStripView() {
     setNeedsDisplay();
 }
 
-int TickStripView::tickOf(double value) {
+int TickStripView::tickOf(double value) const {
     const double ticks = value / unitsPerTick;
     return int(ticks < 0 ? std::floor(ticks) : std::ceil(ticks));
 }

@@ -4,12 +4,10 @@
 
 #include <map>
 
-// The ticks of a ruler, one for every five units. The one that the value has reached stands out, and those that it has
+// The ticks of a ruler, one for every few units. The one that the value has reached stands out, and those that it has
 // just passed fall back behind it.
 class TickStripView final : public UIView {
 public:
-    static constexpr double unitsPerTick = 5;
-
     TickStripView();
 
     double continuousValue = 0;
@@ -18,7 +16,7 @@ public:
     double neutral = 0;
     // Their ticks are brighter.
     std::vector<double> markers;
-    double pointsPerUnit = 2;
+    double pointsPerUnit = 2, unitsPerTick = 5;
 
     void resetAnimation();
     // Whether anything still moves.
@@ -27,7 +25,7 @@ public:
     void draw(CGContext& context, const CGRect& rect) override;
 
     // Counted from neutral outwards: 1 to 5 is the first.
-    static int tickOf(double value);
+    int tickOf(double value) const;
 
 private:
     double levelOf(int tick) const;

@@ -185,7 +185,6 @@ TEST_F(PhotoEditorTest, aCropCanBeChangedAndTakenBack) {
 TEST_F(PhotoEditorTest, photosAreCroppedAsTheyWereHeld) {
     using enum UIImageOrientation;
     screen.tap("Cancel");
-    screen.tap("Discard changes");
     screen.wait(1);
     for (const auto held : {up, down, left, right, upMirrored, downMirrored, leftMirrored, rightMirrored}) {
         host->state.reset();
@@ -216,7 +215,6 @@ TEST_F(PhotoEditorTest, aTapFindsTheThingUnderIt) {
 
 TEST_F(PhotoEditorTest, whatIsPaintedOverGoesAndComesBack) {
     screen.tap("Cancel");
-    screen.tap("Discard changes");
     screen.wait(1);
     open(LaunchMode::cleanUp);
     save("photo-editor-erase-tip");
@@ -339,13 +337,73 @@ TEST_F(PhotoEditorTest, comesNearerAndShowsTheOriginal) {
     EXPECT_FALSE(screen.shows("ORIGINAL"));
 }
 
-TEST_F(PhotoEditorTest, leavingAsksFirst) {
-    screen.tap("Cancel");
-    screen.wait(0.5);
+TEST_F(PhotoEditorTest, leavingAsksOnlyWhoHasChangedSomething) {
+    const auto cancel = [&] {
+        screen.tap("Cancel");
+        screen.wait(1);
+        return screen.shows("Discard changes");
+    };
+    for (const char* mode : {"Adjust", "Mask", "Crop", "Clean up"}) {
+        screen.tap(mode);
+        screen.wait(1);
+        EXPECT_TRUE(editor->programMayEnd()) << mode;
+        EXPECT_FALSE(cancel()) << mode;
+        EXPECT_FALSE(host->presentedViewController()) << mode;
+        open();
+    }
+    screen.tap("Crop");
+    screen.wait(1);
+    screen.tap("Mirror");
+    EXPECT_TRUE(cancel());
     save("photo-editor-discard");
     screen.tap("Discard changes");
     screen.wait(1);
     EXPECT_FALSE(host->presentedViewController());
+
+    open();
+    screen.tap("Mask");
+    screen.wait(1);
+    screen.drag(CGPoint{80, 250}, {220, 0});
+    EXPECT_TRUE(cancel());
+}
+
+// What is painted and what is set there are steps of one list.
+TEST_F(PhotoEditorTest, undoInTheMaskTakesBackTheLastThing) {
+    screen.tap("Mask");
+    screen.wait(1);
+    closeTip();
+    screen.tap("Exposure");
+    screen.wait(0.5);
+    screen.drag(onRuler, {-60, 0});
+    settle();
+    EXPECT_EQ(valueOf(exposure), 0) << "nothing is selected";
+    EXPECT_TRUE(screen.shows("Select an area · then adjust"));
+
+    screen.drag(CGPoint{80, 250}, {220, 0});
+    screen.drag(onRuler, {-60, 0});
+    settle();
+    const double first = valueOf(exposure);
+    EXPECT_NEAR(first, 30, 2);
+    screen.drag(CGPoint{80, 350}, {220, 0});
+    screen.drag(onRuler, {-40, 0});
+    settle();
+    save("photo-editor-mask-steps");
+    const auto seen = [&] { return painted(editor->session().render(editor->session().previewBase())); };
+    const QImage last = seen();
+
+    screen.tap("Undo");
+    EXPECT_EQ(valueOf(exposure), first);
+    const QImage twoStrokes = seen();
+    screen.tap("Undo");
+    EXPECT_NE(seen(), twoStrokes) << "the second stroke has gone";
+    EXPECT_EQ(valueOf(exposure), first);
+    screen.shortcut('z');
+    EXPECT_EQ(valueOf(exposure), 0);
+    screen.shortcut('z');
+    EXPECT_TRUE(editor->programMayEnd());
+    for (int step = 0; step < 4; ++step)
+        screen.tap("Redo");
+    EXPECT_EQ(seen(), last);
 }
 
 // The window gets wide and narrow again in the middle of everything.

@@ -46,6 +46,23 @@ TEST_F(RulerTest, twoPointsAreOneUnitAndItRestsAtWholeNumbers) {
     screen.save("photo-ruler");
 }
 
+TEST_F(RulerTest, tenthsAreReachedToo) {
+    ruler->configure(-45, 45, 0, 1.26, RulerSlider::Precision::tenths);
+    EXPECT_EQ(ruler->value(), 1.3);
+    screen.drag(CGPoint{195, 420}, {4, 0});
+    screen.wait(1);
+    EXPECT_NEAR(ruler->value(), 1, 0.2);
+    ruler->becomeFirstResponder();
+    const double before = ruler->value();
+    screen.press(UIKey::Code::right);
+    EXPECT_NEAR(ruler->value(), before + 0.1, 1e-9);
+    screen.press(UIKey::Code::left, true);
+    EXPECT_NEAR(ruler->value(), before - 0.9, 1e-9);
+    screen.press(UIKey::Code::end);
+    EXPECT_EQ(ruler->value(), 45);
+    screen.save("photo-ruler-tenths");
+}
+
 TEST_F(RulerTest, itGivesWayBeyondItsEndsButTheValueDoesNot) {
     ruler->configure(0, 100, 0, 90);
     screen.fling(CGPoint{300, 420}, {-280, 0});
