@@ -13,6 +13,8 @@ MagnifyingGlassLayer::MagnifyingGlassLayer(const UIColor& borderColor, double ra
     setBorderWidth(borderWidth);
     content->setAnchorPoint({});
     content->addSublayer(ground);
+    removedLayer->setOpacity(0);
+    content->addSublayer(removedLayer);
     content->addSublayer(imageLayer);
     imageLayer->addSublayer(rimLayer);
     imageLayer->setMask(maskLayer);
@@ -48,6 +50,7 @@ void MagnifyingGlassLayer::update(CGPoint point, CGPoint offset, const Ref<CGIma
     content->setPosition(CGPoint{radius(), radius()} - point * scale);
     // Squares go on beyond the photo.
     ground->setFrame(checkerboardAround(whole, partAround(point)));
+    removedLayer->setFrame(whole);
     imageLayer->setFrame(whole);
     maskLayer->setFrame(maskFrame);
     maskLayer->setContents(mask);

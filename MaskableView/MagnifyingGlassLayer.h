@@ -18,7 +18,12 @@ public:
     double radius() const { return bounds().width() / 2; }
     // What lies under the photo where it is cut away.
     void setGround(const UIColor& color) { ground->setBackgroundColor(color); }
-    void setOriginalImage(const Ref<CGImage>& photo) { imageLayer->setContents(photo); }
+    void setOriginalImage(const Ref<CGImage>& photo) {
+        imageLayer->setContents(photo);
+        removedLayer->setContents(photo);
+    }
+    // How much is seen of what is cut away.
+    void setRemovedOpacity(float opacity) { removedLayer->setOpacity(opacity); }
     // Lies over the photo in that frame.
     void setRim(const Ref<CGImage>& rim, const CGRect& frame);
 
@@ -33,7 +38,7 @@ public:
 
 private:
     // As large as the view, and enlarged.
-    const Ref<CALayer> content = make<CALayer>(), ground = make<CALayer>();
+    const Ref<CALayer> content = make<CALayer>(), ground = make<CALayer>(), removedLayer = make<CALayer>();
     const Ref<CALayer> imageLayer = make<CALayer>(), rimLayer = make<CALayer>(), maskLayer = make<CALayer>();
     const Ref<CAShapeLayer> ring = make<CAShapeLayer>();
 };

@@ -70,6 +70,7 @@ QString MaskableView::title(BrushKind kind) {
 MaskableView::MaskableView(const CGRect& frame)
     : UIView(frame)
     , blurLayer(make<CALayer>())
+    , removedLayer(make<CALayer>())
     , imageLayer(make<CALayer>())
     , rimLayer(make<CALayer>())
     , maskLayer(make<CALayer>())
@@ -83,9 +84,10 @@ MaskableView::MaskableView(const CGRect& frame)
     magnifierLayer->setGround(checkerboard());
     magnifierLayer->setOpacity(0);
     for (const Ref<CALayer>& part :
-         std::initializer_list<Ref<CALayer>>{blurLayer, imageLayer, brushAreaLayer, magnifierLayer})
+         std::initializer_list<Ref<CALayer>>{blurLayer, removedLayer, imageLayer, brushAreaLayer, magnifierLayer})
         layer()->addSublayer(part);
     imageLayer->addSublayer(rimLayer);
+    removedLayer->setOpacity(0);
     addGestureRecognizer(make<TouchDownPanGestureRecognizer>(this, &MaskableView::panned));
     updateRing();
 }
@@ -105,12 +107,26 @@ void MaskableView::setHighResOriginalImage(const Ref<UIImage>& image) {
     photo = image ? upright(image)->cgImage() : nullptr;
     colorMap.reset();
     imageLayer->setContents(photo);
+    removedLayer->setContents(photo);
     magnifierLayer->setOriginalImage(photo);
     setNeedsLayout();
 }
 
+void MaskableView::setShowsRemoved(bool isShown) {
+    constexpr float faint = 0.3F;
+    removedLayer->setOpacity(isShown ? faint : 0);
+    magnifierLayer->setRemovedOpacity(isShown ? faint : 0);
+}
+
 void MaskableView::layoutSubviews() {
-    for (const auto& part : {blurLayer, imageLayer})
+    // A stroke goes on where it was, whatever size the photo has now.
+    const CGSize before = std::exchange(laidOut, bounds().size);
+    if (before.width > 0 && before != laidOut) {
+        const double growth = laidOut.width / before.width;
+        lastDab = lastDab * growth;
+        rimLayer->setFrame(applying(rimLayer->frame(), CGAffineTransform::scale(growth, growth)));
+    }
+    for (const auto& part : {blurLayer, removedLayer, imageLayer})
         part->setFrame(bounds());
     blurLayer->setContents(isBlurred ? photo : nullptr);
     blurLayer->setFilters(isBlurred ? std::vector{CAFilter::gaussianBlur(bounds().width() / 10)}

@@ -30,6 +30,9 @@ public:
     void setShowBlurImage(bool isBlurred);
     void setHighResOriginalImage(const Ref<UIImage>& photo);
 
+    // What is cut away can be seen faintly, for who wants to bring it back.
+    void setShowsRemoved(bool isShown);
+
     // The mask, also that of a step back.
     void setMask(const Ref<CGImage>& mask);
     const Ref<CGImage>& currentMask() const { return highResMask; }
@@ -83,7 +86,7 @@ private:
     void updateGlass(CGPoint point);
     void updateRing();
 
-    const Ref<CALayer> blurLayer, imageLayer, rimLayer, maskLayer;
+    const Ref<CALayer> blurLayer, removedLayer, imageLayer, rimLayer, maskLayer;
     const Ref<CAShapeLayer> brushAreaLayer;
     const Ref<MagnifyingGlassLayer> magnifierLayer;
 
@@ -97,6 +100,7 @@ private:
 
     std::optional<MaskStroke> stroke;
     CGPoint lastDab, finger;
+    CGSize laidOut;
     Ref<Timer> airbrushTimer;
 
     double size = 20, strength = 1, zoom = 1;

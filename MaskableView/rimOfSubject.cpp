@@ -30,12 +30,16 @@ QImage photoUnder(const QImage& mask, const CGImage& photo, const CGRect& part) 
 Ref<CGImage> rimOfSubject(const CGImage& photo, const CGRect& part, const QImage& mask) try {
     QImage gray = mask.convertToFormat(QImage::Format_Alpha8);
     gray.reinterpretAsFormat(QImage::Format_Grayscale8);
-    QImage rim = cutOut(make<CGImage>(photoUnder(mask, photo, part)), make<CGImage>(gray))->pixels();
+    const QImage under = photoUnder(mask, photo, part);
+    QImage rim = cutOut(make<CGImage>(under), make<CGImage>(gray))->pixels();
     for (int y = 0; y < rim.height(); ++y) {
+        const auto* photoPixels = reinterpret_cast<const QRgb*>(under.constScanLine(y));
         auto* pixels = reinterpret_cast<QRgb*>(rim.scanLine(y));
         for (int x = 0; x < rim.width(); ++x) {
             const int alpha = qAlpha(pixels[x]);
-            pixels[x] = alpha == 0 || alpha == 255 ? 0 : qUnpremultiply(pixels[x]) | 0xFF000000;
+            // Where the photo itself is clear, nothing of its old ground is left.
+            const bool hasGround = alpha > 0 && alpha < 255 && qAlpha(photoPixels[x]) == 255;
+            pixels[x] = hasGround ? qUnpremultiply(pixels[x]) | 0xFF000000 : 0;
         }
     }
     return make<CGImage>(rim);

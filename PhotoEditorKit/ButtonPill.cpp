@@ -20,7 +20,6 @@ Ref<UIButton> ButtonPill::add(const char* symbol, const QString& name) {
     const auto button = make<UIButton>(UIButtonConfiguration::barIcon());
     setSymbol(*button, symbol);
     button->setAccessibilityLabel(name);
-    button->setFrame({endMargin + double(buttons.size()) * (buttonWidth + spacing), 0, buttonWidth, height});
     addSubview(button);
     buttons.push_back(button);
     invalidateIntrinsicContentSize();
@@ -31,6 +30,16 @@ void ButtonPill::setSymbol(UIButton& button, const char* symbol) {
     button.setImage(UIImage::system(QString::fromLatin1(symbol), {15, UIImageSymbolWeight::medium}));
 }
 
+void ButtonPill::layoutSubviews() {
+    double x = endMargin;
+    for (const Ref<UIButton>& button : buttons) {
+        if (button->isHidden()) continue;
+        button->setFrame({x, 0, buttonWidth, height});
+        x += buttonWidth + spacing;
+    }
+}
+
 CGSize ButtonPill::intrinsicContentSize() const {
-    return {double(buttons.size()) * (buttonWidth + spacing) - spacing + 2 * endMargin, height};
+    const auto shown = std::ranges::count_if(buttons, [](const auto& button) { return !button->isHidden(); });
+    return {double(shown) * (buttonWidth + spacing) - spacing + 2 * endMargin, height};
 }

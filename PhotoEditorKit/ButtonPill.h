@@ -16,7 +16,9 @@ public:
     Ref<UIButton> add(const char* symbol, const QString& name);
     static void setSymbol(UIButton& button, const char* symbol);
 
+    // Hidden buttons take no room.
     CGSize intrinsicContentSize() const override;
+    void layoutSubviews() override;
 
 private:
     const double endMargin, spacing;

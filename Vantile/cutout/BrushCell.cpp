@@ -5,6 +5,8 @@
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr double margin = 4, surfaceHeight = 64, swatchSize = 52, gap = 6, labelHeight = 14;
@@ -26,6 +28,8 @@ BrushCell::BrushCell()
     settingsBadge->setTintColor(accent);
     label->setFont(UIFont::system(11, UIFont::Weight::medium));
     label->setTextAlignment(NSTextAlignment::center);
+    label->setAdjustsFontSizeToFitWidth(true);
+    label->setMinimumScaleFactor(0.8);
     for (const Ref<UIView>& part : std::initializer_list<Ref<UIView>>{surface, swatch, settingsBadge, label})
         contentView()->addSubview(part);
 }
@@ -43,7 +47,8 @@ void BrushCell::layoutSubviews() {
     UICollectionViewCell::layoutSubviews();
     const double width = contentView()->bounds().width();
     surface->setFrame({margin, 0, width - 2 * margin, surfaceHeight});
-    swatch->setFrame({(width - swatchSize) / 2, gap, swatchSize, swatchSize});
+    const double side = std::min(swatchSize, width - 2 * margin - gap);
+    swatch->setFrame({(width - side) / 2, (surfaceHeight - side) / 2, side, side});
     settingsBadge->setFrame({width - margin - badgeMargin - badgeSize, badgeMargin, badgeSize, badgeSize});
     label->setFrame({0, surfaceHeight + gap, width, labelHeight});
 }

@@ -25,15 +25,16 @@ CutoutBrushSettingsViewController::CutoutBrushSettingsViewController(BrushKind k
     , initialFlow(flow) {}
 
 void CutoutBrushSettingsViewController::viewDidLoad() {
-    const auto row = make<UICollectionViewFlowLayout>();
+    row = make<UICollectionViewFlowLayout>();
     row->setScrollDirection(UICollectionViewFlowLayout::ScrollDirection::horizontal);
     row->setItemSize(cellSize);
     row->setMinimumLineSpacing(gap);
     row->setSectionInset({0, margin, 0, margin});
-    const auto strip = make<components::FadingCollectionView>(CGRect(), row);
-    strip->setLeftToRight(true);
-    strip->setFadeTop(margin);
-    strip->setFadeBottom(margin);
+    const auto brushes = make<components::FadingCollectionView>(CGRect(), row);
+    brushes->setLeftToRight(true);
+    brushes->setFadeTop(margin);
+    brushes->setFadeBottom(margin);
+    strip = brushes;
     strip->showsHorizontalScrollIndicator = false;
     strip->registerCell<BrushCell>(identifier);
     strip->dataSource = this;
@@ -55,6 +56,23 @@ void CutoutBrushSettingsViewController::viewDidLoad() {
     });
     place(size, sliderHeight, margin);
     place(slider("removebg.flow", 0.05, 1, initialFlow, 100, onFlow), sliderHeight, margin);
+}
+
+// All kinds are seen at once where that makes them only a little narrower.
+void CutoutBrushSettingsViewController::viewDidLayoutSubviews() {
+    constexpr double narrowest = 52, closest = 2;
+    const double count = double(MaskableView::brushKinds.size());
+    const double fitting = (view()->bounds().width() - 2 * gap - (count - 1) * closest) / count;
+    const bool fits = fitting >= narrowest && fitting < cellSize.width;
+    row->setItemSize({fits ? std::floor(fitting) : cellSize.width, cellSize.height});
+    row->setMinimumLineSpacing(fits ? closest : gap);
+    row->setSectionInset({0, fits ? gap : margin, 0, fits ? gap : margin});
+}
+
+void CutoutBrushSettingsViewController::show(BrushKind shown, const UIColor& next) {
+    kind = shown;
+    color = next;
+    if (strip) strip->reloadData();
 }
 
 Ref<BigSlider> CutoutBrushSettingsViewController::slider(const char* title, double lowest, double highest, double value,

@@ -5,9 +5,10 @@
 #include "platform/ui/UIViewController.h"
 
 class BigSlider;
+class UICollectionViewFlowLayout;
 
 // The brush of the cut-out screen: its kind, its size and how much it does at once. It only reports; whoever opens it
-// keeps the values.
+// keeps the values. It stands in a bubble or in a panel.
 class CutoutBrushSettingsViewController final : public UIViewController,
                                                 public UICollectionViewDataSource,
                                                 public UICollectionViewDelegate {
@@ -15,6 +16,8 @@ public:
     using BrushKind = MaskableView::BrushKind;
 
     CutoutBrushSettingsViewController(BrushKind kind, const UIColor& color, double size, double flow);
+
+    void show(BrushKind kind, const UIColor& color);
 
     std::function<void(BrushKind)> onBrushKind;
     std::function<void()> onRequestColorPicker;
@@ -25,6 +28,7 @@ public:
     int numberOfItems(UICollectionView&, int section) override;
     Ref<UICollectionViewCell> cellForItem(UICollectionView& list, IndexPath item) override;
     void didSelectItem(UICollectionView& list, IndexPath item) override;
+    void viewDidLayoutSubviews() override;
 
 protected:
     void viewDidLoad() override;
@@ -33,7 +37,9 @@ private:
     Ref<BigSlider> slider(const char* title, double lowest, double highest, double value, double multiplier,
                           std::function<void(double)>& report);
 
+    Ref<UICollectionView> strip;
+    Ref<UICollectionViewFlowLayout> row;
     BrushKind kind;
-    const UIColor color;
+    UIColor color;
     const double initialSize, initialFlow;
 };

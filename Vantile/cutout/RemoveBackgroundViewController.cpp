@@ -6,6 +6,7 @@
 #include "PellamComponents/ToastView.h"
 #include "PellamFoundation/Rects.h"
 #include "PhotoEditorKit/ButtonPill.h"
+#include "PhotoEditorKit/PanelLayout.h"
 #include "PhotoEditorKit/capsuleButton.h"
 #include "PhotoEditorKit/photoEditorText.h"
 #include "PhotoEditorKit/scrim.h"
@@ -27,6 +28,7 @@
 #include "platform/ui/UIPinchGestureRecognizer.h"
 #include "platform/ui/UIPopoverPresentationController.h"
 #include "platform/ui/UIRotationGestureRecognizer.h"
+#include "platform/ui/UIScreen.h"
 #include "platform/vision/SubjectMask.h"
 
 #include <algorithm>
@@ -105,8 +107,10 @@ bool liftsSubjects() {
 
 } // namespace
 
-RemoveBackgroundViewController::RemoveBackgroundViewController(const Ref<UIImage>& image)
+RemoveBackgroundViewController::RemoveBackgroundViewController(const Ref<UIImage>& image,
+                                                               const Ref<CGImage>& formerMask)
     : image(image)
+    , formerMask(formerMask)
     , placeholderView(make<UIView>())
     , canvasView(make<UIView>())
     , floor(make<UIView>())
@@ -123,6 +127,7 @@ RemoveBackgroundViewController::RemoveBackgroundViewController(const Ref<UIImage
     , brushPill(make<ButtonPill>(pillMargin))
     , topScrim(scrim(0.6, 0))
     , bottomScrim(scrim(0, 0.7))
+    , toolsPanel(make<UIView>())
     , undoButton(pillButton(*undoRedoPill, "arrow.uturn.backward", "Undo"))
     , redoButton(pillButton(*undoRedoPill, "arrow.uturn.forward", "Redo"))
     , invertButton(pillButton(*brushPill, "circle.righthalf.filled", "Invert"))
@@ -148,10 +153,14 @@ void RemoveBackgroundViewController::viewDidLoad() {
     };
     maskableView->didCommitStroke = [this] { recordHistoryState(); };
     addViews();
-    pinBars();
     connectButtons();
     followGestures();
     updateHistoryButtons();
+    if (!formerMask) return;
+    untouched = formerMask;
+    enterRefineMode();
+    maskableView->setMask(formerMask);
+    maskableView->setSmartReferenceMask(formerMask);
 }
 
 void RemoveBackgroundViewController::addViews() {
@@ -171,21 +180,50 @@ void RemoveBackgroundViewController::addViews() {
     hintLabel->setFont(UIFont::system(15));
     hintLabel->setTextColor(UIColor::named(QStringLiteral("secondaryLabel")));
     hintLabel->setTextAlignment(NSTextAlignment::center);
-    hintLabel->setNumberOfLines(2);
+    hintLabel->setNumberOfLines(0);
     moreRemoveButton->setAccessibilityLabel(localized(QStringLiteral("editor.rifine_choose_segmentation")));
     setColors(*exportButton, UIColor::named(QStringLiteral("premium_subtitles")), UIColor::black());
 
+    toolsPanel->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    toolsPanel->layer()->setCornerRadius(20);
+    panelSettings = makeBrushSettings();
+    addChild(panelSettings);
+    toolsPanel->addSubview(panelSettings->view());
+    panelSettings->didMoveToParent(this);
     for (const Ref<UIView>& each : std::initializer_list<Ref<UIView>>{
-             placeholderView, topScrim, bottomScrim, hintLabel, removeBackgroundButton, moreRemoveButton,
+             placeholderView, topScrim, bottomScrim, toolsPanel, hintLabel, removeBackgroundButton, moreRemoveButton,
              activityIndication, cutoutModeBar, undoRedoPill, brushPill, cancelButton, exportButton})
         view()->addSubview(each);
-    for (const Ref<UIView>& each :
-         std::initializer_list<Ref<UIView>>{cutoutModeBar, undoRedoPill, brushPill, exportButton})
+    for (const Ref<UIView>& each : std::initializer_list<Ref<UIView>>{cutoutModeBar, undoRedoPill, brushPill,
+                                                                      exportButton, panelSettings->view()})
         each->setHidden(true);
+    arrange();
 }
 
-// What stands above and below the photo.
-void RemoveBackgroundViewController::pinBars() {
+// The window may become wide or narrow at any time; only places change.
+void RemoveBackgroundViewController::arrange() {
+    isWide = UIScreen::main().isWide();
+    for (const Ref<UIView>& each :
+         std::initializer_list<Ref<UIView>>{cancelButton, exportButton, undoRedoPill, brushPill, cutoutModeBar,
+                                            topScrim, bottomScrim, hintLabel, toolsPanel, panelSettings->view()})
+        each->removePins();
+    for (const Ref<UIView>& shade : {topScrim, bottomScrim}) {
+        shade->pin(Anchor::left);
+        shade->pin(Anchor::right);
+    }
+    topScrim->pin(Anchor::top);
+    topScrim->pin(Anchor::bottom, *undoRedoPill, Anchor::bottom, scrimReach);
+    bottomScrim->pin(Anchor::bottom);
+    cutoutModeBar->pin(Anchor::height, barHeight);
+    toolsPanel->setHidden(!isWide);
+    // The panel has what this button opens.
+    brushSettingsButton->setHidden(isWide);
+    brushPill->invalidateIntrinsicContentSize();
+    moreRemoveButton->setTitle(isWide ? localized(QStringLiteral("editor.rifine_choose_segmentation")) : QString());
+    isWide ? arrangeBesidePanel() : arrangeInBars();
+}
+
+void RemoveBackgroundViewController::arrangeInBars() {
     cancelButton->pin(Anchor::top, textButtonTop);
     cancelButton->pin(Anchor::left, margin);
     exportButton->pin(Anchor::top, textButtonTop);
@@ -197,21 +235,43 @@ void RemoveBackgroundViewController::pinBars() {
     cutoutModeBar->pin(Anchor::left);
     cutoutModeBar->pin(Anchor::right);
     cutoutModeBar->pin(Anchor::bottom, -barBelowSafeArea);
-    cutoutModeBar->pin(Anchor::height, barHeight);
-
-    for (const Ref<UIView>& shade : {topScrim, bottomScrim}) {
-        shade->pin(Anchor::left);
-        shade->pin(Anchor::right);
-    }
-    topScrim->pin(Anchor::top);
-    topScrim->pin(Anchor::bottom, *undoRedoPill, Anchor::bottom, scrimReach);
     bottomScrim->pin(Anchor::top, *cutoutModeBar, Anchor::top, -scrimReach);
-    bottomScrim->pin(Anchor::bottom);
 
     hintLabel->pin(Anchor::left, margin);
     hintLabel->pin(Anchor::right, -margin);
     hintLabel->pin(Anchor::top, safeArea.top + pillGap);
     hintLabel->pin(Anchor::height, ButtonPill::height);
+}
+
+void RemoveBackgroundViewController::arrangeBesidePanel() {
+    using namespace panelLayout;
+    constexpr double pillTop = (headerHeight - ButtonPill::height) / 2, hintHeight = 64;
+    for (const Ref<UIButton>& button : {cancelButton, exportButton})
+        button->pin(Anchor::top, (headerHeight - textButtonHeight) / 2);
+    cancelButton->pin(Anchor::left, headerMargin);
+    exportButton->pin(Anchor::right, -headerMargin);
+    undoRedoPill->pin(Anchor::top, pillTop);
+    undoRedoPill->pin(Anchor::left, *cancelButton, Anchor::right, headerGap);
+    brushPill->pin(Anchor::top, pillTop);
+    brushPill->pin(Anchor::right, *exportButton, Anchor::left, -headerGap);
+    bottomScrim->pin(Anchor::height, scrimReach);
+
+    toolsPanel->pin(Anchor::left, gap);
+    toolsPanel->pin(Anchor::top, headerHeight);
+    toolsPanel->pin(Anchor::bottom, -gap);
+    toolsPanel->pin(Anchor::width, width);
+    cutoutModeBar->pin(Anchor::left, gap);
+    cutoutModeBar->pin(Anchor::width, width);
+    cutoutModeBar->pin(Anchor::top, headerHeight + margin);
+    panelSettings->view()->pin(Anchor::left);
+    panelSettings->view()->pin(Anchor::right);
+    panelSettings->view()->pin(Anchor::top, margin + barHeight);
+    panelSettings->view()->pin(Anchor::height, settingsSize.height);
+
+    hintLabel->pin(Anchor::left, gap + margin);
+    hintLabel->pin(Anchor::width, width - 2 * margin);
+    hintLabel->pin(Anchor::top, headerHeight + margin);
+    hintLabel->pin(Anchor::height, hintHeight);
 }
 
 void RemoveBackgroundViewController::connectButtons() {
@@ -227,39 +287,83 @@ void RemoveBackgroundViewController::connectButtons() {
     undoButton->on(UIControlEvents::touchUpInside, [this] { restore(historyIndex - 1); });
     redoButton->on(UIControlEvents::touchUpInside, [this] { restore(historyIndex + 1); });
     cutoutModeBar->onMode = [this](CutoutModeBar::Mode mode) {
-        maskableView->drawingAction = mode == CutoutModeBar::Mode::erase ? DrawingAction::erase : DrawingAction::draw;
+        const bool restores = mode == CutoutModeBar::Mode::restore;
+        maskableView->drawingAction = restores ? DrawingAction::draw : DrawingAction::erase;
+        maskableView->setShowsRemoved(restores);
     };
 }
 
-// The room for the photo, between what stands above and below.
+// The room for the photo: between what stands above and below, or beside the panel.
 CGRect RemoveBackgroundViewController::stage() const {
     const CGRect room = placeholderView->bounds();
+    if (isWide) {
+        using namespace panelLayout;
+        return photoRoom(room.size, headerHeight + gap, room.height() - 2 * gap,
+                         image->size().width / image->size().height, true);
+    }
     const double top = safeArea.top + pillGap + ButtonPill::height + photoGap;
     return CGRect::fromEdges(0, top, room.width(),
                              std::max(top, room.height() - barBelowSafeArea - barHeight - photoGap));
 }
 
+// As far as the squares go on around the photo.
+CGRect RemoveBackgroundViewController::ground() const {
+    if (!isWide) return stage();
+    const CGRect room = placeholderView->bounds();
+    return CGRect::fromEdges(panelLayout::besidePanel, panelLayout::headerHeight, room.width(),
+                             room.height() - panelLayout::gap);
+}
+
+// A mask shows as much as is in sight, which was nothing before.
+void RemoveBackgroundViewController::viewDidAppear(bool animated) {
+    UIViewController::viewDidAppear(animated);
+    maskableView->updatePreviewMask();
+}
+
+void RemoveBackgroundViewController::viewWillLayoutSubviews() {
+    if (UIScreen::main().isWide() == isWide) return;
+    arrange();
+    // What was in a bubble stands in the panel now.
+    if (const auto open = as<CutoutBrushSettingsViewController>(presentedViewController())) open->dismiss(false);
+}
+
 void RemoveBackgroundViewController::viewDidLayoutSubviews() {
     layoutCanvas();
+    placeStartButtons();
+}
+
+void RemoveBackgroundViewController::placeStartButtons() {
+    activityIndication->sizeToFit();
+    if (isWide) {
+        const CGRect room = toolsPanel->frame().insetBy(margin, 0);
+        const double top = hintLabel->frame().maxY() + margin;
+        removeBackgroundButton->setFrame({room.minX(), top, room.width(), floatingHeight});
+        moreRemoveButton->setFrame({room.minX(), top + floatingHeight + buttonGap, room.width(), floatingHeight});
+        return activityIndication->setCenter({room.midX(), top + floatingHeight / 2});
+    }
     const CGRect room = view()->bounds();
     const double middle = room.height() - barBelowSafeArea - barHeight / 2;
     const double wide = removeBackgroundButton->intrinsicContentSize().width;
     const double left = room.midX() - (wide + buttonGap + floatingHeight) / 2;
     removeBackgroundButton->setFrame({left, middle - floatingHeight / 2, wide, floatingHeight});
     moreRemoveButton->setFrame({left + wide + buttonGap, middle - floatingHeight / 2, floatingHeight, floatingHeight});
-    activityIndication->sizeToFit();
     activityIndication->setCenter({room.midX(), middle});
 }
 
-// Once a person has moved it, it stays where it is.
+// What a person has moved and enlarged stays so in a window of another size.
 void RemoveBackgroundViewController::layoutCanvas() {
-    if (canvasView->transform() != CGAffineTransform() || !image) return;
-    const CGRect room = stage();
-    canvasView->setFrame(fittedInto(room, image->size().width / image->size().height));
+    if (!image) return;
+    const CGRect former = std::exchange(place, fittedInto(stage(), image->size().width / image->size().height));
+    if (canvasView->transform() == CGAffineTransform()) {
+        canvasView->setFrame(place);
+    } else if (place != former) {
+        canvasView->setCenter(center(place) +
+                              (canvasView->center() - center(former)) * (place.width() / former.width()));
+        canvasView->setBounds({{}, place.size});
+    }
     maskableView->setFrame(canvasView->bounds());
     // The squares go on around the photo.
-    const CGPoint origin = canvasView->frame().origin;
-    const CGRect around = room.offsetBy(-origin.x, -origin.y);
+    const CGRect around = ground().offsetBy(-place.minX(), -place.minY());
     floor->setFrame(around);
     floor->subviews().front()->setFrame(
         checkerboardAround(canvasView->bounds(), around).offsetBy(-around.minX(), -around.minY()));
@@ -299,7 +403,8 @@ void RemoveBackgroundViewController::showSegmentationChoices() {
         const Ref<CGImage> photo = upright(self.image)->cgImage();
         QImage mask(photo->width(), photo->height(), QImage::Format_Grayscale8);
         mask.fill(255);
-        self.apply(make<CGImage>(mask));
+        self.untouched = make<CGImage>(mask);
+        self.apply(self.untouched);
     });
     sheet->addAction(
         make<UIAlertAction>(localized(QStringLiteral("common.cancel_button")), UIAlertAction::Style::cancel));
@@ -347,7 +452,8 @@ void RemoveBackgroundViewController::enterRefineMode() {
     for (const Ref<UIView>& each :
          std::initializer_list<Ref<UIView>>{hintLabel, removeBackgroundButton, moreRemoveButton})
         each->setHidden(true);
-    const std::initializer_list<Ref<UIView>> chrome{cutoutModeBar, undoRedoPill, brushPill, exportButton, floor};
+    const std::initializer_list<Ref<UIView>> chrome{cutoutModeBar, undoRedoPill, brushPill,
+                                                    exportButton,  floor,        panelSettings->view()};
     for (const Ref<UIView>& each : chrome) {
         each->setHidden(false);
         each->setAlpha(0);
@@ -376,6 +482,7 @@ void RemoveBackgroundViewController::restore(int index) {
     maskableView->setMask(state.mask);
     maskableView->setBrushColor(state.color);
     maskableView->brushKind = state.kind;
+    panelSettings->show(state.kind, state.color);
     updateHistoryButtons();
 }
 
@@ -392,7 +499,7 @@ void RemoveBackgroundViewController::invert() {
 
 // Brush
 
-void RemoveBackgroundViewController::showBrushSettings() {
+Ref<CutoutBrushSettingsViewController> RemoveBackgroundViewController::makeBrushSettings() {
     const auto settings = make<CutoutBrushSettingsViewController>(
         maskableView->brushKind, maskableView->brushColor(), maskableView->brushSize(), maskableView->brushStrength());
     const Ref<MaskableView>& view = maskableView;
@@ -404,10 +511,17 @@ void RemoveBackgroundViewController::showBrushSettings() {
     settings->onSizeChosen = [view] { view->setShowBrushArea(false); };
     settings->onFlow = [view](double flow) { view->setBrushStrength(flow); };
     settings->onRequestColorPicker = weakly(this, [](RemoveBackgroundViewController& self) {
-        self.dismiss(true, weakly(&self, [](RemoveBackgroundViewController& self) {
-                         presentSystemColorPicker(self.maskableView->brushColor(), &self);
-                     }));
+        const auto pick = [](RemoveBackgroundViewController& self) {
+            presentSystemColorPicker(self.maskableView->brushColor(), &self);
+        };
+        if (!self.presentedViewController()) return pick(self);
+        self.dismiss(true, weakly(&self, pick));
     });
+    return settings;
+}
+
+void RemoveBackgroundViewController::showBrushSettings() {
+    const auto settings = makeBrushSettings();
     settings->setModalPresentationStyle(UIModalPresentationStyle::popover);
     settings->setPreferredContentSize(settingsSize);
     const auto popover = settings->popoverPresentationController();
@@ -420,8 +534,11 @@ void RemoveBackgroundViewController::colorPickerViewControllerDidSelectColor(UIC
                                                                              const UIColor& color, bool continuously) {
     maskableView->setBrushColor(color);
     saveBrushColor(color);
+    panelSettings->show(maskableView->brushKind, color);
     if (continuously) return;
-    picker.dismiss(true, weakly(this, [](RemoveBackgroundViewController& self) { self.showBrushSettings(); }));
+    picker.dismiss(true, weakly(this, [](RemoveBackgroundViewController& self) {
+                       if (!self.isWide) self.showBrushSettings();
+                   }));
 }
 
 // Two fingers
@@ -487,10 +604,19 @@ void RemoveBackgroundViewController::settleCanvas() {
 
 // The end
 
+bool RemoveBackgroundViewController::isTouched() const {
+    return maskableView->currentMask() != untouched;
+}
+
+// Who has changed something is asked first.
 void RemoveBackgroundViewController::cancel() {
-    report("Cancelled");
-    work.cancel();
-    dismiss(true);
+    const auto leave = [](RemoveBackgroundViewController& self) {
+        self.report("Cancelled");
+        self.work.cancel();
+        self.dismiss(true);
+    };
+    if (!isTouched()) return leave(*this);
+    askToDiscardChanges(*this, weakly(this, leave));
 }
 
 void RemoveBackgroundViewController::finish() {
@@ -516,7 +642,7 @@ void RemoveBackgroundViewController::finish() {
 }
 
 bool RemoveBackgroundViewController::programMayEnd() {
-    return history.empty() || (!exportButton->showsActivityIndicator() && changes.mayBeLost(*this));
+    return !isTouched() || (!exportButton->showsActivityIndicator() && changes.mayBeLost(*this));
 }
 
 bool RemoveBackgroundViewController::keyPressed(const UIKey& key) {
@@ -527,12 +653,7 @@ bool RemoveBackgroundViewController::keyPressed(const UIKey& key) {
         return true;
     }
     if (key.code == UIKey::Code::escape) {
-        // The key is pressed by mistake sooner than the button.
-        if (history.empty()) {
-            cancel();
-        } else {
-            askToDiscardChanges(*this, weakly(this, [](RemoveBackgroundViewController& self) { self.cancel(); }));
-        }
+        cancel();
         return true;
     }
     return UIViewController::keyPressed(key);

@@ -7,6 +7,7 @@
 #include "platform/ui/UIGestureRecognizer.h"
 
 class ButtonPill;
+class CutoutBrushSettingsViewController;
 class CutoutModeBar;
 class UIActivityIndicatorView;
 class UIButton;
@@ -20,7 +21,8 @@ class RemoveBackgroundViewController final : public UIViewController,
                                              public UIGestureRecognizerDelegate,
                                              public UIColorPickerViewControllerDelegate {
 public:
-    explicit RemoveBackgroundViewController(const Ref<UIImage>& image);
+    // With a mask, the photo was cut out before, and one goes on from there.
+    explicit RemoveBackgroundViewController(const Ref<UIImage>& image, const Ref<CGImage>& formerMask = nullptr);
     ~RemoveBackgroundViewController() override;
 
     // Gets the photo at its full size, clear where the ground was. If that cannot be kept it says so and answers false:
@@ -29,6 +31,8 @@ public:
 
     bool programMayEnd() override;
     bool keyPressed(const UIKey& key) override;
+    void viewDidAppear(bool animated) override;
+    void viewWillLayoutSubviews() override;
     void viewDidLayoutSubviews() override;
 
     bool shouldRecognizeSimultaneously(const UIGestureRecognizer&, const UIGestureRecognizer&) override { return true; }
@@ -52,10 +56,15 @@ private:
     };
 
     void addViews();
-    void pinBars();
+    void arrange();
+    void arrangeInBars();
+    void arrangeBesidePanel();
+    void placeStartButtons();
     void connectButtons();
     void followGestures();
+    bool isTouched() const;
     CGRect stage() const;
+    CGRect ground() const;
     void layoutCanvas();
     void report(const char* key) const;
 
@@ -70,6 +79,7 @@ private:
     void restore(int index);
     void updateHistoryButtons();
     void invert();
+    Ref<CutoutBrushSettingsViewController> makeBrushSettings();
     void showBrushSettings();
 
     void pinched(UIPinchGestureRecognizer& pinch);
@@ -82,6 +92,7 @@ private:
     void finish();
 
     const Ref<UIImage> image;
+    const Ref<CGImage> formerMask;
     const Ref<UIView> placeholderView, canvasView, floor;
     const Ref<MaskableView> maskableView;
     const Ref<UILabel> hintLabel;
@@ -89,10 +100,18 @@ private:
     const Ref<UIActivityIndicatorView> activityIndication;
     const Ref<CutoutModeBar> cutoutModeBar;
     const Ref<ButtonPill> undoRedoPill, brushPill;
-    const Ref<UIView> topScrim, bottomScrim;
+    const Ref<UIView> topScrim, bottomScrim, toolsPanel;
     const Ref<UIButton> undoButton, redoButton, invertButton, brushSettingsButton;
 
+    // In the panel, which a wide window has.
+    Ref<CutoutBrushSettingsViewController> panelSettings;
+    bool isWide = false;
+    // Of the photo as a whole.
+    CGRect place;
+
     TaskHandle work;
+    // What leaving costs nothing.
+    Ref<CGImage> untouched;
     bool inRefine = false;
     UnsavedChanges changes;
     std::vector<CutoutState> history;

@@ -25,8 +25,9 @@ Ref<UIImage> photo(bool hasSubject = true) {
 
 class Screen {
 public:
-    explicit Screen(const Ref<UIImage>& image)
-        : cutouts(make<RemoveBackgroundViewController>(image)) {
+    explicit Screen(const Ref<UIImage>& image, const Ref<CGImage>& formerMask = nullptr, CGSize size = {390, 844})
+        : driver(size)
+        , cutouts(make<RemoveBackgroundViewController>(image, formerMask)) {
         const auto root = make<UIViewController>();
         driver.window().setRootViewController(root);
         cutouts->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
@@ -172,4 +173,62 @@ TEST(RemoveBackground, StaysWhereTwoFingersLeaveItUntilItIsWholeAgain) {
     screen.driver.save("cutout-whole-again");
     EXPECT_EQ(screen.at(10, 440), QColor(70, 110, 90));
     EXPECT_EQ(screen.at(380, 440), QColor(70, 110, 90));
+}
+
+// A wide window has the brush in a panel that is always open; it may come and go at any time.
+TEST(RemoveBackground, TheBrushStandsInAPanelWhereThereIsRoom) {
+    Screen screen(photo(), nullptr, {1366, 768});
+    screen.driver.save("cutout-wide-start");
+    screen.cutOut();
+    screen.driver.save("cutout-wide");
+    EXPECT_TRUE(screen.driver.shows("Flow (50%)"));
+    EXPECT_TRUE(screen.driver.shows("Airbrush"));
+    EXPECT_LT(screen.driver.placeOf("Restore").x, 300);
+    const QColor red(200, 40, 30);
+    EXPECT_EQ(screen.at(683, 420), red) << "in the middle of the window";
+
+    screen.driver.touchDown(CGPoint{620, 400});
+    screen.driver.moveTo({683, 420});
+    screen.driver.resize({390, 844});
+    screen.driver.moveTo({186, 440});
+    screen.driver.touchUp();
+    screen.driver.wait(1);
+    screen.driver.save("cutout-narrow-again");
+    EXPECT_NE(screen.at(186, 440), red) << "the stroke has reached the middle";
+    EXPECT_FALSE(screen.driver.shows("Flow (50%)"));
+    screen.driver.tap("Brush");
+    EXPECT_TRUE(screen.driver.shows("Flow (50%)"));
+    screen.driver.resize({800, 900});
+    screen.driver.wait(1);
+    screen.driver.save("cutout-800");
+    EXPECT_FALSE(screen.cutouts->presentedViewController());
+    screen.driver.tap("Undo");
+    EXPECT_EQ(screen.at(540, 480), red);
+}
+
+TEST(RemoveBackground, WhatWasCutOutBeforeCanBeRestored) {
+    QImage mask(900, 1200, QImage::Format_Grayscale8);
+    mask.fill(0);
+    for (int y = 0; y < 600; ++y)
+        std::fill_n(mask.scanLine(y), 900, uchar(y < 500 ? 255 : 255 - (y - 500) * 255 / 100));
+    Screen screen(photo(), make<CGImage>(mask));
+    const QColor green(70, 110, 90);
+    EXPECT_EQ(screen.at(30, 200), green);
+    EXPECT_LT(screen.at(30, 600).green(), 50);
+    screen.driver.tap("Restore");
+    screen.driver.wait(0.5);
+    screen.driver.save("cutout-restore");
+    const int faint = screen.at(30, 600).green();
+    EXPECT_GT(faint, 45) << "what is missing can be seen";
+    EXPECT_LT(faint, 80);
+    screen.driver.drag({30, 600}, {60, 0});
+    screen.driver.drag({30, 600}, {60, 0});
+    EXPECT_GT(screen.at(60, 600).green(), 95);
+    screen.driver.tap("Undo");
+    EXPECT_FALSE(screen.cutouts->programMayEnd());
+    screen.driver.tap("Undo");
+    EXPECT_TRUE(screen.cutouts->programMayEnd());
+    screen.driver.tap("Cancel");
+    screen.driver.wait(1);
+    EXPECT_FALSE(screen.driver.shows("Restore")) << "nothing has changed, so nobody is asked";
 }
