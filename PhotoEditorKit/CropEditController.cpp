@@ -12,11 +12,13 @@
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UIPanGestureRecognizer.h"
 
+#include <QPainter>
+
 #include <numbers>
 
 namespace {
 
-constexpr double margin = 8, closest = 6;
+constexpr double closest = 6;
 constexpr double turnDuration = 0.25, shapeDuration = 0.25, growDelay = 0.5, growDuration = 0.32;
 constexpr double degree = std::numbers::pi / 180;
 // At 45 the photo leans back by so much, and the eye is so many rooms away.
@@ -476,35 +478,66 @@ void CropEditController::goTo(std::size_t step) {
 
 // The result
 
-Ref<UIImage> CropEditController::renderCroppedImage(const Ref<CIImage>& source) const {
+CropEditController::Cut CropEditController::cut() const {
     const CGRect& box = cropBox();
     const CGSize size = photoSize();
-    const CGAffineTransform turn = orientation(state, sourceSize);
     auto corners = cornersOf(box);
     for (CGPoint& corner : corners) {
         const CGPoint point = photoPoint(corner);
         corner = {point.x * size.width, point.y * size.height};
     }
-
-    Ref<CIImage> result;
+    Cut cut{.back = orientation(state, sourceSize).inverted()};
     if (isUpright(state)) {
         // Whole pixels stay as they are.
-        const auto cut = [](double from, double to, double all) {
+        const auto within = [](double from, double to, double all) {
             const double length = std::clamp(std::round(to - from), 1.0, all);
             return std::pair{std::clamp(std::round(from), 0.0, all - length), length};
         };
-        const auto [x, width] = cut(corners[0].x, corners[2].x, size.width);
-        const auto [y, height] = cut(corners[0].y, corners[2].y, size.height);
-        result = source->transformed(turn)->cropped({x, y, width, height});
+        const auto [x, width] = within(corners[0].x, corners[2].x, size.width);
+        const auto [y, height] = within(corners[0].y, corners[2].y, size.height);
+        cut.pixels = CGRect{x, y, width, height};
+        cut.size = cut.pixels->size;
     } else {
         // In the shape of the frame, and with no fewer pixels than the photo has there.
         const auto [a, b, c, d] = corners;
         const double ratio = box.width() / box.height();
         const double width = std::max({distance(a, b), distance(d, c), distance(a, d) * ratio, distance(b, c) * ratio});
-        const CGAffineTransform back = turn.inverted();
-        result = filters::perspectiveCorrection(source->clampedToExtent(), applying(a, back), applying(b, back),
-                                                applying(c, back), applying(d, back), CGSize{width, width / ratio});
+        cut.size = {width, width / ratio};
     }
+    std::ranges::transform(corners, cut.corners.begin(), [&](CGPoint corner) { return applying(corner, cut.back); });
+    return cut;
+}
+
+Ref<UIImage> CropEditController::renderCroppedImage(const Ref<CIImage>& source) const {
+    const Cut cut = this->cut();
+    const auto& [a, b, c, d] = cut.corners;
+    const Ref<CIImage> result = cut.pixels
+                                    ? source->transformed(orientation(state, sourceSize))->cropped(*cut.pixels)
+                                    : filters::perspectiveCorrection(source->clampedToExtent(), a, b, c, d, cut.size);
     const Ref<CGImage> pixels = result ? CIContext().createCGImage(result, result->extent()) : nullptr;
     return pixels ? make<UIImage>(pixels) : nullptr;
+}
+
+QImage CropEditController::putBack(const QImage& part, const QImage& picture) const {
+    const Cut cut = this->cut();
+    QImage result = picture;
+    QPainter painter(&result);
+    if (cut.pixels) {
+        const CGAffineTransform& t = cut.back;
+        const CGPoint place = applying(*cut.pixels, t).origin;
+        const QImage turned = part.transformed(QTransform(t.a, t.b, t.c, t.d, 0, 0));
+        painter.drawImage(QPoint(int(std::lround(place.x)), int(std::lround(place.y))), turned);
+    } else {
+        QPolygonF corners;
+        for (const CGPoint corner : cut.corners)
+            corners << QPointF(corner.x, corner.y);
+        QTransform tilt;
+        const double width = part.width(), height = part.height();
+        if (!QTransform::quadToQuad(QPolygonF({{0, 0}, {width, 0}, {width, height}, {0, height}}), corners, tilt))
+            return picture;
+        painter.setRenderHint(QPainter::SmoothPixmapTransform);
+        painter.setTransform(tilt);
+        painter.drawImage(0, 0, part);
+    }
+    return result;
 }

@@ -6,6 +6,10 @@
 #include "platform/ui/UIScrollView.h"
 #include "platform/ui/UIViewController.h"
 
+#include <QImage>
+
+#include <array>
+
 class CADisplayLink;
 class CIImage;
 class UIImage;
@@ -16,6 +20,9 @@ class UIPanGestureRecognizer;
 // moves and enlarges beneath it; the photo always fills the frame.
 class CropEditController final : public UIViewController, public UIScrollViewDelegate {
 public:
+    // Around the frame, beside what lies over the view.
+    static constexpr double margin = 8;
+
     // `size` is that of the photo that will be cropped, in pixels.
     explicit CropEditController(CGSize size);
     ~CropEditController() override;
@@ -60,6 +67,8 @@ public:
 
     // Of a picture as large as the photo: what is seen in the frame. Nothing when there is no memory for it.
     Ref<UIImage> renderCroppedImage(const Ref<CIImage>& picture) const;
+    // The other way: a picture of what is seen in the frame, clear where nothing changes, goes back to its place.
+    QImage putBack(const QImage& part, const QImage& picture) const;
 
     void viewDidLayoutSubviews() override;
     void viewWillDisappear(bool animated) override;
@@ -89,6 +98,18 @@ private:
         double start = 0, duration = 0;
         bool isStep = false;
     };
+
+    // What is cut out.
+    struct Cut {
+        // From the photo as it is turned to the photo as it came.
+        CGAffineTransform back;
+        // In whole pixels of the turned photo, if that stands upright.
+        std::optional<CGRect> pixels;
+        // Of the photo as it came.
+        std::array<CGPoint, 4> corners;
+        CGSize size;
+    };
+    Cut cut() const;
 
     CGRect room() const;
     CGSize photoSize() const;

@@ -1,5 +1,6 @@
 #include "PhotoEditorKit/EditSession.h"
 
+#include "PhotoEditorKit/cropAgain.h"
 #include "PhotoEditorKit/model/AutoValues.h"
 #include "PhotoEditorKit/model/ImageProcessor.h"
 #include "animated-image/stripedPng.h"
@@ -241,7 +242,7 @@ void EditSession::applyRegion() {
     }
     endEdits();
     if (!pixels) return changed();
-    push({.adjustments = step().adjustments, .picture = make<BasePicture>(pixels)});
+    replaceBase(make<BasePicture>(pixels));
 }
 
 void EditSession::push(Step next) {
@@ -286,6 +287,21 @@ void EditSession::removeCrop() {
 }
 
 void EditSession::replaceBase(const Ref<BasePicture>& picture) {
+    if (!picture) return;
+    endEdits();
+    Step next{.adjustments = step().adjustments, .picture = picture};
+    if (const auto& crop = step().cropState) {
+        const Ref<CGImage> whole = withChangedCrop(cropSource()->pixels(), base()->pixels(), picture->pixels(), *crop);
+        if (whole) {
+            next.cropSource = make<BasePicture>(whole);
+            next.cropState = crop;
+        }
+    }
+    push(std::move(next));
+}
+
+void EditSession::startAgain(const Ref<UIImage>& photo) {
+    const Ref<BasePicture> picture = pictureOf(photo);
     if (!picture) return;
     endEdits();
     push({.adjustments = step().adjustments, .picture = picture});

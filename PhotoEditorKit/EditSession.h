@@ -76,11 +76,14 @@ public:
 
     // The picture of the present step, without adjustments; nothing before a photo is loaded.
     const Ref<BasePicture>& base() const { return step().picture; }
-    // New steps. A crop can be taken up again later, from `cropSource`; a new base ends that.
+    // New steps. A crop can be taken up again later, from `cropSource`, which gets what is changed meanwhile.
     void applyCrop(const Ref<UIImage>& cropped, const CropState& state);
     // The whole `cropSource` is there again.
     void removeCrop();
+    // The same photo, changed.
     void replaceBase(const Ref<BasePicture>& picture);
+    // Another one, whole.
+    void startAgain(const Ref<UIImage>& photo);
     // Within the present step, to try something out.
     void replaceCurrentBase(const Ref<BasePicture>& picture);
 

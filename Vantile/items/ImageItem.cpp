@@ -69,4 +69,5 @@ void ImageItem::members(Coder& c) {
     codeContentMode(c);
     c.lenientNullable("collageInfo", collageInfo);
     codePhotoEditState(c);
+    codeCutoutSource(c);
 }

@@ -22,6 +22,7 @@ public:
 
     EditorItemType itemType() const override { return EditorItemType::image; }
     Ref<ItemModel> itemModel() const override;
+    std::optional<QString> pictureName() const override { return imageName; }
     // All that it keeps in the project's folder.
     std::vector<QString> fileNames() const;
 

@@ -241,4 +241,5 @@ void Sticker::members(Coder& c) {
     codeTransformation(c);
     codeCropInfo(c);
     codePhotoEditState(c);
+    codeCutoutSource(c);
 }

@@ -41,6 +41,7 @@ public:
     EditorItemType itemType() const override { return EditorItemType::sticker; }
     QString identifier() const override;
     Ref<ItemModel> itemModel() const override;
+    std::optional<QString> pictureName() const override { return imageName; }
     // All that it keeps in the project's folder.
     std::vector<QString> fileNames() const;
     std::optional<QUrl> imageURL() const;

@@ -2,6 +2,7 @@
 
 #include "PhotoEditorKit/model/CropInfo.h"
 #include "PhotoEditorKit/model/CropTransformation.h"
+#include "Vantile/items/CutoutSource.h"
 #include "Vantile/items/ItemIdentifiable.h"
 #include "Vantile/items/SharedPicture.h"
 #include "gradients/Gradient.h"
@@ -20,6 +21,13 @@ public:
     // What the photo editor was told, see `EditState`.
     Published<std::optional<QByteArray>> photoEditState;
 
+    // As it was noted when the picture was cut out; see `sourceOfCutout`.
+    std::optional<CutoutSource> cutoutSource;
+    // The name of the item's own picture in the project's folder.
+    virtual std::optional<QString> pictureName() const = 0;
+    // Nothing when the picture is no cut-out, or has been replaced since.
+    std::optional<CutoutSource> sourceOfCutout() const;
+
     // The picture goes into a new file; the old one stays, for undo and for copies of the item. If that fails the item
     // keeps its picture.
     virtual void setEditedImage(const Ref<UIImage>& image) = 0;
@@ -36,6 +44,7 @@ protected:
     void codeTransformation(Coder& c);
     void codeCropInfo(Coder& c);
     void codePhotoEditState(Coder& c);
+    void codeCutoutSource(Coder& c);
 
     void takeEdits(const TransformableItem& from);
     Ref<UIImage> withEdits(const Ref<UIImage>& picture) const;

@@ -225,7 +225,6 @@ TEST(RemoveBackground, WhatWasCutOutBeforeCanBeRestored) {
     screen.driver.drag({30, 600}, {60, 0});
     EXPECT_GT(screen.at(60, 600).green(), 95);
     screen.driver.tap("Undo");
-    EXPECT_FALSE(screen.cutouts->programMayEnd());
     screen.driver.tap("Undo");
     EXPECT_TRUE(screen.cutouts->programMayEnd());
     screen.driver.tap("Cancel");

@@ -6,6 +6,7 @@
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "tests/filters/Pictures.h"
+#include "tests/support/KeptPictures.h"
 #include "tests/support/ScreenDriver.h"
 #include "tests/support/TemporaryHome.h"
 
@@ -180,6 +181,49 @@ TEST_F(PhotoEditorTest, aCropCanBeChangedAndTakenBack) {
     finish("Apply");
     EXPECT_EQ(host->result->cgImage()->pixels(), original->cgImage()->pixels());
     EXPECT_FALSE(host->state->contains("PNG")) << "it needs no picture of its own";
+}
+
+// Whatever is done to a crop is done to the photo: the crop can still be changed, or taken back.
+TEST_F(PhotoEditorTest, aCropIsNeverFinal) {
+    struct Case {
+        const char* name;
+        std::function<void()> crop;
+    };
+    const Case cases[]{{"turned", [&] { screen.tap("Rotate"); }},
+                       {"straightened", [&] { screen.drag(onRuler, {-60, 0}); }}};
+    for (const Case& each : cases) {
+        screen.tap("Crop");
+        screen.wait(1);
+        each.crop();
+        screen.wait(1);
+        screen.tap("Aspect ratio");
+        screen.tap("SQUARE");
+        screen.wait(1);
+        screen.tap("Mask");
+        settle();
+        if (screen.shows("xmark")) closeTip();
+        const QImage cropped = editor->session().base()->pixels()->pixels();
+        screen.drag(CGPoint{150, 380}, {60, 0});
+        screen.tap("Exposure");
+        screen.wait(0.5);
+        screen.drag(onRuler, {-120, 0});
+        settle();
+        finish("Apply");
+        EXPECT_GT(difference(host->result->cgImage()->pixels(), cropped), 20) << each.name;
+
+        open(LaunchMode::crop);
+        screen.tap("RESET");
+        screen.wait(1);
+        finish("Apply");
+        const QImage whole = host->result->cgImage()->pixels(), before = original->cgImage()->pixels();
+        ASSERT_EQ(whole.size(), before.size()) << each.name;
+        EXPECT_GT(difference(whole, before), 20) << "what was brightened stays so: " << each.name;
+        const QRect beside(0, 0, 1200, 150);
+        EXPECT_EQ(difference(whole.copy(beside), before.copy(beside)), 0) << each.name;
+        keep(std::string("photo-crop-taken-back-").append(each.name).c_str(), whole.scaledToHeight(600));
+        host->state.reset();
+        open();
+    }
 }
 
 TEST_F(PhotoEditorTest, photosAreCroppedAsTheyWereHeld) {
