@@ -92,7 +92,12 @@ CropMode::CropMode(PhotoEditorViewController& screen)
     };
     onTap(mirrorButton, [this] { crop->mirror(); });
     onTap(turnButton, [this] { crop->rotate90(); });
-    onTap(resetButton, [this] { crop->reset(); });
+    // The whole photo first; then that which was there before.
+    onTap(resetButton, [this] {
+        if (crop->isResettable()) return crop->reset();
+        const Ref<CropMode> alive(this);
+        this->screen.goBackToFirstPhoto();
+    });
     onTap(lockButton, [this] { crop->setAspectRatio({}); });
     onTap(shapeButton, [this] { setBarOpen(bar->isHidden()); });
     bar->onSelect = [this](std::optional<double> ratio) { crop->setAspectRatio(ratio); };
@@ -331,7 +336,7 @@ void CropMode::refresh() {
     const auto ratio = crop->currentState().aspectRatio;
     bar->show(ratio, crop->photoRatio());
     lockButton->setHidden(!ratio);
-    resetButton->setHidden(!crop->isResettable());
+    resetButton->setHidden(!crop->isResettable() && !screen.hasFirstPhoto());
     screen.setFinishButton(crop->isChanged() ? QStringLiteral("Apply") : QStringLiteral("Done"));
 }
 

@@ -490,6 +490,20 @@ void PhotoEditorViewController::deliver() {
         });
 }
 
+void PhotoEditorViewController::goBackToFirstPhoto() {
+    const Ref<UIImage> photo = firstPhoto ? firstPhoto() : nullptr;
+    if (!photo) return;
+    const Mode mode = this->mode();
+    endMode(false, mode);
+    edits->startAgain(photo);
+    firstBase = edits->base();
+    begin(mode);
+}
+
+bool PhotoEditorViewController::hasFirstPhoto() const {
+    return firstPhoto && edits->cropSource() != firstBase;
+}
+
 bool PhotoEditorViewController::isTouched() const {
     return edits->canUndo() || (current && current->canUndo());
 }

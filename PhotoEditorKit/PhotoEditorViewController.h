@@ -11,6 +11,7 @@
 #include <map>
 
 class AdjustmentTilesView;
+class BasePicture;
 class ButtonPill;
 class CIImage;
 class CaptionLabel;
@@ -45,6 +46,8 @@ public:
     ~PhotoEditorViewController() override;
 
     Weak<PhotoEditorViewControllerDelegate> delegate;
+    // The photo as it came, for one that has lost more than the editor can bring back. Set before the view is shown.
+    std::function<Ref<UIImage>()> firstPhoto;
     void setDoneButtonColors(const UIColor& background, const UIColor& text);
 
     // What the modes work with.
@@ -87,6 +90,9 @@ public:
     void choose(ModeToolbar::Mode mode);
     // Ends the mode and hands the photo over.
     void deliver();
+    // Whether there is one, and it isn't what is seen.
+    bool hasFirstPhoto() const;
+    void goBackToFirstPhoto();
     // Closes the editor. Who has changed something is asked first.
     void leave();
     bool programMayEnd() override;
@@ -141,6 +147,8 @@ private:
     std::map<ModeToolbar::Mode, Ref<PhotoEditorMode>> modes;
     Ref<PhotoEditorMode> current;
 
+    // That which was brought back.
+    Ref<BasePicture> firstBase;
     bool scrubbing = false;
     bool showsOriginal = false;
     bool isWide = false;

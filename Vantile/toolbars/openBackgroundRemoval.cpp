@@ -3,18 +3,83 @@
 #include "OrvaneKit/Callback.h"
 #include "OrvaneKit/Controllers.h"
 #include "PellamComponents/ToastView.h"
+#include "PhotoEditorKit/cropAgain.h"
+#include "PhotoEditorKit/model/EditState.h"
+#include "PhotoEditorKit/model/PhotoEditorRenderer.h"
 #include "Vantile/cutout/RemoveBackgroundViewController.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/imports/BusySign.h"
 #include "Vantile/imports/temporaryPicture.h"
 #include "Vantile/items/ImageItem.h"
+#include "Vantile/items/ProjectFile.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/toolbars/openPhotoEditor.h"
 #include "platform/foundation/Analytics.h"
+#include "platform/foundation/Coder.h"
+#include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
+#include "platform/foundation/Logging.h"
 #include "platform/foundation/UUID.h"
+#include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 
+#include <QPainter>
+
 namespace {
+
+// With what the screen begins.
+struct Beginning {
+    Ref<UIImage> picture;
+    // Of a photo that was cut out before; the picture has its ground again.
+    Ref<CGImage> mask;
+};
+
+// The cut-out over the photo from before, and what it covers. What was painted or cleaned since is a part of it.
+Beginning withGround(const Ref<UIImage>& cutout, const Ref<UIImage>& photo) {
+    const Ref<CGImage> cut = upright(cutout)->cgImage();
+    if (!photo || !cut->hasAlpha()) return {cutout, nullptr};
+    const QImage subject = cut->pixels();
+    QImage whole = photo->cgImage()->pixels().convertToFormat(QImage::Format_ARGB32_Premultiplied);
+    if (whole.size() != subject.size()) return {cutout, nullptr};
+    QPainter(&whole).drawImage(0, 0, subject);
+    QImage mask = subject.convertToFormat(QImage::Format_Alpha8);
+    mask.reinterpretAsFormat(QImage::Format_Grayscale8);
+    return {make<UIImage>(make<CGImage>(whole)), make<CGImage>(mask)};
+}
+
+std::optional<EditState> readState(const QByteArray& edits) {
+    try {
+        return decodeJSON<EditState>(edits);
+    } catch (const Error&) {
+        return std::nullopt;
+    }
+}
+
+// The photo from before went through all that was done to the cut-out since.
+Task<Beginning> beginningOf(Ref<TransformableItem> item) {
+    const auto& edits = item->photoEditState.get();
+    // What the photo editor did may be part of the picture itself, so it is cut out as it looks.
+    const Ref<UIImage> look = edits ? item->editedImage() : pictureBeforeEdits(item);
+    const auto source = item->sourceOfCutout();
+    const auto file = source ? projectFile(item->projectURL, source->photo) : std::nullopt;
+    if (!look || !file || !FileManager::fileExists(*file)) co_return Beginning{look, nullptr};
+
+    const BusySign sign;
+    Ref<UIImage> photo = co_await onPool([path = file->toLocalFile()] {
+        const Ref<UIImage> read = UIImage::fromFile(path);
+        return read ? upright(read) : nullptr;
+    });
+    if (photo && edits) {
+        const EditState state = readState(*edits).value_or(EditState());
+        const QByteArray values = encodeJSON(EditState{.values = state.values});
+        if (state.cropState) photo = croppedAgain(photo->cgImage(), *state.cropState);
+        photo = co_await onPool([photo, values, crop = item->cropInfo.get()] {
+            const Ref<UIImage> adjusted = photo ? PhotoEditorRenderer::render(photo, values) : nullptr;
+            return adjusted && crop ? applyCropInfo(adjusted, *crop) : adjusted;
+        });
+    }
+    co_return co_await onPool([look, photo] { return withGround(look, photo); });
+}
 
 // Moves the file into the item, which keeps its picture if that fails.
 bool take(TransformableItem& item, const QUrl& file) {
@@ -38,14 +103,50 @@ bool take(TransformableItem& item, const QUrl& file) {
     return false;
 }
 
-Task<bool> keep(Ref<EditorPreviewModel> element, bool hasEditsWithin, std::function<void()> edited,
+// Whether the item's own picture is what was cut out, so that its file can be kept as it is.
+bool showsItsFile(const TransformableItem& item) {
+    const auto* sticker = dynamic_cast<const Sticker*>(&item);
+    return !item.photoEditState.get() && item.pictureName() && !(sticker && sticker->tintColor.get());
+}
+
+// The name of a new file of the project. Without it, the cut-out is as good, but final.
+std::optional<QString> keptInProject(const std::optional<QUrl>& file, const std::optional<QUrl>& folder) {
+    const QString name = uuidString() + QStringLiteral(".png");
+    const auto target = file ? projectFile(folder, name) : std::nullopt;
+    if (!target) return std::nullopt;
+    try {
+        FileManager::moveItem(*file, *target);
+        return name;
+    } catch (const Error& error) {
+        print(error.localizedDescription());
+        return std::nullopt;
+    }
+}
+
+Task<bool> keep(Ref<EditorPreviewModel> element, Beginning beginning, std::function<void()> edited,
                 Ref<UIImage> cutout) {
     const auto file = co_await onPool([cutout] { return temporaryPicture(cutout); });
     const auto item = as<TransformableItem>(element->item.get());
+    const auto former = item ? item->sourceOfCutout() : std::nullopt;
+    const auto name = item ? item->pictureName() : std::nullopt;
+    const bool hasEdits = item && item->photoEditState.get();
+    CutoutSource source;
+    if (item && showsItsFile(*item)) {
+        const bool isAgain = former && beginning.mask;
+        source.photo = isAgain ? former->photo : *name;
+        if (isAgain) source.original = former->original;
+    } else if (item) {
+        const auto ground = co_await onPool([picture = beginning.picture] { return temporaryPicture(picture); });
+        source.photo = keptInProject(ground, item->projectURL).value_or(QString());
+        source.original = !former ? name : former->original ? former->original : former->photo;
+    }
+
     element->modelChangeState = EditorPreviewModelState::editing;
     const bool isKept = file && item && take(*item, *file);
     if (isKept) {
-        if (hasEditsWithin) {
+        source.cutout = item->pictureName().value_or(QString());
+        item->cutoutSource = source.photo.isEmpty() ? std::nullopt : std::optional(source);
+        if (hasEdits) {
             item->photoEditState = std::nullopt;
             item->cropInfo = std::nullopt;
             item->transformation = std::nullopt;
@@ -67,15 +168,17 @@ Task<bool> keep(Ref<EditorPreviewModel> element, bool hasEditsWithin, std::funct
 void openBackgroundRemoval(const Ref<EditorPreviewModel>& element, std::function<void()> edited) {
     reportEvent(QStringLiteral("Editor"), {{"ShowRemoveBGController", ""}});
     const auto item = as<TransformableItem>(element->item.get());
-    // What the photo editor did may be part of the picture itself, so it is cut out as it looks.
-    const bool hasEdits = item && item->photoEditState.get();
-    const Ref<UIImage> picture = hasEdits ? item->editedImage() : pictureBeforeEdits(item);
     const Ref<UIViewController> top = topController();
-    if (!picture || !top) return;
-    const auto screen = make<RemoveBackgroundViewController>(picture);
-    screen->saveHandler = [element, hasEdits, edited](Ref<UIImage> cutout) {
-        return keep(element, hasEdits, edited, cutout);
-    };
-    screen->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
-    top->present(screen, true);
+    if (!item || !top) return;
+    Task<>::start([=]() -> Task<> {
+        const Beginning beginning = co_await beginningOf(item);
+        // The person may have clicked twice, or gone on.
+        if (!beginning.picture || topController() != top) co_return;
+        const auto screen = make<RemoveBackgroundViewController>(beginning.picture, beginning.mask);
+        screen->saveHandler = [element, beginning, edited](Ref<UIImage> cutout) {
+            return keep(element, beginning, edited, cutout);
+        };
+        screen->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
+        top->present(screen, true);
+    });
 }

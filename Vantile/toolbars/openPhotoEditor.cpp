@@ -10,10 +10,15 @@
 #include "Vantile/imports/BusySign.h"
 #include "Vantile/items/ImageItem.h"
 #include "Vantile/items/PhotoEdits.h"
+#include "Vantile/items/ProjectFile.h"
 #include "Vantile/items/Sticker.h"
 #include "platform/foundation/Analytics.h"
+#include "platform/foundation/FileManager.h"
 #include "platform/foundation/Task.h"
+#include "platform/graphics/CGImageSource.h"
 #include "platform/graphics/UIImage.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -30,6 +35,18 @@ const char* name(LaunchMode mode) {
     default:
         return "cleanUp";
     }
+}
+
+// A photo that was cropped and then cut out has lost the rest: the way to the file that still has it.
+std::function<Ref<UIImage>()> photoBeforeCrop(const TransformableItem& item, CGSize size) {
+    const auto source = item.sourceOfCutout();
+    const auto file = source && source->original ? projectFile(item.projectURL, *source->original) : std::nullopt;
+    if (!file || !FileManager::fileExists(*file)) return {};
+    const auto photo = CGImageSource::create(FileManager::read(*file));
+    const CGSize before = photo ? photo->size(0) : size;
+    // However the camera was held.
+    if (std::minmax(before.width, before.height) == std::minmax(size.width, size.height)) return {};
+    return [path = file->toLocalFile()] { return UIImage::fromFile(path); };
 }
 
 class PhotoEditing final : public Object, public PhotoEditorViewControllerDelegate {
@@ -78,6 +95,7 @@ void show(const Ref<EditorPreviewModel>& element, const Ref<UIImage>& picture, s
           LaunchMode launchMode, std::function<void()> edited, UIViewController& over) {
     reportEvent(event, {{"Opened", name(launchMode)}});
     const auto editor = make<PhotoEditorViewController>(picture, std::move(stored), launchMode);
+    editor->firstPhoto = photoBeforeCrop(*as<TransformableItem>(element->item.get()), picture->size());
     editor->setDoneButtonColors(UIColor::named(QStringLiteral("systemYellow")), UIColor::black());
     editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
     const auto editing = DelegateWrapper<PhotoEditorViewController, PhotoEditing>::obtain(

@@ -60,6 +60,67 @@ TEST_F(EditorCutoutTest, aPhotoLosesItsGroundAndGetsItBack) {
     waitFor("the cut-out again", [&] { return alphaInTheCorner(*elements()[0]) == 0; });
 }
 
+// On another day, also what was adjusted, cropped and cut out since comes back.
+TEST_F(EditorCutoutTest, whatWasCutAwayCanBeRestoredOnAnyDay) {
+    newProject();
+    addPhoto("Photo", "ball.jpg");
+    const auto strip = [&](const char* tool) {
+        screen.tap(placeOf(*elements()[0]));
+        screen.wait(0.5);
+        screen.drag("Corners", {-160, 0});
+        screen.wait(0.5);
+        screen.tap(tool);
+    };
+    const auto done = [&](const char* button) {
+        screen.tap(button);
+        waitFor("the page", [&] { return !editor()->presentedViewController(); });
+        screen.wait(0.5);
+    };
+    const auto sizeOf = [&] {
+        return as<Sticker>(elements()[0]->item.get())->editedImage()->cgImage()->pixels().size();
+    };
+    screen.tap("Crop");
+    see("Aspect ratio");
+    screen.wait(0.5);
+    screen.tap("Aspect ratio");
+    screen.tap("4:5");
+    screen.wait(0.5);
+    done("Apply");
+    const QSize cropped = sizeOf();
+    EXPECT_EQ(cropped, QSize(720, 900));
+    strip("Cut out");
+    cutOut();
+    ASSERT_EQ(alphaInTheCorner(*elements()[0]), 0);
+    reopen();
+
+    strip("Cut out");
+    see("Restore");
+    screen.wait(1);
+    EXPECT_FALSE(screen.shows("Remove background")) << "that was done";
+    screen.tap("Restore");
+    screen.wait(0.5);
+    screen.save("editor-cutout-again");
+    for (int stroke = 0; stroke < 6; ++stroke)
+        screen.drag({10, 200}, {80, 0});
+    done("Done");
+    const QColor corner = as<Sticker>(elements()[0]->item.get())->image()->cgImage()->pixels().pixelColor(60, 60);
+    EXPECT_GT(corner.alpha(), 200);
+    EXPECT_NEAR(corner.green(), 110, 12) << "the photo is there again, as it was";
+
+    // The photo as it came, from before the crop.
+    screen.tap(placeOf(*elements()[0]));
+    screen.wait(0.5);
+    screen.tap("Crop");
+    see("RESET");
+    screen.wait(0.5);
+    screen.tap("RESET");
+    screen.wait(1);
+    EXPECT_FALSE(screen.shows("RESET"));
+    done("Done");
+    EXPECT_EQ(sizeOf(), QSize(900, 900));
+    EXPECT_EQ(alphaInTheCorner(*elements()[0]), 255);
+}
+
 TEST_F(EditorCutoutTest, thePanelOfAPhotoShowsItsSubjectPeeledOff) {
     newProject();
     addPhoto("Photo", "ball.jpg");
@@ -76,7 +137,7 @@ TEST_F(EditorCutoutTest, thePanelOfAPhotoShowsItsSubjectPeeledOff) {
     screen.save("editor-photo-subject-cut");
     // The strip has the same way, beside the panel.
     screen.tap({225, 415});
-    see("Remove background");
+    see("Restore");
     screen.wait(0.5);
     screen.tap("Cancel");
     screen.wait(0.6);
