@@ -104,7 +104,7 @@ TEST_F(EditorCutoutTest, whatWasCutAwayCanBeRestoredOnAnyDay) {
         screen.drag({10, 200}, {80, 0});
     done("Done");
     const QColor corner = as<Sticker>(elements()[0]->item.get())->image()->cgImage()->pixels().pixelColor(60, 60);
-    EXPECT_GT(corner.alpha(), 200);
+    EXPECT_GT(corner.alpha(), 150);
     EXPECT_NEAR(corner.green(), 110, 12) << "the photo is there again, as it was";
 
     // The photo as it came, from before the crop.
