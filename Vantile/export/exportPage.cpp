@@ -15,6 +15,7 @@
 #include "platform/graphics/CGImage.h"
 #include "platform/media/AVAssetExportSession.h"
 #include "platform/media/AVAudioMix.h"
+#include "platform/media/AVError.h"
 #include "platform/media/AVMutableComposition.h"
 #include "platform/media/AVVideoComposition.h"
 
@@ -59,7 +60,16 @@ struct TemporaryFile {
     }
 };
 
-Task<QUrl> renderVideoExport(Ref<EditorModel> page, CGSize size, ExportProgress progress, bool allowRetry) {
+struct FilmOptions {
+    CGSize size;
+    ExportProgress progress;
+    // Of the page, where there are several.
+    std::optional<int> number;
+    bool allowsRetry = true;
+};
+
+Task<QUrl> renderFilm(Ref<EditorModel> page, FilmOptions options) {
+    const CGSize size = options.size;
     const bool hasClips = !page->videoClips.empty();
     const PageExport made =
         co_await exportView(page, size, hasClips ? PageExport::Purpose::film : PageExport::Purpose::motion);
@@ -81,7 +91,7 @@ Task<QUrl> renderVideoExport(Ref<EditorModel> page, CGSize size, ExportProgress 
         session->videoComposition = film.pictures;
         session->audioMix = page->makeAudioMix(film.clips);
         session->audioTimePitchAlgorithm = film.clips.pitchAlgorithm;
-        co_await runExport(session, [progress](double done) {
+        co_await runExport(session, [progress = options.progress](double done) {
             if (progress) progress(done, ExportType::video);
         });
         if (session->status() == Status::completed) co_return file;
@@ -93,19 +103,20 @@ Task<QUrl> renderVideoExport(Ref<EditorModel> page, CGSize size, ExportProgress 
               .arg(int(size.width))
               .arg(int(size.height))
               .arg(reason.localizedDescription()));
-    const std::optional<CGSize> smaller = allowRetry ? smallerSize(size) : std::nullopt;
+    if (reason.code() == AVError::decodeFailed) throw damagedClip(options.number);
+    const std::optional<CGSize> smaller = options.allowsRetry ? smallerSize(size) : std::nullopt;
     if (!smaller) throw reason;
-    co_return co_await renderVideoExport(page, *smaller, progress, false);
+    co_return co_await renderFilm(page, {*smaller, options.progress, options.number, false});
 }
 
 } // namespace
 
 Task<ExportResult> exportPage(Ref<EditorModel> page, CGSize size, ExportProgress progress) {
     co_await Task<>::sleep(exportDelay);
-    if (const auto failure = clipFailure(*page, {})) throw Error(*failure);
+    if (const auto failure = missingClip(*page, {})) throw Error(*failure);
     const ExportType type = exportType(*page);
     if (type != ExportType::video && type != ExportType::gif) co_return co_await renderSceneImage(page, size);
-    co_return ExportResult{ExportType::video, {co_await renderVideoExport(page, size, progress, true)}};
+    co_return ExportResult{ExportType::video, {co_await renderFilm(page, {.size = size, .progress = progress})}};
 }
 
 Task<ExportResult> exportPages(Ref<Project> project, ExportProgress progress) {
@@ -115,7 +126,7 @@ Task<ExportResult> exportPages(Ref<Project> project, ExportProgress progress) {
     std::vector<ExportType> types;
     for (int i = 0; i < count; ++i) {
         // Before minutes are spent on the films before it.
-        if (const auto failure = clipFailure(*pages[i], i + 1)) throw Error(*failure);
+        if (const auto failure = missingClip(*pages[i], i + 1)) throw Error(*failure);
         types.push_back(exportType(*pages[i]));
     }
     const auto films = std::ranges::count(types, ExportType::video);
@@ -128,7 +139,7 @@ Task<ExportResult> exportPages(Ref<Project> project, ExportProgress progress) {
             report(0, types[i]);
             const CGSize size = pages[i]->renderSize();
             if (types[i] == ExportType::video) {
-                result.files.push_back(co_await renderVideoExport(pages[i], size, report, true));
+                result.files.push_back(co_await renderFilm(pages[i], {size, report, i + 1}));
             } else {
                 const bool isLetters = types[i] == ExportType::gif;
                 const ExportResult made =

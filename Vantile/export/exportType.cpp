@@ -36,6 +36,10 @@ bool isTurnedInSpace(const EditorPreviewModel& element) {
     return std::abs(rotation[0]) > noise || std::abs(rotation[1]) > noise;
 }
 
+Error clipError(const char* text, const char* textWithNumber, std::optional<int> number) {
+    return {"editor", 1, number ? format(localized(textWithNumber), {*number}) : localized(text)};
+}
+
 } // namespace
 
 Ref<EditorPreviewModel> loneElement(const EditorModel& page) {
@@ -53,12 +57,15 @@ ExportType exportType(const EditorModel& page) {
     return alone && !isTurnedInSpace(*alone) ? ExportType::sticker : ExportType::image;
 }
 
-std::optional<Error> clipFailure(const EditorModel& page, std::optional<int> number) {
+std::optional<Error> missingClip(const EditorModel& page, std::optional<int> number) {
     const auto isMissing = [](const Ref<VideoItem>& clip) {
         return !clip->asset() || MissingFileView::isNeeded(*clip);
     };
     if (std::ranges::none_of(page.videoClips, isMissing)) return std::nullopt;
-    const QString text = number ? format(localized("export.clip_missing_on_page"), {*number})
-                                : localized("A video of this page can't be found. Put another one in its place.");
-    return Error("editor", 1, text);
+    return clipError("A video of this page can't be found. Put another one in its place.",
+                     "export.clip_missing_on_page", number);
+}
+
+Error damagedClip(std::optional<int> number) {
+    return clipError("export.clip_damaged", "export.clip_damaged_on_page", number);
 }

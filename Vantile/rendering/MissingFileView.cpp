@@ -33,7 +33,9 @@ bool MissingFileView::isNeeded(ItemIdentifiable& item) {
     if (const auto* photo = dynamic_cast<const ImageItem*>(&item)) return !photo->image();
     if (const auto* sticker = dynamic_cast<const Sticker*>(&item)) return sticker->imageName && !sticker->image();
     auto* film = dynamic_cast<VideoItem*>(&item);
-    return film && film->asset() && !FileManager::fileExists(film->asset()->url());
+    // The tracks of a film that has been opened stay known when its file goes.
+    return film && film->asset() &&
+           (!FileManager::fileExists(film->asset()->url()) || film->asset()->tracks(AVMediaType::video).empty());
 }
 
 void MissingFileView::layoutSubviews() {

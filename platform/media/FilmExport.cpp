@@ -184,6 +184,7 @@ void FilmExport::writePictures(VideoEncoder& encoder, SoundLine* soundLine) {
         if (soundLine) soundLine->advance(frameDuration.seconds() * double(i));
         settings.progress = double(i + 1) / double(count) * 0.99;
     }
+    if (!pictures->isComplete()) throw AVError::make(AVError::decodeFailed, "a part of a clip cannot be read");
     encoder.finish();
 }
 

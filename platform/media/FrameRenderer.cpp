@@ -41,6 +41,13 @@ struct FrameRenderer::Track {
     std::shared_ptr<const MediaFile> file;
     int stream = 0;
     std::unique_ptr<VideoDecoder> decoder;
+    // In what was read from files that are closed by now.
+    bool lackedPictures = false;
+
+    bool isDamaged() const {
+        constexpr double unnoticed = 0.5;
+        return lackedPictures || (decoder && decoder->longestGap() > unnoticed);
+    }
 
     const AVCompositionTrackSegment* segmentAt(CMTime time) const {
         const AVCompositionTrackSegment* latest = nullptr;
@@ -55,6 +62,7 @@ struct FrameRenderer::Track {
     std::shared_ptr<const VideoFrame> read(CMTime time, double leeway) {
         const AVCompositionTrackSegment* segment = segmentAt(time);
         if (!segment) {
+            lackedPictures = isDamaged();
             decoder = nullptr;
             file = nullptr;
             return nullptr;
@@ -62,11 +70,13 @@ struct FrameRenderer::Track {
         if (file != segment->file || stream != segment->stream) {
             file = segment->file;
             stream = segment->stream;
+            lackedPictures = isDamaged();
             try {
                 decoder = std::make_unique<VideoDecoder>(file, stream, threads);
             } catch (const Error&) {
                 // Gone since the film was put together: it plays on without this clip.
                 decoder = nullptr;
+                lackedPictures = true;
             }
         }
         if (!decoder) return nullptr;
@@ -126,6 +136,10 @@ void FrameRenderer::takeFiles(FrameRenderer& former) {
         track.stream = same->stream;
         track.decoder = std::move(same->decoder);
     }
+}
+
+bool FrameRenderer::isComplete() const {
+    return std::ranges::none_of(tracks, &Track::isDamaged);
 }
 
 FrameRenderer::Sources FrameRenderer::read(CMTime time, double leeway) {

@@ -47,6 +47,8 @@ public:
 
     // With a leeway in seconds, pictures near the time that can be had at once are good enough.
     Sources read(CMTime time, double leeway = 0);
+    // Whether all that was read is there, apart from what nobody would notice.
+    bool isComplete() const;
 
     class Composer;
 

@@ -24,6 +24,10 @@ public:
     // One after the other, and nothing at the end.
     std::shared_ptr<const VideoFrame> nextFrame();
 
+    // In seconds, the longest time for which one picture stood in place of others that could not be read. Players go
+    // on; whoever writes a film asks.
+    double longestGap() const;
+
 private:
     struct State;
     const std::unique_ptr<State> state;

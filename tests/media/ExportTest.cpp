@@ -346,6 +346,31 @@ TEST(Export, AFailureLeavesNothingBehindAndSaysWhy) {
     EXPECT_FALSE(AVAssetExportSession::create(film, AVAssetExportPreset::hevcHighestQuality));
 }
 
+// A player stops at the last picture that it can read; a film would show it as if it belonged there.
+TEST(Export, AFilmThatCannotBeReadToItsEndIsAFailure) {
+    const Clips clips;
+    const auto whole = make<AVURLAsset>(clips.film("film.mov", 240));
+    const auto forTheWeb = session(whole, clips.url("web.mov"));
+    forTheWeb->shouldOptimizeForNetworkUse = true;
+    ASSERT_EQ(run(forTheWeb), Status::completed);
+    const QByteArray web = FileManager::read(clips.url("web.mov"));
+    QByteArray hole = FileManager::read(clips.url("film.mov"));
+    const qsizetype pictures = hole.indexOf("mdat") + 4, index = hole.indexOf("moov") - 4;
+    std::fill(hole.begin() + pictures + (index - pictures) / 3, hole.begin() + index, '\0');
+
+    int made = 0;
+    const auto exported = [&](const QUrl& film, const CMTimeRange& part) {
+        const auto exporting = session(make<AVURLAsset>(film), clips.url(QString::number(++made) + ".mov"));
+        exporting->timeRange = part;
+        run(exporting);
+        return exporting->error() ? exporting->error()->code() : 0;
+    };
+    for (const QUrl& film : {clips.file("hole.mov", hole), clips.file("short.mov", web.first(web.size() * 2 / 3))}) {
+        EXPECT_EQ(exported(film, range(0, 8)), AVError::decodeFailed) << film.fileName().toStdString();
+        EXPECT_EQ(exported(film, range(0, 1)), 0) << "what is left out may be damaged";
+    }
+}
+
 TEST(Export, PassingThroughKeepsEveryByteOfThePictures) {
     const Clips clips;
     const QUrl film = clips.turned(clips.film("film.mov", 60), "turned.mov", {0, 1, -1, 0, 180, 0});
