@@ -4,8 +4,12 @@
 #include "Vantile/toolbars/base/ToolbarController.h"
 #include "platform/foundation/Published.h"
 
+#include <map>
+#include <set>
+
 class CalendarInfo;
 class CalendarMonthView;
+class UIButton;
 class UIImage;
 
 // A month in which a person marks days and chooses how it looks. What they change is in the calendar at once; its
@@ -23,8 +27,10 @@ public:
     // Of the month as it is now.
     Ref<UIImage> picture();
     void save();
+    // Asks first if there is something to lose.
     void close();
 
+    std::optional<CGRect> panelFrame() override;
     void pullUpSheetControllerDidMove(double height, bool animated) override;
 
 protected:
@@ -34,6 +40,7 @@ protected:
 private:
     void presentCalendarToolbar();
     void presentMonthPicker();
+    void showMonth(int year, int month);
     void dismissScreen();
 
     void followCalendar();
@@ -44,6 +51,11 @@ private:
     void layOutMonth();
 
     const Ref<CalendarInfo> calendar;
+    // As it was found.
+    Ref<CalendarInfo> former;
+    // Of the months that were left, by year and month.
+    std::map<std::pair<int, int>, std::set<int>> marks;
+    const Ref<UIButton> monthButton;
     Ref<CalendarMonthView> monthView;
     // Dark cards keep their shape on the dark floor.
     Ref<UIView> edgeView;

@@ -250,7 +250,6 @@ private:
     // Throws when the picture cannot be kept.
     Ref<Sticker> sticker(const Ref<UIImage>& month) const;
     Ref<EditorPreviewModel> element(const Ref<Sticker>& month, const Ref<CalendarInfo>& calendar) const;
-    void keepForUndo(const Ref<UIImage>& month, const Ref<CalendarInfo>& calendar);
 
     // Texts
     void beginNewText(const Ref<EditorPreviewModel>& model);

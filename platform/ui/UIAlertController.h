@@ -65,6 +65,8 @@ public:
     const std::vector<Ref<UITextField>>& textFields() const { return fields; }
     // Stands between the texts and the buttons, as high as it is now.
     void setContentView(const Ref<UIView>& view) { content = view; }
+    // Where there is room, a choice stands below what it is about, and the screen stays bright.
+    Weak<UIView> source;
 
     // Closes the alert. The handler runs when it has left the chain of presented controllers, so that it can present
     // the next one.

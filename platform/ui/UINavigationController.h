@@ -26,6 +26,7 @@ public:
     // The top one, or what is presented above all.
     Ref<UIViewController> visibleViewController() const;
 
+    std::optional<CGRect> panelFrame() override { return stack.empty() ? std::nullopt : stack.back()->panelFrame(); }
     // Each screen of the stack may have something to lose.
     bool programMayEnd() override;
 

@@ -124,4 +124,11 @@ TEST_F(Toolbar, AnotherMonthFromTheWheelsHasNoMarksYet) {
     screen.wait(0.5);
     EXPECT_EQ(calendar->month, 10);
     EXPECT_TRUE(calendar->selectedDays->empty());
+    screen.tap("October");
+    screen.wait(0.6);
+    screen.tap("December");
+    screen.wait(0.6);
+    screen.tap("Done");
+    screen.wait(0.5);
+    EXPECT_EQ(calendar->selectedDays.get(), std::set{14}) << "on the way back they are there again";
 }

@@ -92,22 +92,36 @@ TEST_F(CalendarElement, aMonthIsMarkedAndFoundAgain) {
     EXPECT_EQ(calendar().selectedDays.get(), std::set{14});
 }
 
-TEST_F(CalendarElement, leavesNothingBehindWhenItIsGivenUp) {
+TEST_F(CalendarElement, leavesThePageAsItWasWhenItIsGivenUp) {
     newProject();
     openNewCalendar();
+    screen.press(UIKey::Code::escape);
+    waitFor("nobody is asked who changed nothing", [&] { return !editor()->presentedViewController(); });
+    openNewCalendar();
     screen.tap("3");
-    finish("Back");
-    EXPECT_TRUE(elements().empty());
-    screen.tap("Undo");
+    screen.tap("Back");
     screen.wait(0.5);
-    ASSERT_EQ(elements().size(), 1u) << "for whoever left by mistake";
-    EXPECT_EQ(calendar().selectedDays.get(), std::set{3});
     screen.save("calendar-given-up");
-    screen.tap("Redo");
+    screen.tap("Cancel");
     screen.wait(0.5);
+    screen.tap("Back");
+    screen.wait(0.5);
+    finish("Discard changes");
     EXPECT_TRUE(elements().empty());
 
     openNewCalendar();
+    screen.tap("14");
+    finish("Save");
+    screen.tap(placeOf(*elements()[0]));
+    screen.wait(0.5);
+    screen.tap("Calendar");
+    screen.wait(1.5);
+    screen.tap("20");
     screen.press(UIKey::Code::escape);
-    waitFor("Esc leads back", [&] { return !editor()->presentedViewController(); });
+    screen.wait(0.5);
+    finish("Discard changes");
+    EXPECT_EQ(calendar().selectedDays.get(), std::set{14});
+    screen.tap("Undo");
+    screen.wait(0.3);
+    EXPECT_TRUE(elements().empty()) << "what was given up is no step";
 }
