@@ -1,5 +1,8 @@
 #include "Vantile/document/CanvasType.h"
 
+#include <algorithm>
+#include <cmath>
+
 std::optional<double> fixedRatio(CanvasType type) {
     switch (type) {
     case CanvasType::original:
@@ -36,4 +39,12 @@ std::optional<double> fixedRatio(CanvasType type) {
 double renderSide(CanvasType type) {
     if (type == CanvasType::canvasFB) return 820;
     return type == CanvasType::canvasVK ? 1590 : 1920;
+}
+
+CanvasType nearestCanvas(double ratio) {
+    using enum CanvasType;
+    const auto distance = [ratio](CanvasType type) { return std::abs(std::log(*fixedRatio(type) / ratio)); };
+    return std::ranges::min(std::array{canvas9x16, canvas16x9, canvas1x1, canvas4x5, canvas3x4, canvas4x3, canvas2x3,
+                                       canvas3x2, canvas2x1, canvas1x2},
+                            {}, distance);
 }

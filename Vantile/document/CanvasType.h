@@ -27,5 +27,7 @@ constexpr auto rawTexts(CanvasType) {
 
 // Width / height. None for the two whose shape the page itself knows.
 std::optional<double> fixedRatio(CanvasType type);
+// The usual shape that comes nearest.
+CanvasType nearestCanvas(double ratio);
 // The longer side of the finished picture, in pixels.
 double renderSide(CanvasType type);

@@ -157,7 +157,9 @@ public:
     // The last step of every change of the clips.
     void clipsDidChange();
 
-    void appendClip(const Ref<VideoItem>& clip);
+    // Behind those that are there, or in front of the one at this place, but never the first.
+    void appendClip(const Ref<VideoItem>& clip) { insertClips({clip}, int(videoClips.size())); }
+    void insertClips(const std::vector<Ref<VideoItem>>& clips, int place);
     bool canSplitClip(CMTime time) const;
     void splitClip(CMTime time);
     void removeClip(int clip);

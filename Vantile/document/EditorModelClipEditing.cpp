@@ -19,29 +19,29 @@ namespace {
 // Of a part that is split off.
 constexpr double shortestPart = 0.3;
 
-// Most of what is spoken is spoken within the range.
 std::vector<Ref<SubtitleSegment>> segmentsOver(const EditorModel& page, EditorModel::SecondsRange range) {
     const Ref<EditorPreviewModel> model = page.subtitlesModel();
     if (!model) return {};
     std::vector<Ref<SubtitleSegment>> segments = model->additionalInfo->subtitles->segments;
-    std::erase_if(segments, [&](const Ref<SubtitleSegment>& segment) {
-        const double length = segment->endTimestamp - segment->timestamp;
-        const double common = std::min(range.end, segment->endTimestamp) - std::max(range.start, segment->timestamp);
-        return !(length > 1e-6 && common > length / 2);
-    });
+    std::erase_if(segments, [&](const Ref<SubtitleSegment>& segment) { return !belongs(*segment, range); });
     return segments;
 }
 
 } // namespace
 
-void EditorModel::appendClip(const Ref<VideoItem>& clip) {
-    if (videoClips.empty()) return;
+void EditorModel::insertClips(const std::vector<Ref<VideoItem>>& clips, int place) {
+    if (videoClips.empty() || clips.empty()) return;
+    place = std::clamp(place, 1, int(videoClips.size()));
     migrateBackgroundPlacement();
-    clip->projectURL = projectURL;
+    for (const Ref<VideoItem>& clip : clips)
+        clip->projectURL = projectURL;
     registerClipsUndo();
-    const double end = pageDuration().seconds();
-    videoClips.push_back(clip);
-    shiftTimeline(*this, end, pageDuration().seconds() - end);
+    const double end = pageDuration().seconds(), joint = clipTimeRange(place - 1)->end;
+    const bool isBetween = place < int(videoClips.size());
+    videoClips.insert(videoClips.begin() + place, clips.begin(), clips.end());
+    const double added = pageDuration().seconds() - end;
+    shiftTimeline(*this, joint, added);
+    if (isBetween) splitSubtitles(*this, joint, added);
     clipsDidChange();
 }
 

@@ -139,6 +139,12 @@ private:
 
 } // namespace
 
+bool belongs(const SubtitleSegment& segment, Range clip) {
+    const double length = segment.endTimestamp - segment.timestamp;
+    const double common = std::min(clip.end, segment.endTimestamp) - std::max(clip.start, segment.timestamp);
+    return length > 1e-6 && common > length / 2;
+}
+
 OverlayTimesSnapshot EditorModel::makeOverlayTimesSnapshot() const {
     OverlayTimesSnapshot snapshot;
     for (const Ref<EditorPreviewModel>& model : elementsAndLayers()) {
@@ -217,25 +223,27 @@ void retimeOverlays(EditorModel& page, const ClipBounds& before, const ClipBound
 }
 
 void shiftOverlaysWithMovedClips(EditorModel& page, const std::vector<MovedClip>& clips) {
-    const auto shift = [&](Range times) {
-        if (!(times.end - times.start > noticeable)) return 0.0;
-        const auto below =
-            std::find_if(clips.begin(), clips.end(), [&](const MovedClip& clip) { return lies(times, clip.before); });
-        return below != clips.end() && std::fabs(below->by) > noticeable ? below->by : 0;
+    // Those that stay where they are take nothing along.
+    const auto moved = [&](const auto& isBelow) {
+        const auto below = std::ranges::find_if(clips, isBelow);
+        return below != clips.end() && std::fabs(below->by) > noticeable ? &*below : nullptr;
     };
     for (const Ref<EditorPreviewModel>& model : overlays(page)) {
         const Range times = timesOf(*model);
-        if (const double by = shift(times); by != 0)
-            setTimes(*model, milliseconds(times.start + by), milliseconds(times.end + by));
+        if (!(times.end - times.start > noticeable)) continue;
+        if (const auto* clip = moved([&](const MovedClip& each) { return lies(times, each.before); }))
+            setTimes(*model, milliseconds(times.start + clip->by), milliseconds(times.end + clip->by));
     }
     SubtitlesEdit subtitles(page);
     if (!subtitles) return;
     bool isChanged = false;
     for (const Ref<SubtitleSegment>& segment : subtitles.segments()) {
-        const double by = shift({segment->timestamp, segment->endTimestamp});
-        segment->timestamp += by;
-        segment->endTimestamp += by;
-        isChanged = isChanged || by != 0;
+        const auto* clip = moved([&](const MovedClip& each) { return belongs(*segment, each.before); });
+        if (!clip) continue;
+        // What reached over the cut would now speak over another clip.
+        segment->timestamp = std::max(segment->timestamp, clip->before.start) + clip->by;
+        segment->endTimestamp = std::min(segment->endTimestamp, clip->before.end) + clip->by;
+        isChanged = true;
     }
     if (!isChanged) return;
     subtitles.sort();
@@ -254,9 +262,8 @@ void removeOverlaysInRange(EditorModel& page, Range range) {
         page.removeModel(model);
     SubtitlesEdit subtitles(page);
     if (!subtitles) return;
-    const auto removed = std::erase_if(subtitles.segments(), [&](const Ref<SubtitleSegment>& segment) {
-        return lies({segment->timestamp, segment->endTimestamp}, range);
-    });
+    const auto removed = std::erase_if(subtitles.segments(),
+                                       [&](const Ref<SubtitleSegment>& segment) { return belongs(*segment, range); });
     if (removed > 0) subtitles.publish();
 }
 

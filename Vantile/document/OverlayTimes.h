@@ -11,6 +11,9 @@ class SubtitleSegment;
 
 ClipBounds clipBounds(const EditorModel& page);
 
+// A caption belongs to the clip over which most of it is seen, even if it reaches a little beyond the cut.
+bool belongs(const SubtitleSegment& segment, EditorModel::SecondsRange clip);
+
 // Inserts time at a point or, with a negative amount, cuts it out behind the point. What was there altogether moves to
 // the cut.
 void shiftTimeline(EditorModel& page, double point, double amount);

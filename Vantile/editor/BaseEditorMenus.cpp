@@ -156,12 +156,12 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::backgroundMenu() {
     });
 }
 
-UIMenuElements BaseEditorViewController::backgroundEntries() {
+UIMenuElements BaseEditorViewController::backgroundEntries(const char* title) {
     const Ref<PreviewRenderView> view = baseEditorView->backgroundAssetView;
     const auto edit = [self = Ref(this), view](auto... panel) {
         return [=] { self->showEditToolbar(view, panel...); };
     };
-    UIMenuElements entries{menuEntry("menu.edit", "pencil", edit())};
+    UIMenuElements entries{menuEntry(title, "pencil", edit())};
     if (std::ranges::count(EditToolbarController::controls(*view), ToolbarItems::corners) > 0)
         entries.push_back(menuEntry("menu.edit_corners", "square.on.circle", edit(ToolbarItems::corners)));
     return entries;

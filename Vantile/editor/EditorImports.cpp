@@ -35,7 +35,7 @@ void EditorViewController::takeFilms(std::vector<PickedAsset> films) {
     const PickedAsset first = films.front();
     films.erase(films.begin());
     chooseLength(first, weakly(this, [films](EditorViewController& self, const PickedAsset& film) {
-                     self.page()->videoAsset ? self.appendClip(film) : self.fillPage(film);
+                     self.page()->videoAsset ? self.addClips({}, {film}, nullptr) : self.fillPage(film);
                      self.takeFilms(films);
                  }));
 }

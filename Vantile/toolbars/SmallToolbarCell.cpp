@@ -63,6 +63,11 @@ void SmallToolbarCell::setAction(const Ref<SmallToolbarAction>& action) {
         self.label->setAttributedText(
             NSAttributedString(type.title(), {.font = UIFont::system(10, UIFont::Weight::medium), .kern = -0.2}));
     })));
+    subscriptions.add(action->isAvailable.sink(weakly(this, [](SmallToolbarCell& self, bool isAvailable) {
+        constexpr double faint = 0.35;
+        self.button->setEnabled(isAvailable);
+        self.button->setAlpha(isAvailable ? 1 : faint);
+    })));
     if (!action->enabledModelPublisher) return;
     subscriptions.add(action->enabledModelPublisher->sink(
         weakly(this, [](SmallToolbarCell& self, bool isOn) { self.enabledView->setHidden(!isOn); })));

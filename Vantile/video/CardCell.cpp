@@ -3,6 +3,7 @@
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/video/model/ClipTiming.h"
 #include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/NumberTexts.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/media/AVAsset.h"
@@ -37,17 +38,23 @@ CardCell::CardCell(const Ref<VideoItem>& clip)
     addSubview(imageView);
     addSubview(durationLabel);
     layer()->setCornerRadius(cornerRadius);
-    layer()->setBorderColor(UIColor::named(QStringLiteral("premium_subtitles")));
 }
 
 void CardCell::setDuration(double seconds) {
-    durationLabel->setText(QStringLiteral("%1s").arg(seconds, 0, 'f', 1));
+    durationLabel->setText(secondsText(seconds, 1));
 }
 
 void CardCell::setHighlighted(bool isHighlighted) {
-    if (highlighted == isHighlighted) return;
-    highlighted = isHighlighted;
-    layer()->setBorderWidth(highlighted ? ringWidth : 0);
+    if (std::exchange(highlighted, isHighlighted) != isHighlighted) showRing();
+}
+
+void CardCell::setMarked(bool isMarked) {
+    if (std::exchange(marked, isMarked) != isMarked) showRing();
+}
+
+void CardCell::showRing() {
+    layer()->setBorderColor(marked ? UIColor::white() : UIColor::named(QStringLiteral("premium_subtitles")));
+    layer()->setBorderWidth(highlighted || marked ? ringWidth : 0);
 }
 
 void CardCell::setLifted(bool isLifted) {

@@ -15,8 +15,9 @@ public:
 
     // In seconds.
     void setDuration(double seconds);
-    // The clip that the page shows has a ring.
+    // The clip that the page shows has a ring, a marked one a white ring.
     void setHighlighted(bool isHighlighted);
+    void setMarked(bool isMarked);
     // Carried by a finger.
     void setLifted(bool isLifted);
     // Ready to be carried. Neighbours are out of step.
@@ -34,5 +35,6 @@ private:
     const Ref<UILabel> durationLabel;
     // Where in the film the picture was taken.
     std::optional<double> shownStart;
-    bool highlighted = false;
+    void showRing();
+    bool highlighted = false, marked = false;
 };

@@ -13,6 +13,7 @@
 #include "platform/layers/CAGradientLayer.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILongPressGestureRecognizer.h"
+#include "platform/ui/UIPanGestureRecognizer.h"
 #include "platform/ui/UITapGestureRecognizer.h"
 
 #include <algorithm>
@@ -68,6 +69,11 @@ ComponentsView::ComponentsView(const CGRect& frame)
     press->minimumPressDuration = 0;
     press->delegate = this;
     addGestureRecognizer(press);
+    barDrag = make<UIPanGestureRecognizer>(this, &ComponentsView::dragged);
+    barDrag->mouseThreshold = 4;
+    barDrag->delegate = this;
+    addGestureRecognizer(barDrag);
+    panGestureRecognizer()->requireToFail(barDrag);
     const auto doubleTap = make<UITapGestureRecognizer>(this, &ComponentsView::doubleTapped);
     doubleTap->numberOfTapsRequired = 2;
     addGestureRecognizer(doubleTap);

@@ -14,10 +14,11 @@ class CMTime;
 class DottedView;
 class UIImageView;
 class UILongPressGestureRecognizer;
+class UIPanGestureRecognizer;
 class UITapGestureRecognizer;
 
 // The elements of a page as bars over its film, in as few rows as their times allow. A person selects them, and drags
-// the ends of the selected one, which catch on those of others.
+// the ends of the selected one, which catch on those of others, or the whole bar.
 class ComponentsView final : public UIScrollView,
                              public UIScrollViewDelegate,
                              public UIGestureRecognizerDelegate,
@@ -38,6 +39,9 @@ public:
     bool enableOverlaping = true;
     std::optional<UIColor> overrideColor;
 
+    // Where clips meet: ends catch there, too.
+    std::vector<double> joints;
+
     // How far the timeline has been moved: titles stay in sight.
     void setOffset(double offset);
     // To be called when the timeline has another scale.
@@ -50,6 +54,7 @@ public:
     bool pointInside(CGPoint point) const override;
 
     bool gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) override;
+    bool shouldReceiveTouch(const UIGestureRecognizer& recognizer, const UITouch& touch) override;
     bool shouldRecognizeSimultaneously(const UIGestureRecognizer&, const UIGestureRecognizer& other) override;
     void scrollViewDidScroll(UIScrollView&) override { updateFade(); }
     void scrollViewWillEndDragging(UIScrollView&, CGPoint velocity, CGPoint& target) override;
@@ -90,6 +95,10 @@ private:
     void tapped(UITapGestureRecognizer& tap);
     void doubleTapped(UITapGestureRecognizer& tap);
     void pulled(UILongPressGestureRecognizer& press);
+    // The mouse moves a bar as a whole; fingers move the timeline.
+    void dragged(UIPanGestureRecognizer& pan);
+    void followPull(const UIGestureRecognizer& gesture, PullViewPosition end);
+    std::vector<double> edgesToCatch() const;
 
     static constexpr double pullHeight = 27, minWidth = 50;
 
@@ -102,6 +111,7 @@ private:
     double offset = 0;
     Ref<CAGradientLayer> fade;
 
+    Ref<UIPanGestureRecognizer> barDrag;
     const Ref<UIImageView> leftPullView, rightPullView;
     const Ref<DottedView> xMagnetView;
     PullViewPosition pullPosition = PullViewPosition::none;

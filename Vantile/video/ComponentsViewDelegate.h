@@ -2,8 +2,8 @@
 
 class ComponentView;
 
-// The end of a bar that is being dragged.
-enum class PullViewPosition { none, left, right };
+// The end of a bar that is being dragged, or the bar with both of them.
+enum class PullViewPosition { none, left, right, whole };
 
 // Hears how a person changes when an element is seen.
 class ComponentsViewDelegate {

@@ -5,6 +5,8 @@
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILongPressGestureRecognizer.h"
+#include "platform/ui/UIPanGestureRecognizer.h"
+#include "platform/ui/UIScreen.h"
 #include "platform/ui/UITapGestureRecognizer.h"
 
 #include <algorithm>
@@ -32,13 +34,22 @@ PullViewPosition ComponentsView::pullAt(CGPoint point) const {
                                    : PullViewPosition::none;
 }
 
+bool ComponentsView::shouldReceiveTouch(const UIGestureRecognizer& recognizer, const UITouch& touch) {
+    return &recognizer != barDrag.get() || (touch.isMouse() && UIScreen::main().isWide());
+}
+
 bool ComponentsView::gestureRecognizerShouldBegin(const UIGestureRecognizer& recognizer) {
+    if (&recognizer == barDrag.get()) {
+        const CGPoint start = barDrag->locationIn(this) - barDrag->translationIn(this);
+        const auto bar = pullAt(start) == PullViewPosition::none ? componentAt(start) : nullptr;
+        return bar && bar->isResizable();
+    }
     if (recognizer.delegate.lock().get() == this) return pullAt(recognizer.locationIn(this)) != PullViewPosition::none;
     return UIScrollView::gestureRecognizerShouldBegin(recognizer);
 }
 
-bool ComponentsView::shouldRecognizeSimultaneously(const UIGestureRecognizer&, const UIGestureRecognizer& other) {
-    return dynamic_cast<const UITapGestureRecognizer*>(&other);
+bool ComponentsView::shouldRecognizeSimultaneously(const UIGestureRecognizer& own, const UIGestureRecognizer& other) {
+    return &own != barDrag.get() && dynamic_cast<const UITapGestureRecognizer*>(&other);
 }
 
 Ref<ComponentView> ComponentsView::componentAt(CGPoint point) const {
@@ -88,13 +99,30 @@ Ref<UITargetedPreview> ComponentsView::previewForHighlightingMenu(UIContextMenuI
 // Dragging an end
 
 void ComponentsView::pulled(UILongPressGestureRecognizer& press) {
+    followPull(press, pullAt(press.locationIn(this)));
+}
+
+void ComponentsView::dragged(UIPanGestureRecognizer& pan) {
+    if (pan.state() == UIGestureRecognizer::State::began) {
+        const auto bar = componentAt(pan.locationIn(this) - pan.translationIn(this));
+        const auto source = dataSource.lock();
+        if (bar && source && bar != selectedComponent) source->selectComponent(bar->model.lock());
+    }
+    followPull(pan, PullViewPosition::whole);
+    if (pan.state() != UIGestureRecognizer::State::began) return;
+    // It began where the mouse was pressed.
+    grip -= pan.translationIn(this).x;
+    followFinger();
+}
+
+void ComponentsView::followPull(const UIGestureRecognizer& gesture, PullViewPosition end) {
     using State = UIGestureRecognizer::State;
-    finger = press.locationIn(nullptr).x;
-    if (press.state() == State::began) {
-        beginPulling(pullAt(press.locationIn(this)));
+    finger = gesture.locationIn(nullptr).x;
+    if (gesture.state() == State::began) {
+        beginPulling(end);
         grip = fingerPlace() - pulledEdge();
         sideScrolling.begin(finger);
-    } else if (press.state() != State::changed || press.numberOfTouches() > 1) {
+    } else if (gesture.state() != State::changed || gesture.numberOfTouches() > 1) {
         // Two fingers zoom.
         endPulling();
     } else if (pulledComponent) {
@@ -110,7 +138,7 @@ double ComponentsView::fingerPlace() const {
 double ComponentsView::pulledEdge() const {
     if (!pulledComponent) return 0;
     const CGRect bar = pulledComponent->frame();
-    return pullPosition == PullViewPosition::left ? bar.minX() : bar.maxX();
+    return pullPosition == PullViewPosition::right ? bar.maxX() : bar.minX();
 }
 
 void ComponentsView::beginPulling(PullViewPosition end) {
@@ -119,6 +147,8 @@ void ComponentsView::beginPulling(PullViewPosition end) {
     // One step of undo.
     element->modelChangeState = EditorPreviewModelState::editing;
     setPulled(end);
+    constexpr double ofMouse = 8, ofFinger = 20;
+    magnet.hold = UIScreen::main().isWide() ? ofMouse : ofFinger;
     pulledComponent = selectedComponent;
     hasMoved = false;
     narrowest = std::min(minWidth, selectedComponent->frame().width());
@@ -147,32 +177,47 @@ void ComponentsView::setPulled(PullViewPosition end) {
     UIImpactFeedbackGenerator().impactOccurred();
 }
 
+std::vector<double> ComponentsView::edgesToCatch() const {
+    std::vector<double> edges = joints;
+    for (const auto& other : componentViews) {
+        if (other != pulledComponent) edges.insert(edges.end(), {other->frame().minX(), other->frame().maxX()});
+    }
+    if (pullPosition != PullViewPosition::whole) return edges;
+    // Either of its ends may catch.
+    const double width = pulledComponent->frame().width();
+    for (std::size_t i = 0, count = edges.size(); i < count; ++i)
+        edges.push_back(edges[i] - width);
+    return edges;
+}
+
 void ComponentsView::pullTo(double wanted) {
     if (!pulledComponent) return;
     const CGRect bar = pulledComponent->frame();
-    const bool isLeft = pullPosition == PullViewPosition::left;
+    const bool isLeft = pullPosition == PullViewPosition::left, isWhole = pullPosition == PullViewPosition::whole;
     const auto [first, last] = frameLimitations(*pulledComponent);
-    const double now = pulledEdge();
-    double next = isLeft ? std::max(std::min(wanted, bar.maxX() - narrowest), first)
-                         : std::min(std::max(wanted, bar.minX() + narrowest), last);
-    const bool isAtLimit = next == (isLeft ? first : last);
+    const double now = pulledEdge(), furthest = std::max(last - bar.width(), first);
+    double next = isWhole  ? std::clamp(wanted, first, furthest)
+                  : isLeft ? std::max(std::min(wanted, bar.maxX() - narrowest), first)
+                           : std::min(std::max(wanted, bar.minX() + narrowest), last);
+    const bool isAtLimit = isWhole ? next == first || next == furthest : next == (isLeft ? first : last);
     if (isAtLimit) {
         magnet.release();
     } else {
-        std::vector<double> edges;
-        for (const auto& other : componentViews) {
-            if (other != pulledComponent) edges.insert(edges.end(), {other->frame().minX(), other->frame().maxX()});
-        }
-        next = magnet.pull(now, next, edges);
+        next = magnet.pull(now, next, edgesToCatch());
     }
+    // A whole bar may have caught with its end.
+    const std::vector<double> edges = edgesToCatch();
+    const auto ofStart = edges.begin() + std::ptrdiff_t(isWhole ? edges.size() / 2 : edges.size());
+    const bool isAtEnd = isWhole && (isAtLimit ? next != first : std::find(edges.begin(), ofStart, next) == ofStart);
     xMagnetView->setHidden(!isAtLimit && !magnet.hasCaught());
     xMagnetView->setDotted(!isAtLimit);
     bringSubviewToFront(xMagnetView);
-    xMagnetView->setFrame({next - 0.5, bounds().minY(), 1, bounds().height()});
+    xMagnetView->setFrame({next + (isAtEnd ? bar.width() : 0) - 0.5, bounds().minY(), 1, bounds().height()});
     if (next == now) return;
     hasMoved = true;
-    pulledComponent->setFrame(isLeft ? CGRect::fromEdges(next, bar.minY(), bar.maxX(), bar.maxY())
-                                     : CGRect::fromEdges(bar.minX(), bar.minY(), next, bar.maxY()));
+    pulledComponent->setFrame(isWhole  ? bar.offsetBy(next - now, 0)
+                              : isLeft ? CGRect::fromEdges(next, bar.minY(), bar.maxX(), bar.maxY())
+                                       : CGRect::fromEdges(bar.minX(), bar.minY(), next, bar.maxY()));
     pulledComponent->setOffset(offset - pulledComponent->frame().minX());
     placePullViews();
     if (const auto told = timingsDelegate.lock()) told->componentEdgeDidMove(*pulledComponent, pullPosition);

@@ -3,33 +3,52 @@
 #include "PellamComponents/BigSlider.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/items/VideoItem.h"
+#include "Vantile/video/QuickValues.h"
+#include "platform/foundation/NumberTexts.h"
 
 #include <algorithm>
 
 DurationPickerViewController::DurationPickerViewController(const Ref<EditorModel>& model, int clipIndex)
     : model(model)
-    , clipIndex(clipIndex)
-    , slider(make<BigSlider>()) {}
+    , clip(model->videoClips.at(std::size_t(clipIndex)))
+    , slider(make<BigSlider>())
+    , quickLengths(make<QuickValues>(
+          std::vector<double>{1, 2, 3, 5}, [](double seconds) { return secondsText(seconds, 0); },
+          [this](double seconds) {
+              slider->value = seconds;
+              committed();
+          })) {}
 
 DurationPickerViewController::~DurationPickerViewController() = default;
 
 void DurationPickerViewController::viewDidLoad() {
     constexpr double shortest = 0.1, longest = 5;
-    constexpr UIEdgeInsets margins{12, 16, 12, 16};
     slider->title = QStringLiteral("menu.duration");
-    slider->valueDescription =
-        std::function<QString(double)>([](double seconds) { return QStringLiteral("%1s").arg(seconds, 0, 'f', 1); });
+    slider->valueDescription = std::function<QString(double)>([](double seconds) { return secondsText(seconds, 1); });
     slider->minValue = shortest;
     slider->maxValue = longest;
     slider->additionalPoints = std::vector<double>{1, 2, 3, 4};
     slider->quickValues = {1, 2, 3, 5};
-    slider->value =
-        std::clamp(model->videoClips[std::size_t(clipIndex)]->trimmedDuration().seconds(), shortest, longest);
+    slider->value = std::clamp(clip->trimmedDuration().seconds(), shortest, longest);
     slider->addTarget(this, &DurationPickerViewController::committed, UIControlEvents::editingDidEnd);
     view()->addSubview(slider);
-    slider->pinToEdges(margins);
+    quickLengths->show(slider->value);
+    if (!staysOpen) return;
+    view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    view()->addSubview(quickLengths);
+}
+
+void DurationPickerViewController::viewDidLayoutSubviews() {
+    constexpr double side = 16, edge = 12, panelTop = 32;
+    const CGSize size = view()->bounds().size;
+    if (!staysOpen) return slider->setFrame({side, edge, size.width - 2 * side, size.height - 2 * edge});
+    slider->setFrame({side, panelTop, size.width - 2 * side, slider->intrinsicContentSize().height});
+    quickLengths->setFrame({side, slider->frame().maxY() + edge, size.width - 2 * side, QuickValues::height});
 }
 
 void DurationPickerViewController::committed() {
-    model->trimClip(clipIndex, 0, slider->value);
+    const auto place = std::ranges::find(model->videoClips, clip);
+    if (place == model->videoClips.end()) return;
+    quickLengths->show(slider->value);
+    model->trimClip(int(place - model->videoClips.begin()), 0, slider->value);
 }

@@ -4,12 +4,19 @@
 
 class BigSlider;
 class EditorModel;
+class QuickValues;
+class VideoItem;
 
 // How long a clip is seen that was made of a photo. The choice counts when the finger leaves the slider.
 class DurationPickerViewController final : public UIViewController {
 public:
     DurationPickerViewController(const Ref<EditorModel>& model, int clipIndex);
     ~DurationPickerViewController() override;
+
+    // In a panel, with the usual lengths below the slider.
+    bool staysOpen = false;
+
+    void viewDidLayoutSubviews() override;
 
 protected:
     void viewDidLoad() override;
@@ -18,6 +25,7 @@ private:
     void committed();
 
     const Ref<EditorModel> model;
-    const int clipIndex;
+    const Ref<VideoItem> clip;
     const Ref<BigSlider> slider;
+    const Ref<QuickValues> quickLengths;
 };

@@ -6,7 +6,7 @@
 #include <cmath>
 
 double EdgeMagnet::pull(double from, double to, const std::vector<double>& others) {
-    constexpr double hold = 20, longestStep = 20;
+    constexpr double longestStep = 20;
     if (caught && std::abs(to - *caught) <= hold) return *caught;
     const bool wasCaught = caught.has_value();
     caught.reset();

@@ -6,6 +6,7 @@
 #include "PellamComponents/SliderTitleView.h"
 #include "PellamComponents/TutorialView.h"
 #include "PellamFoundation/Rects.h"
+#include "PellamFoundation/TimeText.h"
 #include "PellamFoundation/media/Assets.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/NumberTexts.h"
@@ -123,7 +124,7 @@ CMTimeRange TrimViewController::range() const {
 }
 
 void TrimViewController::updateDurationTitle() {
-    sliderTitleModel->numberText = durationText(range().duration.seconds());
+    sliderTitleModel->numberText = timeText(range().duration.seconds());
 }
 
 void TrimViewController::toggleTrimLock() {
@@ -183,6 +184,10 @@ void TrimViewController::saveTrim() {
 bool TrimViewController::keyPressed(const UIKey& key) {
     if (key.code == UIKey::Code::escape) {
         dismiss(true);
+    } else if (videoTrimView->takeKey(key)) {
+        return true;
+    } else if (key.code == UIKey::Code::enter) {
+        saveTrim();
     } else if (key.code == UIKey::Code::character && key.characters == " ") {
         videoTrimView->playOrPause();
     } else {

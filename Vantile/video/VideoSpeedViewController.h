@@ -7,11 +7,14 @@ class BigSlider;
 class CurvePresetCard;
 class EditorModel;
 class SpeedCurveEditorView;
+class QuickValues;
 class UIButton;
+class UILabel;
+class UIScrollView;
 class VideoItem;
 
 // How fast a clip plays: at one speed, or along a curve that a person chooses and bends. Each change is the page's at
-// once, which then goes to the start of the clip.
+// once, which then goes to the start of the clip. In a panel that stays, all of it stands below each other.
 class VideoSpeedViewController final : public UIViewController {
 public:
     VideoSpeedViewController(const Ref<EditorModel>& model, int clipIndex);
@@ -20,13 +23,16 @@ public:
     // With a steady speed, which takes less room.
     static constexpr double linearHeight = 290;
 
+    bool staysOpen = false;
+
     void viewDidLayoutSubviews() override;
 
 protected:
     void viewDidLoad() override;
 
 private:
-    VideoItem& clip() const;
+    // It may have another place by now.
+    int clipIndex() const;
     void addSlider();
     void addPresets();
     void updateKeepPitchButton();
@@ -41,16 +47,23 @@ private:
     void showClipStart();
 
     const Ref<EditorModel> model;
-    const int clipIndex;
+    const Ref<VideoItem> clip;
     bool keepPitchOn;
     CurvePreset selectedPreset = CurvePreset::linear;
 
+    void layOutPanel();
+    void setSpeed(double speed);
+
+    const Ref<UIScrollView> contents;
+    const Ref<QuickValues> quickSpeeds;
     const Ref<UIView> topSlot;
     const Ref<BigSlider> slider;
     const Ref<SpeedCurveEditorView> editor;
     const Ref<UIButton> keepPitchButton;
     // In the order of the presets.
     std::vector<Ref<CurvePresetCard>> presetCards;
+    const Ref<UILabel> curveTitle;
+    const Ref<UIScrollView> presets;
     // All but the slot above them.
     const Ref<UIView> lowerPart;
 };

@@ -1,16 +1,18 @@
 #include "Vantile/video/VideoTrimView.h"
 
 #include "PellamComponents/TouchDownPanGestureRecognizer.h"
+#include "PellamFoundation/TimeText.h"
 #include "PellamFoundation/media/Assets.h"
 #include "Vantile/video/AVAssetTimeSelector.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/NotificationCenter.h"
-#include "platform/foundation/NumberTexts.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/media/AVAsset.h"
 #include "platform/media/AVPlayer.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIControl.h"
 #include "platform/ui/UIImageView.h"
+#include "platform/ui/UIKey.h"
 #include "platform/ui/UILabel.h"
 
 #include <algorithm>
@@ -48,6 +50,23 @@ Ref<UIView> shade() {
 
 } // namespace
 
+// Shows where the keys are. What they do is up to the view around it.
+class VideoTrimView::Stop final : public UIControl {
+public:
+    Stop(const char* name, std::function<void()> reached)
+        : reached(std::move(reached)) {
+        setAccessibilityLabel(localized(QString::fromLatin1(name)));
+    }
+    bool becomeFirstResponder() override {
+        if (!UIControl::becomeFirstResponder()) return false;
+        reached();
+        return true;
+    }
+
+private:
+    const std::function<void()> reached;
+};
+
 VideoTrimView::VideoTrimView(const CGRect& frame)
     : UIView(frame)
     , backgroundView(make<UIView>())
@@ -73,6 +92,13 @@ VideoTrimView::VideoTrimView(const CGRect& frame)
     for (const Ref<UIView>& part :
          std::initializer_list<Ref<UIView>>{assetBackgroundView, dragImageView, trimImageView})
         trimPlaceholder->addSubview(part);
+    const auto stop = [this](const char* name, Handle handle) {
+        const auto made = make<Stop>(name, [this, handle] { latest = handle; });
+        trimPlaceholder->addSubview(made);
+        return made;
+    };
+    stops = {stop("viewer.time_start", Handle::start), stop("viewer.trimmed_part", Handle::center),
+             stop("viewer.time_end", Handle::end)};
     actionButton->addTarget(this, &VideoTrimView::playOrPause, UIControlEvents::touchUpInside);
     backgroundView->addSubview(actionButton);
     backgroundView->addSubview(trimPlaceholder);
@@ -101,10 +127,12 @@ VideoTrimView::VideoTrimView(const CGRect& frame)
     refreshControls();
 }
 
+VideoTrimView::~VideoTrimView() = default;
+
 void VideoTrimView::setAsset(const Ref<AVAsset>& asset) {
     assetBackgroundView->setAsset(asset);
     const double duration = videoDuration(*asset).seconds();
-    durationLabel->setText(durationText(duration));
+    durationLabel->setText(timeText(duration));
     start = CMTime::zero;
     end = CMTime(qint64(std::min(duration, longestPart) * 1000), 1000);
     timeUpdated(CMTime::zero);
@@ -171,7 +199,7 @@ void VideoTrimView::timeUpdated(CMTime time) {
 // Dragging
 
 bool VideoTrimView::shouldReceiveTouch(const UIGestureRecognizer&, const UITouch& touch) {
-    return !as<UIControl>(touch.view());
+    return touch.view() != actionButton;
 }
 
 VideoTrimView::Handle VideoTrimView::handleAt(CGPoint place) const {
@@ -194,6 +222,7 @@ void VideoTrimView::panned(TouchDownPanGestureRecognizer& pan) {
     if (pan.state() == State::began) {
         stop();
         dragged = handleAt(pan.locationIn(trimPlaceholder.get()));
+        if (dragged != Handle::none) latest = dragged;
     } else if (pan.state() != State::changed) {
         dragged = Handle::none;
         showPlayhead();
@@ -239,6 +268,25 @@ void VideoTrimView::moveTime(Handle handle, CMTime time) {
     timeUpdated(time);
 }
 
+bool VideoTrimView::takeKey(const UIKey& key) {
+    using Code = UIKey::Code;
+    const Ref<AVAsset>& film = assetBackgroundView->asset();
+    if (!film || key.control || key.alt || (key.code != Code::left && key.code != Code::right)) return false;
+    stop();
+    constexpr double usualRate = 30, shortest = 0.1;
+    const auto tracks = film->tracks(AVMediaType::video);
+    const double rate = tracks.empty() ? 0 : tracks[0]->nominalFrameRate();
+    const double way = (key.code == Code::left ? -1 : 1) * (key.shift ? 1 : 1 / (rate > 0 ? rate : usualRate));
+    const double first = start.seconds(), last = end.seconds(), whole = videoDuration(*film).seconds();
+    const Handle handle = isLocked ? Handle::center : latest;
+    const double next = handle == Handle::start ? std::clamp(first + way, 0.0, std::max(last - shortest, 0.0))
+                        : handle == Handle::end ? std::clamp(last + way, std::min(first + shortest, whole), whole)
+                                                : std::clamp(first + way, 0.0, std::max(whole - (last - first), 0.0));
+    moveTime(handle, CMTime::fromSeconds(next, 1000));
+    layOutTrim();
+    return true;
+}
+
 // What is seen
 
 void VideoTrimView::refreshControls() {
@@ -273,6 +321,10 @@ void VideoTrimView::layOutTrim() {
     const double from = assetBackgroundView->xFor(start).value_or(0), to = assetBackgroundView->xFor(end).value_or(0);
     trimImageView->setFrame({from, 0, to - from + 2 * sideWidth, bandHeight});
     dragImageView->setCenter(trimImageView->center());
+    const CGRect frame = trimImageView->frame();
+    stops[0]->setFrame({frame.minX(), 0, sideWidth, bandHeight});
+    stops[1]->setFrame({frame.minX() + sideWidth, 0, std::max(frame.width() - 2 * sideWidth, 1.0), bandHeight});
+    stops[2]->setFrame({frame.maxX() - sideWidth, 0, sideWidth, bandHeight});
     leftDimmerView->setFrame({0, 0, from, bandHeight});
     rightDimmerView->setFrame({to, 0, assetBackgroundView->bounds().width() - to, bandHeight});
 }
@@ -289,7 +341,7 @@ void VideoTrimView::showPlayhead() {
         x *= (width - indicatorWidth / 2) / width;
     }
     const double middle = assetBackgroundView->convertTo(this, CGPoint{x, 0}).x;
-    timeLabel->setText(durationText(shown.seconds()));
+    timeLabel->setText(timeText(shown.seconds()));
     const double labelWidth = timeLabel->intrinsicContentSize().width + 2 * labelMargin;
     timeLabel->setFrame({middle - labelWidth / 2, 0, labelWidth, labelHeight});
     indicatorView->setFrame({middle - indicatorWidth / 2, indicatorTop, indicatorWidth, indicatorHeight});

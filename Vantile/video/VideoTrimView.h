@@ -5,6 +5,8 @@
 #include "platform/ui/UIGestureRecognizer.h"
 #include "platform/ui/UIView.h"
 
+#include <array>
+
 class AVAsset;
 class AVAssetTimeSelector;
 class AVPlayer;
@@ -12,6 +14,7 @@ class TouchDownPanGestureRecognizer;
 class UIButton;
 class UIImageView;
 class UILabel;
+struct UIKey;
 
 class VideoTrimViewDelegate {
 public:
@@ -29,6 +32,7 @@ public:
     static constexpr double height = 128;
 
     explicit VideoTrimView(const CGRect& frame = {});
+    ~VideoTrimView() override;
 
     Weak<VideoTrimViewDelegate> delegate;
 
@@ -47,11 +51,14 @@ public:
 
     void playOrPause();
     void stop();
+    // Arrows move what was taken hold of last by a picture, with Shift by a second.
+    bool takeKey(const UIKey& key);
 
     void layoutSubviews() override;
 
 private:
     enum class Handle { none, start, end, center };
+    class Stop;
 
     bool shouldReceiveTouch(const UIGestureRecognizer&, const UITouch& touch) override;
     void panned(TouchDownPanGestureRecognizer& pan);
@@ -78,6 +85,8 @@ private:
     Ref<AVPlayer> player;
     Token timeObserver, endObserver;
     CMTime start = CMTime::zero, end = CMTime::zero, shown = CMTime::zero;
-    Handle dragged = Handle::none;
+    Handle dragged = Handle::none, latest = Handle::end;
+    // Where the Tab key comes by: both ends, and the part between them.
+    std::array<Ref<Stop>, 3> stops;
     bool isPlaying = false, isFinished = false, isLocked = false;
 };

@@ -17,3 +17,10 @@ Ref<UIButton> clipChip(ClipTransitionType transition) {
     chip->setAccessibilityLabel(localized(QStringLiteral("video.transitions")));
     return chip;
 }
+
+void markChip(UIButton& chip, bool isMarked) {
+    const UIColor lamp = UIColor::named(QStringLiteral("premium_subtitles"));
+    chip.layer()->setBorderColor(chip.backgroundColor() == lamp ? UIColor::white() : lamp);
+    chip.layer()->setBorderWidth(isMarked ? 3 : 0);
+    chip.setTransform(isMarked ? CGAffineTransform::scale(1.25, 1.25) : CGAffineTransform());
+}

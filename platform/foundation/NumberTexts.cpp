@@ -74,6 +74,14 @@ QString compactText(double number, Sign sign) {
     return sign == Sign::Always ? text(compact.sign(UNUM_SIGN_ALWAYS), number) : text(compact, number);
 }
 
+QString secondsText(double seconds, int decimals) {
+    return text(formatters()
+                    .plain.unit(icu::MeasureUnit::getSecond())
+                    .unitWidth(UNUM_UNIT_WIDTH_NARROW)
+                    .precision(Precision::fixedFraction(decimals)),
+                seconds);
+}
+
 QString durationText(double seconds) {
     const auto whole = std::isfinite(seconds) ? static_cast<std::int64_t>(std::max(seconds, 0.0)) : 0;
     return format(QStringLiteral("%02d:%02d"), {whole / 60, whole % 60});

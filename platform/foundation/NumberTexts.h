@@ -19,5 +19,6 @@ QString wholeNumberText(double number);                             // "1235"
 QString decimalText(double number, int decimals);                   // "1,234.5"
 QString percentText(double fraction);                               // "50%"
 QString compactText(double number, Sign sign = Sign::WhenNegative); // "12K"
+QString secondsText(double seconds, int decimals);                  // "3.50s"
 QString durationText(double seconds);                               // "05:00", hours counted as minutes
 QString fileSizeText(std::int64_t bytes);                           // "1.6 MB"

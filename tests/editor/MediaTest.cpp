@@ -129,6 +129,8 @@ TEST_F(MediaTest, filmsAndPhotosFollowEachOther) {
         see(name);
         screen.wait(0.5);
         screen.tap(name);
+        // Several can be added.
+        if (QByteArray(entry).startsWith("Add")) screen.tap("Add");
         pickerCloses();
     };
     EXPECT_FALSE(editor()->baseEditorView->previews->front()->isHidden()) << "what was there stays in sight";
@@ -139,14 +141,14 @@ TEST_F(MediaTest, filmsAndPhotosFollowEachOther) {
     screen.save("media-clip-added");
     choose("Add photo or video", "wind.mov");
     ASSERT_EQ(clips.size(), 3u);
-    EXPECT_TRUE(clips[1]->isPhoto);
+    EXPECT_TRUE(clips[2]->isPhoto) << "it came behind the clip whose menu it was";
     EXPECT_NEAR(page().pageDuration().seconds(), 2 + 2 + 3, 0.01);
 
     screen.openMenu({195, 130});
     screen.wait(0.5);
     screen.save("media-clip-menu");
     screen.tap("Trim");
-    see("Length (00:02)");
+    see("Length (00:02.00 s)");
     screen.wait(0.5);
     screen.drag({90, 789}, {121, 0});
     screen.tap("Done");

@@ -188,6 +188,7 @@ TEST_F(TimelineTest, anotherClipLeavesTheTimeUnderThePlayhead) {
     see("tower.jpg");
     screen.wait(0.5);
     screen.tap("tower.jpg");
+    screen.tap("Add");
     waitFor("the clip", [&] { return page().videoClips.size() == 2; });
     screen.wait(0.5);
     EXPECT_EQ(time(), before);

@@ -37,7 +37,7 @@ protected:
 
 TEST_F(Trim, thePartIsDragged) {
     open({CMTime(10, 1), CMTime(15, 1)});
-    EXPECT_TRUE(screen.shows("Length (00:15)"));
+    EXPECT_TRUE(screen.shows("Length (00:15.00 s)"));
     expect("as it was", 10, 25);
     // The sides of the frame lie outside of the part.
     screen.drag({placeOf(25) + 13, height}, {width / 6, 0});
@@ -55,9 +55,20 @@ TEST_F(Trim, thePartIsDragged) {
     screen.drag({placeOf(1.5) + 13, height}, {width / 2, 0});
     const double end = 60 * 6 / width + 30;
     expect("long again", 0, end);
-    screen.tap({260, 685});
+    screen.tap({283, 685});
     screen.drag({placeOf(end) + 13, height}, {-width / 6, 0});
     expect("its length is locked", 0, end);
+}
+
+TEST_F(Trim, keysMoveWhatWasHeldLast) {
+    open({CMTime(10, 1), CMTime(15, 1)});
+    // This film has a picture a second. Nobody has held anything yet: that is the end.
+    screen.press(UIKey::Code::left);
+    expect("the end", 10, 24);
+    screen.tap({placeOf(10) - 13, height});
+    screen.press(UIKey::Code::right);
+    screen.press(UIKey::Code::right, true);
+    expect("the start", 12, 24);
 }
 
 TEST_F(Trim, theLengthIsTyped) {

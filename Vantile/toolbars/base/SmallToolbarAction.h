@@ -19,6 +19,10 @@ public:
     // Keeps the type with what the element has, where that is part of it.
     Token following;
     std::function<void()> handler;
+    // What cannot be done just now keeps its place.
+    Published<bool> isAvailable = true;
+    // Its tool is the one that is open.
+    bool isOpen = false;
     // Whether the element has what the action is about: a shadow, a mask …
     const std::optional<Publisher<bool>> enabledModelPublisher;
 };

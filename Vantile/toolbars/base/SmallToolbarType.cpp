@@ -68,6 +68,11 @@ constexpr auto rows = std::to_array<Row>({
     {asset, "smallToolbarAsset", "smallToolbarAsset"},
     {settings, "smallToolbarSettings", "smallToolbarSettings"},
     {duration, "smallToolbarAnimationDuration", "smallToolbarDuration"},
+    {split, "rectangle.split.2x1", "menu.split"},
+    {trim, "timeline.selection", "viewer.trim_asset"},
+    {speed, "speedometer", "menu.speed"},
+    {move, "arrow.left.arrow.right", "menu.move"},
+    {replace, "rectangle.2.swap", "viewer.change_asset"},
 });
 static_assert(rows.size() == count && std::ranges::adjacent_find(rows, std::greater_equal(), &Row::kind) == rows.end(),
               "Each kind needs its row, in the same order.");

@@ -60,6 +60,12 @@ struct SmallToolbarType {
         asset,
         settings,
         duration,
+        // Of a clip
+        split,
+        trim,
+        speed,
+        move,
+        replace,
         // How many there are.
         count,
     };

@@ -1,0 +1,53 @@
+#include "Vantile/document/ClipTrim.h"
+
+#include "PellamFoundation/media/Assets.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/document/OverlayTimes.h"
+#include "Vantile/items/VideoItem.h"
+#include "Vantile/video/model/ClipTiming.h"
+#include "platform/foundation/UndoManager.h"
+#include "platform/media/AVAsset.h"
+
+#include <algorithm>
+#include <cmath>
+
+ClipTrim::ClipTrim(const Ref<EditorModel>& page, int clip, bool isStart)
+    : clip(clip)
+    , isStart(isStart)
+    , page(page)
+    , item(page->videoClips.at(std::size_t(clip)))
+    , before(page->makeOverlayTimesSnapshot())
+    , start(trimStart(*item).seconds())
+    , duration(item->trimmedDuration().seconds()) {}
+
+ClipTrim::~ClipTrim() {
+    if (hasBegun && page->undoManager) page->undoManager->endLongStep();
+}
+
+void ClipTrim::moveTo(double way) {
+    constexpr double shortest = 0.1, longest = 300, noticeable = 0.001;
+    const double factor = clipTimeFactor(*item), taken = way / factor;
+    const double whole = item->asset() ? videoDuration(*item->asset()).seconds() : start + duration;
+    const double least = std::min(shortest / factor, duration);
+    double nextStart = start, next = duration + taken;
+    if (isStart) {
+        // A photo looks the same everywhere: only its length counts.
+        const double first = item->isPhoto ? start + duration - whole : 0;
+        nextStart = std::clamp(start + taken, std::max(first, start + duration - longest), start + duration - least);
+        next = start + duration - nextStart;
+        if (item->isPhoto) nextStart = start;
+    }
+    next = std::clamp(next, least, std::max(std::min(whole - nextStart, longest), least));
+    if (std::abs(next - item->trimmedDuration().seconds()) < noticeable &&
+        std::abs(nextStart - trimStart(*item).seconds()) < noticeable)
+        return;
+    if (!std::exchange(hasBegun, true)) {
+        if (page->undoManager) page->undoManager->beginLongStep();
+        page->registerClipsUndo();
+    }
+    page->restoreOverlayTimes(before);
+    item->trimStartSeconds = nextStart;
+    item->trimDurationSeconds = next;
+    retimeOverlays(*page, before.bounds, clipBounds(*page));
+    page->clipsDidChange();
+}
