@@ -1,5 +1,6 @@
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/document/EditorModel.h"
+#include "Vantile/editor/EditorStrip.h"
 #include "Vantile/editor/EditorViewController.h"
 #include "Vantile/rendering/PreviewVideoView.h"
 #include "Vantile/store/Project.h"
@@ -46,7 +47,7 @@ void EditorViewController::showVideoEditor(const Ref<AVPlayer>& film) {
     };
     // What is open for a clip follows the mark.
     timeline->videoEditorView->markChanged = weakly(this, [](EditorViewController& self) {
-        self.updateSmallToolbar();
+        self.strip->update();
         if (self.isClipPanel() || self.markedClip()) self.renewPanel();
     });
     addPullUpSheetController(*this, timeline, VideoEditorToolbarController::initialHeight, true);
@@ -74,5 +75,5 @@ void EditorViewController::panelToolDidChange() {
     if (!videoEditorController) return;
     const auto transitions = as<TransitionPickerViewController>(shownPanel());
     videoEditorController->videoEditorView->markJoint(transitions ? transitions->clipBefore : nullptr);
-    if (markedClip()) updateSmallToolbar();
+    if (markedClip()) strip->update();
 }
