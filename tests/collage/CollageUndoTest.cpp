@@ -95,6 +95,7 @@ TEST_F(CollageScreen, everyActIsOneStepBackAndForth) {
         ASSERT_TRUE(Seen(screen) == seen[i]) << "back to " << i;
     }
     EXPECT_TRUE(screen.window().programMayEnd()) << "nothing is left to lose";
+    EXPECT_TRUE(screen.shows("Shuffle"));
     for (std::size_t i = 1; i < seen.size(); ++i) {
         screen.tap("Redo");
         screen.wait(0.5);
