@@ -60,6 +60,9 @@ void AREditorView::setupViews() {
     placementButton->addTarget(this, &AREditorView::placeCurrentEntity, UIControlEvents::touchUpInside);
     addSubview(placementButton);
     addHint();
+    hintLabel->setText(localized(QStringLiteral("areditor.tip")));
+    hintLabel->setAutoresizingMask(0);
+    hintLabel->setClipsToBounds(true);
 
     tokens.add(focusSquare->statePublisher().sink(weakly(this, [](AREditorView& self, const FocusSquare::State& next) {
         self.placementButton->setEnabled(next.isDetecting());
@@ -333,6 +336,10 @@ void AREditorView::updateCanvasLayout() {
         canvas = canvas.offsetBy(0, -std::clamp(place - room / 2, 0.0, obscuredBottomSpace));
     }
     const auto layOut = [&] {
+        // As wide as its words.
+        constexpr double hintHeight = 36, around = 32;
+        const double width = std::min(hintLabel->sizeThatFits({4000, hintHeight}).width + around, bounds().width());
+        hintLabel->setFrame({bounds().midX() - width / 2, 0, width, hintHeight});
         spotlightView->updateSpotlight(canvas, duration);
         page->editorFrame = canvas;
         arView->setFrame(canvas);

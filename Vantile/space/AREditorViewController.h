@@ -1,5 +1,6 @@
 #pragma once
 
+#include "OrvaneKit/UnsavedChanges.h"
 #include "Vantile/editor/BaseEditorViewController.h"
 #include "Vantile/space/ARExportToolbarController.h"
 
@@ -18,6 +19,7 @@ public:
 
     void viewDidLayoutSubviews() override { layOut(); }
     bool keyPressed(const UIKey& key) override;
+    bool programMayEnd() override;
 
 protected:
     void viewDidLoad() override;
@@ -36,6 +38,9 @@ private:
     void layOut();
     void updateControls();
     double bottomConstraint() const { return reservedBottomSpace; }
+    // In no picture and no film yet: nothing keeps a room.
+    bool hasUnsharedThings() const;
+    void askToClose();
     void close();
 
     // A photo of the person's own room.
@@ -58,5 +63,8 @@ private:
     const Ref<ARExportToolbarController> exportController;
     Ref<SceneRecording> videoRecording;
     bool isCapturing = false;
+    // The last step before a picture was taken.
+    std::optional<int> shared;
+    UnsavedChanges changes;
     Tokens tokens;
 };

@@ -15,7 +15,8 @@ protected:
     ~ARExportToolbarDelegate() = default;
 };
 
-// The shutter at the foot of the room: for photos, or to begin and end a film.
+// The shutter of the room: for photos, or to begin and end a film. It stands at the foot, or at the right of a wide
+// screen.
 class ARExportToolbarController final : public BasePullUpSheetController {
 public:
     static constexpr double height = 98;
@@ -27,12 +28,16 @@ public:
     const Ref<CameraButton> cameraButton;
 
     CGSize preferredSize() const override;
+    // What it takes of a wide screen, and what of the foot of others.
+    static double roomBeside();
+    static double roomBelow();
     // Ends a film that is being recorded.
     void setVideoCapturing(bool isVideo);
 
 protected:
     void viewDidLoad() override;
     void viewDidLayoutSubviews() override;
+    CGRect frameAt(double height) const override;
 
 private:
     void updateMode();

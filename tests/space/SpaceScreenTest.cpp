@@ -182,7 +182,6 @@ TEST_F(SpaceScreenTest, severalThingsFindTheirPlaces) {
     changed->additionalInfo->compositionFilter = make<CompositionFilterInfo>(Mode::multiplyBlendMode);
     screen.wait(0.2);
     screen.save("space-multiplied");
-    screen.press(UIKey::Code::escape);
     screen.tap(placeOf(0));
     const CGPoint place = placeOf(0);
     screen.press(UIKey::Code::backspace);
@@ -194,6 +193,41 @@ TEST_F(SpaceScreenTest, severalThingsFindTheirPlaces) {
     EXPECT_FALSE(screen.shows("Place here"));
     const int back = things()[0] == changed ? 0 : 1;
     EXPECT_LT(distance(placeOf(back), place), 1) << "it comes back to where it was";
+}
+
+TEST_F(SpaceScreenTest, thingsInARoomAreNotLostByAKey) {
+    const char* question = "Your changes are not saved yet.";
+    const auto isOpen = [&] { return room() != nullptr; };
+    open();
+    screen.press(UIKey::Code::escape);
+    screen.wait(1);
+    ASSERT_FALSE(isOpen()) << "nobody is asked about an empty one";
+    open();
+    addPhotoToRoom("boat.jpg");
+    screen.tap("Place here");
+    screen.wait(0.5);
+    screen.resize({1366, 768});
+    screen.wait(0.5);
+    screen.save("space-wide", 1);
+    EXPECT_EQ(view().bounds().height(), 768);
+    screen.resize({390, 844});
+    for (int i = 0; i < 3 && !screen.shows(question); ++i) {
+        screen.press(UIKey::Code::escape); // the thing is left first
+        screen.wait(0.5);
+    }
+    ASSERT_TRUE(screen.shows(question));
+    screen.save("space-left");
+    screen.tap("Cancel");
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.window().programMayEnd());
+    screen.wait(0.5);
+    screen.tap("Cancel");
+    screen.wait(0.5);
+    screen.tap("Close");
+    screen.wait(0.5);
+    screen.tap("Discard changes");
+    screen.wait(1);
+    EXPECT_FALSE(isOpen());
 }
 
 TEST_F(SpaceScreenTest, theRoomIsLeftAsAPictureAndAFilm) {

@@ -39,6 +39,8 @@ public:
     void placeAgain();
 
 protected:
+    // Where it stands at that height: at the foot of the screen, beside what a panel takes.
+    virtual CGRect frameAt(double height) const;
     // In its own way for each action.
     virtual void animate(Action action, double duration, const std::function<void()>& changes,
                          std::function<void(bool finished)> completion);
@@ -48,7 +50,6 @@ private:
                                          std::function<void(bool)>);
     friend void removePullUpSheetController(const Ref<PullUpSheetController>&, bool, std::function<void(bool)>);
 
-    double parentHeight() const;
     // At `height`, without telling anybody.
     void place(double height);
     void setHeight(double height, std::optional<double> duration, bool allowsBounce);
