@@ -16,6 +16,8 @@ class UIImage;
 struct PickedAsset {
     // A copy, which whoever uses it moves into the project.
     QUrl url;
+    // Under which the person knows it.
+    QString name = {};
     // In the photo library.
     std::optional<QString> id = {};
     bool isVideo = false;

@@ -10,7 +10,9 @@
 PhotoStickerURL::PhotoStickerURL(const PickedAsset& photo)
     : StickerURL(photo.url)
     , assetID(photo.id)
-    , picture(photo.picture) {}
+    , picture(photo.picture) {
+    name = photo.name;
+}
 
 Ref<Sticker> makeSticker(const StickerURL& picture, const QUrl& projectFolder) {
     const QString name = uuidString() + u'.' + QFileInfo(picture.url.path()).suffix();

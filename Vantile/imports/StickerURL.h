@@ -14,6 +14,8 @@ struct StickerURL {
     virtual ~StickerURL() = default;
 
     QUrl url;
+    // Under which the person knows it, if it has one.
+    QString name;
 
 protected:
     explicit StickerURL(const QUrl& url)

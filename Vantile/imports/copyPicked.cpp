@@ -19,35 +19,45 @@ namespace {
 constexpr int mostPixels = 8192;
 
 // A smaller picture of one that is too large; nothing for all others.
-QByteArray smallerPhoto(const QByteArray& photo) {
+Ref<CGImage> smallerPhoto(const QByteArray& photo) {
     const auto source = CGImageSource::create(photo);
     const CGSize size = source ? source->size(0) : CGSize();
-    return std::max(size.width, size.height) > mostPixels ? pngData(source->thumbnail(mostPixels)) : QByteArray();
+    return std::max(size.width, size.height) > mostPixels ? source->thumbnail(mostPixels) : nullptr;
 }
 
-QByteArray smallerPhoto(const QUrl& photo) {
+Ref<CGImage> smallerPhoto(const QUrl& photo) {
     QFile file(photo.toLocalFile());
-    if (!file.open(QFile::ReadOnly)) return {};
+    if (!file.open(QFile::ReadOnly)) return nullptr;
     // Only what is asked for is read from the disk: mostly the size.
     const auto* bytes = reinterpret_cast<const char*>(file.map(0, file.size()));
-    return bytes ? smallerPhoto(QByteArray::fromRawData(bytes, file.size())) : QByteArray();
+    return bytes ? smallerPhoto(QByteArray::fromRawData(bytes, file.size())) : nullptr;
 }
 
-// `write` puts it into its file.
+// `write` puts it into its file. The picture is read from there, unless it is there already.
 std::optional<PickedAsset> newAsset(const QString& extension, bool isVideo,
-                                    const std::function<void(const QUrl&)>& write) {
+                                    const std::function<void(const QUrl&)>& write,
+                                    const Ref<UIImage>& picture = nullptr) {
     const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), uuidString() + u'.' + extension);
     const QString path = file.toLocalFile();
     try {
         write(file);
         return PickedAsset{.url = file,
                            .isVideo = isVideo,
-                           .picture = isVideo ? nullptr : ZqImage::fromFile(path),
+                           .picture = picture   ? picture
+                                      : isVideo ? nullptr
+                                                : ZqImage::fromFile(path),
                            .leftover = {nullptr, [path](std::nullptr_t) { QFile::remove(path); }}};
     } catch (const Error& error) {
         print(error.localizedDescription());
         return std::nullopt;
     }
+}
+
+std::optional<PickedAsset> assetOf(const Ref<CGImage>& picture) {
+    return newAsset(
+        QStringLiteral("png"), false,
+        [&](const QUrl& copy) { FileManager::write(pngData(picture, PngSize::largeButSoon), copy); },
+        make<UIImage>(picture));
 }
 
 } // namespace
@@ -56,16 +66,17 @@ std::optional<PickedAsset> copyPicked(const QUrl& original) {
     if (!isPhotoOrFilm(original)) return std::nullopt;
     const UTType type = UTType::ofFile(original.fileName());
     const bool isVideo = type.conformsTo("public.movie");
-    const QByteArray smaller = isVideo ? QByteArray() : smallerPhoto(original);
-    if (!smaller.isEmpty()) return copyPicked(smaller, UTType::named("public.png"));
-    return newAsset(isVideo ? "mov" : type.filenameExtension, isVideo,
-                    [&](const QUrl& copy) { FileManager::copyItem(original, copy); });
+    const Ref<CGImage> smaller = isVideo ? nullptr : smallerPhoto(original);
+    auto asset = smaller ? assetOf(smaller)
+                         : newAsset(isVideo ? "mov" : type.filenameExtension, isVideo,
+                                    [&](const QUrl& copy) { FileManager::copyItem(original, copy); });
+    if (asset) asset->name = original.fileName();
+    return asset;
 }
 
 std::optional<PickedAsset> copyPicked(const QByteArray& photo, const UTType& type) {
-    const QByteArray smaller = smallerPhoto(photo);
-    return newAsset(smaller.isEmpty() ? type.filenameExtension : "png", false,
-                    [&](const QUrl& copy) { FileManager::write(smaller.isEmpty() ? photo : smaller, copy); });
+    if (const Ref<CGImage> smaller = smallerPhoto(photo)) return assetOf(smaller);
+    return newAsset(type.filenameExtension, false, [&](const QUrl& copy) { FileManager::write(photo, copy); });
 }
 
 Task<std::vector<PickedAsset>> copyAllPicked(std::vector<QUrl> originals) {

@@ -7,6 +7,7 @@
 #include "Vantile/catalogue/model/StickerModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/imports/StickerURL.h"
+#include "Vantile/imports/unreadableFile.h"
 #include "Vantile/items/Backdrop.h"
 #include "Vantile/items/Font.h"
 #include "Vantile/items/GlassinessInfo.h"
@@ -368,8 +369,10 @@ void EditToolbarController::setMask(const Ref<Sticker>& mask) {
     });
 }
 
-void EditToolbarController::tellOfUnreadablePicture() {
-    OrvaneAlert("error.title", "editor.unreadable_picture").cancelAction("common.ok_button").show();
+void EditToolbarController::tellOfUnreadablePicture(const QString& name) {
+    OrvaneAlert("error.title", unreadableFile(false, name).localizedDescription())
+        .cancelAction("common.ok_button")
+        .show();
 }
 
 Ref<Sticker> EditToolbarController::made(const StickerURL& picture) const {
@@ -380,6 +383,6 @@ Ref<Sticker> EditToolbarController::made(const StickerURL& picture) const {
     } catch (const Error& error) {
         print(error.localizedDescription());
     }
-    tellOfUnreadablePicture();
+    tellOfUnreadablePicture(picture.name);
     return nullptr;
 }

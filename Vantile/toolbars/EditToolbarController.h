@@ -41,7 +41,7 @@ protected:
     virtual void markChosen() {}
     // A sticker with a picture of its own, in the project of the element. Nothing when there is no picture.
     Ref<Sticker> made(const StickerURL& picture) const;
-    static void tellOfUnreadablePicture();
+    static void tellOfUnreadablePicture(const QString& name);
 
     const bool isOverVideo;
     // Of the element. Only what is no group has them.

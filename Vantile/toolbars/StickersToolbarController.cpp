@@ -88,7 +88,7 @@ Ref<ToolbarView> StickersToolbarController::makePhoto() {
         this, [panel = Weak<PhotoStickerView>(panel)](StickersToolbarController& self, const PhotoStickerURL& photo) {
             bool isReadable = true;
             self.change([&] { isReadable = replacePhoto(*self.model(), photo); });
-            if (!isReadable) return tellOfUnreadablePicture();
+            if (!isReadable) return tellOfUnreadablePicture(photo.name);
             self.updateAvailableControls();
             if (const auto living = panel.lock()) living->setModel(self.model());
         });

@@ -27,9 +27,9 @@ QImage onWhite(const Ref<CGImage>& image) {
 
 } // namespace
 
-QByteArray pngData(const Ref<CGImage>& image) {
+QByteArray pngData(const Ref<CGImage>& image, PngSize size) {
     // Three quarters of the way to the best compression take a third of its time.
-    QByteArray bytes = written(image->pixels(), "png", 70);
+    QByteArray bytes = written(image->pixels(), "png", size == PngSize::small ? 70 : 88);
     // Says that the colours are sRGB, meant perceptually. Its place is after the 8 bytes of the signature and the
     // header.
     constexpr char chunk[] = "\0\0\0\1sRGB\0\xAE\xCE\x1C\xE9";

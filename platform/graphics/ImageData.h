@@ -8,7 +8,8 @@ class CGImage;
 class UIImage;
 
 // Pictures as files, upright. The result is empty when a picture is too large for the format.
-QByteArray pngData(const Ref<CGImage>& image);
+enum class PngSize { small, largeButSoon };
+QByteArray pngData(const Ref<CGImage>& image, PngSize size = PngSize::small);
 QByteArray pngData(const Ref<UIImage>& image);
 
 // Quality in 0…1. What is clear becomes white.

@@ -1,5 +1,6 @@
 #include "platform/graphics/CameraDetails.h"
 #include "platform/graphics/ImageSources.h"
+#include "platform/graphics/JpegPixels.h"
 
 #include <QBuffer>
 #include <QImageReader>
@@ -7,7 +8,8 @@
 
 namespace {
 
-// A JPEG cut off on its way still decodes, its rest grey. Walks from marker to marker, through the compressed data too.
+// Qt reads a JPEG that was cut off on its way, too, and makes its rest grey. Walks from marker to marker, through the
+// compressed data too.
 bool reachesItsEnd(const QByteArray& jpeg) {
     const auto byte = [&](qsizetype at) { return at < jpeg.size() ? uchar(jpeg[at]) : 0; };
     qsizetype at = 2;
@@ -117,7 +119,10 @@ protected:
         const bool isReduced = type_ == Type::jpeg && atLeast < std::max(size.width(), size.height());
         if (isReduced) size = size.scaled(atLeast, atLeast, Qt::KeepAspectRatio).expandedTo({1, 1});
         if (!isBearable(size.width(), size.height())) return {};
-        if (type_ == Type::jpeg && !reachesItsEnd(data)) return {};
+        if (type_ == Type::jpeg && !reachesItsEnd(data)) return readCutJpeg(data);
+        if (type_ == Type::jpeg) {
+            if (const QImage inks = readInkJpeg(data, atLeast); !inks.isNull()) return inks;
+        }
         if (type_ == Type::bmp && !holdsItsPixels(data)) return {};
         if (isReduced) file.reader.setScaledSize(size);
         return toSRGB(file.reader.read());

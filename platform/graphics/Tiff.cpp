@@ -1,11 +1,13 @@
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/ImageData.h"
 #include "platform/graphics/ImageSources.h"
+#include "platform/graphics/InkColors.h"
 
 #include <tiffio.h>
 
 #include <cstring>
 #include <memory>
+#include <vector>
 
 namespace {
 
@@ -73,6 +75,34 @@ struct File {
     TIFF* tiff = nullptr;
 };
 
+QByteArray profileOf(TIFF* tiff) {
+    std::uint32_t length = 0;
+    const char* profile = nullptr;
+    TIFFGetField(tiff, TIFFTAG_ICCPROFILE, &length, &profile);
+    return {profile, length};
+}
+
+// Printers' colours with a profile, as all programs write them: rows of four bytes a pixel.
+QImage readInks(TIFF* tiff, int width, int height) {
+    std::uint16_t kind = 0, samples = 0, bits = 0, planes = 0;
+    TIFFGetFieldDefaulted(tiff, TIFFTAG_PHOTOMETRIC, &kind);
+    TIFFGetFieldDefaulted(tiff, TIFFTAG_SAMPLESPERPIXEL, &samples);
+    TIFFGetFieldDefaulted(tiff, TIFFTAG_BITSPERSAMPLE, &bits);
+    TIFFGetFieldDefaulted(tiff, TIFFTAG_PLANARCONFIG, &planes);
+    const bool isPlain = samples == 4 && bits == 8 && planes == PLANARCONFIG_CONTIG && !TIFFIsTiled(tiff);
+    if (kind != PHOTOMETRIC_SEPARATED || !isPlain || TIFFScanlineSize(tiff) < tmsize_t(width) * 4) return {};
+    const InkColors colors(profileOf(tiff), InkColors::Count::ink);
+    if (!colors.isValid()) return {};
+    QImage image(width, height, QImage::Format_RGB32);
+    image.fill(Qt::white);
+    std::vector<std::uint8_t> inks(std::size_t(TIFFScanlineSize(tiff)));
+    for (int y = 0; y < height; ++y) {
+        if (TIFFReadScanline(tiff, inks.data(), std::uint32_t(y)) < 0) return {};
+        colors.convert(inks.data(), image.scanLine(y), width);
+    }
+    return image;
+}
+
 class TiffSource : public CGImageSource {
 public:
     TiffSource(const QByteArray& data, int count, UIImageOrientation orientation)
@@ -94,6 +124,7 @@ protected:
         if (!file.tiff) return {};
         const CGSize size = file.size();
         if (!isBearable(size.width, size.height)) return {};
+        if (QImage inks = readInks(file.tiff, int(size.width), int(size.height)); !inks.isNull()) return inks;
         TIFFRGBAImage reader;
         char message[1024];
         if (!TIFFRGBAImageBegin(&reader, file.tiff, 1, message)) return {};
@@ -108,10 +139,7 @@ protected:
         if (!isWhole) return {};
         if (!hasAlpha) image.reinterpretAsFormat(QImage::Format_RGBX8888);
 
-        std::uint32_t length = 0;
-        const char* profile = nullptr;
-        TIFFGetField(file.tiff, TIFFTAG_ICCPROFILE, &length, &profile);
-        return toSRGB(std::move(image), QByteArray(profile, length));
+        return toSRGB(std::move(image), profileOf(file.tiff));
     }
 
 private:

@@ -4,9 +4,14 @@
 #include <QTemporaryFile>
 #include <QtEndian>
 
+#include <jpeglib.h>
+#include <lcms2.h>
 #include <libheif/heif.h>
 #include <tiffio.h>
 #include <webp/encode.h>
+
+#include <cstdio>
+#include <cstdlib>
 
 QByteArray writtenByQt(const QImage& image, const char* format) {
     QByteArray bytes;
@@ -29,6 +34,94 @@ QByteArray tiffFile(const QImage& image, int orientation) {
     TIFFSetField(tiff, TIFFTAG_ORIENTATION, orientation);
     for (int y = 0; y < image.height(); ++y)
         TIFFWriteScanline(tiff, const_cast<uchar*>(pixels.constScanLine(y)), y);
+    TIFFClose(tiff);
+    return file.readAll();
+}
+
+// Much cyan and yellow is that colour, no ink is white.
+static QByteArray inkProfile(const QColor& color) {
+    const cmsHPROFILE screen = cmsCreate_sRGBProfile(), eye = cmsCreateLab4Profile(nullptr);
+    const cmsHTRANSFORM look = cmsCreateTransform(screen, TYPE_RGB_8, eye, TYPE_Lab_DBL, INTENT_PERCEPTUAL, 0);
+    const std::uint8_t rgb[]{std::uint8_t(color.red()), std::uint8_t(color.green()), std::uint8_t(color.blue())};
+    cmsCIELab seen;
+    cmsDoTransform(look, rgb, &seen, 1);
+
+    const cmsHPROFILE inks = cmsCreateProfilePlaceholder(nullptr);
+    cmsSetProfileVersion(inks, 2.1);
+    cmsSetDeviceClass(inks, cmsSigOutputClass);
+    cmsSetColorSpace(inks, cmsSigCmykData);
+    cmsSetPCS(inks, cmsSigLabData);
+    cmsPipeline* const table = cmsPipelineAlloc(nullptr, 4, 3);
+    cmsStage* const grid = cmsStageAllocCLut16bit(nullptr, 2, 4, 3, nullptr);
+    const auto sample = [](const cmsUInt16Number in[], cmsUInt16Number out[], void* color) -> cmsInt32Number {
+        const cmsCIELab white{100, 0, 0}, black{0, 0, 0};
+        const bool isMixed = in[0] && !in[1] && in[2] && !in[3], isPaper = !in[0] && !in[1] && !in[2] && !in[3];
+        cmsFloat2LabEncodedV2(out, isMixed ? static_cast<cmsCIELab*>(color) : isPaper ? &white : &black);
+        return TRUE;
+    };
+    cmsStageSampleCLut16bit(grid, sample, &seen, 0);
+    cmsPipelineInsertStage(table, cmsAT_BEGIN, grid);
+    cmsWriteTag(inks, cmsSigAToB0Tag, table);
+    cmsUInt32Number length = 0;
+    cmsSaveProfileToMem(inks, nullptr, &length);
+    QByteArray bytes(length, 0);
+    cmsSaveProfileToMem(inks, bytes.data(), &length);
+    cmsPipelineFree(table);
+    cmsDeleteTransform(look);
+    for (const cmsHPROFILE each : {screen, eye, inks})
+        cmsCloseProfile(each);
+    return bytes;
+}
+
+constexpr int inkSide = 16;
+
+QByteArray inkJpeg(const QColor& color) {
+    const QByteArray profile = inkProfile(color);
+    jpeg_compress_struct info{};
+    jpeg_error_mgr errors{};
+    info.err = jpeg_std_error(&errors);
+    jpeg_create_compress(&info);
+    unsigned char* file = nullptr;
+    unsigned long length = 0;
+    jpeg_mem_dest(&info, &file, &length);
+    info.image_width = info.image_height = inkSide;
+    info.input_components = 4;
+    info.in_color_space = JCS_CMYK;
+    jpeg_set_defaults(&info);
+    jpeg_set_quality(&info, 100, TRUE);
+    jpeg_start_compress(&info, TRUE);
+    jpeg_write_icc_profile(&info, reinterpret_cast<const JOCTET*>(profile.constData()), unsigned(profile.size()));
+    // Counted as light.
+    std::vector<JSAMPLE> pixels;
+    for (int x = 0; x < inkSide; ++x)
+        pixels.insert(pixels.end(), {0, 255, 0, 255});
+    JSAMPROW row = pixels.data();
+    while (info.next_scanline < info.image_height)
+        jpeg_write_scanlines(&info, &row, 1);
+    jpeg_finish_compress(&info);
+    jpeg_destroy_compress(&info);
+    const QByteArray bytes(reinterpret_cast<const char*>(file), qsizetype(length));
+    std::free(file);
+    return bytes;
+}
+
+QByteArray inkTiff(const QColor& color) {
+    const QByteArray profile = inkProfile(color);
+    QTemporaryFile file;
+    EXPECT_TRUE(file.open());
+    TIFF* tiff = TIFFOpen(file.fileName().toUtf8().constData(), "w");
+    TIFFSetField(tiff, TIFFTAG_IMAGEWIDTH, inkSide);
+    TIFFSetField(tiff, TIFFTAG_IMAGELENGTH, inkSide);
+    TIFFSetField(tiff, TIFFTAG_SAMPLESPERPIXEL, 4);
+    TIFFSetField(tiff, TIFFTAG_BITSPERSAMPLE, 8);
+    TIFFSetField(tiff, TIFFTAG_PHOTOMETRIC, PHOTOMETRIC_SEPARATED);
+    TIFFSetField(tiff, TIFFTAG_PLANARCONFIG, PLANARCONFIG_CONTIG);
+    TIFFSetField(tiff, TIFFTAG_ICCPROFILE, std::uint32_t(profile.size()), profile.constData());
+    std::vector<std::uint8_t> pixels;
+    for (int x = 0; x < inkSide; ++x)
+        pixels.insert(pixels.end(), {255, 0, 255, 0});
+    for (int y = 0; y < inkSide; ++y)
+        TIFFWriteScanline(tiff, pixels.data(), std::uint32_t(y));
     TIFFClose(tiff);
     return file.readAll();
 }

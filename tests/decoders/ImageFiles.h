@@ -1,6 +1,7 @@
 #pragma once
 
 #include <QByteArray>
+#include <QColor>
 #include <QImage>
 
 #include <vector>
@@ -11,6 +12,9 @@ QByteArray tiffFile(const QImage& image, int orientation = 1);
 QByteArray withExifOrientation(QByteArray jpeg, int orientation);
 QByteArray pngWithExifOrientation(QByteArray png, int orientation);
 QByteArray heicFile(const QImage& image);
+// All pixels in printers' colours that a profile of its own shows as `color`.
+QByteArray inkJpeg(const QColor& color);
+QByteArray inkTiff(const QColor& color);
 QByteArray webpFile(const QImage& image, int orientation = 1);
 
 // A GIF frame whose pixels are colour numbers: 0 clear, 1 red, 2 green, 3 blue.

@@ -72,9 +72,46 @@ TEST(ImageFiles, AreToldByTheirContentAndRead) {
 
 TEST(ImageFiles, CutOffFilesGiveNoPicture) {
     for (const auto& [type, bytes] : filesOfAllTypes()) {
+        if (type == Type::jpeg) continue;
         for (int part = 0; part < 40; ++part) {
             const auto source = CGImageSource::create(bytes.first(bytes.size() * part / 40));
             EXPECT_FALSE(source && source->image(0)) << int(type) << " cut to " << part << "/40";
+        }
+    }
+}
+
+// Photos come off broken cards: what is there can be seen, and the rest is clear.
+TEST(ImageFiles, CutOffPhotosShowThePartThatIsThere) {
+    QImage noisy(320, 240, QImage::Format_RGB32);
+    for (int y = 0; y < 240; ++y) {
+        for (int x = 0; x < 320; ++x)
+            noisy.setPixel(x, y, qRgb(200 + x * y % 40, 60, 30));
+    }
+    const QByteArray jpeg = jpegData(make<CGImage>(noisy), 0.9);
+    const auto partOf = [&](double part) {
+        const auto source = CGImageSource::create(jpeg.first(qsizetype(double(jpeg.size()) * part)));
+        return source ? source->image(0) : nullptr;
+    };
+    const auto half = partOf(0.6);
+    ASSERT_TRUE(half);
+    EXPECT_EQ(half->pixels().size(), noisy.size());
+    EXPECT_NEAR(qRed(half->pixels().pixel(100, 20)), 215, 30);
+    EXPECT_EQ(qAlpha(half->pixels().pixel(100, 20)), 255);
+    EXPECT_EQ(qAlpha(half->pixels().pixel(100, 230)), 0);
+    EXPECT_FALSE(partOf(0.05)) << "hardly anything";
+    EXPECT_FALSE(partOf(1)->hasAlpha());
+}
+
+TEST(ImageFiles, PrintersColorsGoThroughTheirProfile) {
+    for (const QColor& color : {QColor(99, 188, 74), QColor(53, 82, 163), QColor(201, 117, 84)}) {
+        for (const QByteArray& file : {inkJpeg(color), inkTiff(color)}) {
+            const auto source = CGImageSource::create(file);
+            ASSERT_TRUE(source && source->image(0));
+            const QColor seen = source->image(0)->pixels().pixelColor(8, 8);
+            EXPECT_NEAR(seen.red(), color.red(), 2);
+            EXPECT_NEAR(seen.green(), color.green(), 2);
+            EXPECT_NEAR(seen.blue(), color.blue(), 2);
+            EXPECT_EQ(source->thumbnail(8)->width(), 8);
         }
     }
 }

@@ -128,7 +128,7 @@ TEST_F(EditorStickersTest, photosAreReplacedInTheirPanels) {
     screen.wait(0.5);
     FileManager::write("torn", QUrl::fromLocalFile(pictures.path("torn.jpg")));
     screen.tap("torn.jpg");
-    see("This picture can't be opened. Please choose another one.");
+    see("“torn.jpg” can't be opened. Please choose another picture.");
     screen.wait(0.5);
     screen.tap("OK");
     screen.wait(0.5);
