@@ -35,6 +35,10 @@ View CalendarTargetPills::body(const Ref<State>& s) const {
 
 View pillsAbove(const View& pills, const View& list) {
     const UIColor panel = UIColor::named(QStringLiteral("toolbarBackgroundColor"));
-    const View fade = View(GradientFill{{panel, panel.withAlphaComponent(0)}}).frame({}, 12).allowsHitTesting(false);
-    return VStack(0, {pills.padding({4, 0, 6, 0}), list.ignoresSafeArea().overlay(fade, Top)});
+    // The first row begins below it.
+    constexpr double fadeHeight = 10;
+    const View fade =
+        View(GradientFill{{panel, panel.withAlphaComponent(0)}}).frame({}, fadeHeight).allowsHitTesting(false);
+    return VStack(0, {pills.padding({4, 0, 0, 0}),
+                      list.ignoresSafeArea().padding({fadeHeight, 0, 0, 0}).overlay(fade, Top)});
 }
