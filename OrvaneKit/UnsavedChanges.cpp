@@ -5,7 +5,7 @@
 
 #include <QCoreApplication>
 
-bool UnsavedChanges::mayBeLost(UIViewController& screen) {
+bool UnsavedChanges::mayBeLost(UIViewController& screen, const QString& advice) {
     if (areGivenUp) return true;
     // It may have opened a panel.
     Ref<UIViewController> foremost(&screen);
@@ -13,9 +13,10 @@ bool UnsavedChanges::mayBeLost(UIViewController& screen) {
         foremost = above;
     // One question at a time.
     if (as<UIAlertController>(foremost)) return false;
-    askToDiscardChanges(*foremost, [this, alive = Ref(&screen)] {
+    const auto discard = [this, alive = Ref(&screen)] {
         areGivenUp = true;
         QCoreApplication::quit();
-    });
+    };
+    askToDiscardChanges(*foremost, discard, advice);
     return false;
 }

@@ -3,9 +3,9 @@
 #include "platform/foundation/Localized.h"
 #include "platform/ui/UIAlertController.h"
 
-void askToDiscardChanges(UIViewController& screen, std::function<void()> discard) {
+void askToDiscardChanges(UIViewController& screen, std::function<void()> discard, const QString& advice) {
     const auto sheet = make<UIAlertController>(localized(QStringLiteral("photoEditorKit.discard_changes_title")),
-                                               QString(), UIAlertController::Style::actionSheet);
+                                               advice, UIAlertController::Style::actionSheet);
     using Style = UIAlertAction::Style;
     sheet->addAction(make<UIAlertAction>(localized(QStringLiteral("photoEditorKit.discard_changes_button")),
                                          Style::destructive, [discard](UIAlertAction&) { discard(); }));

@@ -1,3 +1,4 @@
+#include "OrvaneKit/OrvaneAlert.h"
 #include "Vantile/app/AnalyticsProvider.h"
 #include "Vantile/collage/AllCollagesVC.h"
 #include "Vantile/collage/AllCollagesVCModel.h"
@@ -8,6 +9,7 @@
 #include "Vantile/imports/PageMedia.h"
 #include "Vantile/items/CollageInfo.h"
 #include "Vantile/items/ImageItem.h"
+#include "Vantile/items/PhotoEdits.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/store/Project.h"
 #include "platform/foundation/Localized.h"
@@ -48,8 +50,16 @@ void BaseEditorViewController::addCollageEntry(UIMenuElements& entries, std::opt
                          : photo ? photo->collageInfo
                                  : nullptr;
     if (!collage) return;
+    const auto open = [self = Ref(this), collage, clip] { self->openCollageEditor(collage, clip); };
+    const auto askAndOpen = [open] {
+        OrvaneAlert(QStringLiteral("smallToolbarEditCollage"), QStringLiteral("collage.edits_go"))
+            .defaultAction(QStringLiteral("common.continue_button"), [open](UIAlertAction&) { open(); })
+            .cancelAction(QStringLiteral("common.cancel_button"))
+            .show();
+    };
+    const bool losesEdits = !clip && hasMoreThanAdjustments(*photo);
     entries.push_back(make<UIAction>(localized("smallToolbarEditCollage"), UIImage::named("smallToolbarCollage"),
-                                     [self = Ref(this), collage, clip] { self->openCollageEditor(collage, clip); }));
+                                     losesEdits ? std::function<void()>(askAndOpen) : open));
 }
 
 void BaseEditorViewController::presentCollageScreen(const Ref<UINavigationController>& screens,

@@ -100,11 +100,12 @@ bool AREditorViewController::hasUnsharedThings() const {
 
 void AREditorViewController::askToClose() {
     if (!hasUnsharedThings()) return close();
-    askToDiscardChanges(*this, weakly(this, [](AREditorViewController& self) { self.close(); }));
+    askToDiscardChanges(*this, weakly(this, [](AREditorViewController& self) { self.close(); }),
+                        localized(QStringLiteral("areditor.not_kept")));
 }
 
 bool AREditorViewController::programMayEnd() {
-    return !hasUnsharedThings() || changes.mayBeLost(*this);
+    return !hasUnsharedThings() || changes.mayBeLost(*this, localized(QStringLiteral("areditor.not_kept")));
 }
 
 void AREditorViewController::close() {

@@ -231,7 +231,11 @@ TEST_F(CollageScreen, shorterFilmsRestOnTheirLastPicture) {
     screen.save("collage-films-quality");
     screen.tap("Good");
     screen.wait(0.5);
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.3);
+    EXPECT_TRUE(screen.shows("Stop the export"));
     screen.save("collage-films-export");
+    screen.tap("Cancel");
     waitFor("the film is saved", [&] { return !pictures.saved().isEmpty(); });
     const auto film =
         make<AVURLAsset>(QUrl::fromLocalFile(QDir(PHPhotoLibrary::ownFolder()).filePath(pictures.saved().front())));

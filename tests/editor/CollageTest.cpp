@@ -81,6 +81,14 @@ TEST_F(CollagePageTest, aCollageLivesWithItsPageAndOpensAsItWas) {
     screen.tap("Share");
     pageIsBack();
     EXPECT_EQ(as<ImageItem>(page().backgroundModel->item.get())->collageInfo->borderColor, Gradient(UIColor::white()));
+
+    as<ImageItem>(page().backgroundModel->item.get())->cropInfo = CropInfo{.scale = 2};
+    screen.openMenu({195, 380});
+    screen.wait(0.5);
+    screen.tap("Edit collage");
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows("Continue")) << "the crop belongs to the picture as it is";
+    screen.save("collage-edits-go");
 }
 
 TEST_F(CollagePageTest, aProjectBeginsWithACollageInItsShape) {
