@@ -1,5 +1,7 @@
 #include "justified-layout/QorFlexibleLayout.h"
 
+#include "platform/ui/columnsFor.h"
+
 #include <algorithm>
 #include <cmath>
 
@@ -17,7 +19,9 @@ double shapeOf(CGSize size) {
 
 JustifiedRows QorFlexibleLayout::justifiedRows(const std::vector<CGSize>& items, double rowWidth, double heightLimit,
                                                double viewHeight) const {
-    const double limit = std::max(0.0, items.size() < 5 ? viewHeight / 2 : heightLimit);
+    // A few pictures may be larger, where a row of them is all that fits.
+    const double few = isWideRoom(rowWidth) ? std::min(viewHeight / 2, heightLimit) : viewHeight / 2;
+    const double limit = std::max(0.0, items.size() < 5 ? few : heightLimit);
     JustifiedRows result;
     std::vector<double> row;
     double shapes = 0;

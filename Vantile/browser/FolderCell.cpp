@@ -93,6 +93,7 @@ void FolderCell::showProjects(const std::vector<Ref<Project>>& projects) {
 
 void FolderCell::layoutSubviews() {
     UICollectionViewCell::layoutSubviews();
+    contentView()->setFrame({0, 0, bounds().width(), bounds().height() - roomBelow});
     const CGRect room = contentView()->bounds();
     const double scale = room.width() / usualWidth;
     for (std::size_t place = 0; place < pictures.size(); ++place) {

@@ -15,6 +15,8 @@ public:
     FolderCell();
 
     void show(const Ref<ProjectFolder>& folder);
+    // Where the names of its neighbours stand.
+    double roomBelow = 0;
 
     void prepareForReuse() override { subscriptions.clear(); }
     void layoutSubviews() override;

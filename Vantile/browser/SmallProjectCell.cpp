@@ -183,6 +183,15 @@ void SmallProjectCell::toggleFavorite() {
 
 // Looks
 
+void SmallProjectCell::setRoomForName(double height) {
+    if (height == std::exchange(roomForName, height)) return;
+    const Ref<UIView> holder = height > 0 ? Ref<UIView>(this) : contentView();
+    scrim->setHidden(height > 0);
+    for (const Ref<UILabel>& label : {titleLabel, dateLabel})
+        holder->insertSubviewAbove(label, height > 0 ? *contentView() : *scrim);
+    setNeedsLayout();
+}
+
 void SmallProjectCell::setSelectable(bool next) {
     isSelectable = next;
     updateSigns();
@@ -218,13 +227,14 @@ void SmallProjectCell::updateSelection() {
 
 void SmallProjectCell::layoutSubviews() {
     UICollectionViewCell::layoutSubviews();
+    contentView()->setFrame({0, 0, bounds().width(), bounds().height() - roomForName});
     const CGRect room = contentView()->bounds();
     picture->setFrame(room);
     scrim->setFrame({0, room.height() - scrimHeight, room.width(), scrimHeight});
-    const double textWidth = room.width() - 2 * textMargin;
-    const double dateTop = room.height() - textMargin - dateHeight;
-    dateLabel->setFrame({textMargin, dateTop, textWidth, dateHeight});
-    titleLabel->setFrame({textMargin, dateTop - titleHeight, textWidth, titleHeight});
+    const double dateTop = roomForName > 0 ? bounds().height() - dateHeight : room.height() - textMargin - dateHeight;
+    const double left = roomForName > 0 ? 2 : textMargin, width = room.width() - 2 * left;
+    dateLabel->setFrame({left, dateTop, width, dateHeight});
+    titleLabel->setFrame({left, dateTop - titleHeight, width, titleHeight});
 
     pagesBadge->setFrame({signMargin, signMargin, signSize, signSize});
     const double filmLeft = pagesBadge->isHidden() ? signMargin : signMargin + signSize + signGap;

@@ -21,6 +21,8 @@ public:
     ~SmallProjectCell() override;
 
     void show(const Ref<Project>& project, const ProjectOutline& outline);
+    // Under the picture. Without any, name and date stand on it.
+    void setRoomForName(double height);
     // While several projects are being chosen. The scratch project never takes part.
     void setSelectable(bool isSelectable);
     // While the project gets ready to be shown.
@@ -48,6 +50,7 @@ private:
 
     Ref<Project> project;
     ProjectOutline outline;
+    double roomForName = 0;
     bool isSelectable = false;
     bool isIncomplete = false;
     // The download was tried and did not end well: the project can be opened without it.

@@ -10,18 +10,19 @@
 #include "platform/ui/UILabel.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 namespace {
 
-constexpr double margin = 16, headerHeight = 44, aroundStrip = 60;
+constexpr double headerHeight = 44, aroundStrip = 60, gap = 8, usualMargin = 16;
 
 Ref<UICollectionViewFlowLayout> strip() {
     const auto layout = make<UICollectionViewFlowLayout>();
     layout->setScrollDirection(UICollectionViewFlowLayout::ScrollDirection::horizontal);
-    layout->setSectionInset({0, margin, 0, margin});
-    layout->setMinimumLineSpacing(8);
-    layout->setMinimumInteritemSpacing(8);
+    layout->setSectionInset({0, usualMargin, 0, usualMargin});
+    layout->setMinimumLineSpacing(gap);
+    layout->setMinimumInteritemSpacing(gap);
     return layout;
 }
 
@@ -46,6 +47,17 @@ CollectionItemCell::CollectionItemCell()
                      }));
     contentView()->addSubview(itemsCollectionView);
     contentView()->addSubview(seeAllButton);
+}
+
+void CollectionItemCell::setMargin(double next) {
+    if (next == std::exchange(margin, next)) return;
+    as<UICollectionViewFlowLayout>(itemsCollectionView->collectionViewLayout())->setSectionInset({0, margin, 0, margin});
+    setNeedsLayout();
+}
+
+double CollectionItemCell::heightFor(double width) {
+    constexpr double inSight = 6, usualShape = 9.0 / 16;
+    return std::floor((width - (inSight - 1) * gap) / inSight / usualShape) + aroundStrip;
 }
 
 void CollectionItemCell::configureForCurrentItem() {
@@ -121,7 +133,7 @@ void CollectionItemCell::layoutSubviews() {
     ItemCell::layoutSubviews();
     const CGSize size = bounds().size;
     const double top = headerHeight + authorHeight(), button = seeAllButton->intrinsicContentSize().width;
-    titleLabel->setFrame({margin, authorHeight(), size.width - 3 * margin - button, headerHeight});
+    titleLabel->setFrame({margin, authorHeight(), size.width - 2 * margin - usualMargin - button, headerHeight});
     seeAllButton->setFrame({size.width - margin - button, authorHeight(), button, headerHeight});
     itemsCollectionView->setFrame({0, top, size.width, size.height - top - (aroundStrip - headerHeight)});
 }

@@ -13,6 +13,10 @@ public:
 
     // Of one background: width divided by height.
     double aspectRatio = 9.0 / 16;
+    // At both sides, where the cell has the whole width of its list.
+    void setMargin(double margin);
+    // So high that the first six fill a group of that width.
+    static double heightFor(double width);
     // Shows the whole pack. Without it there is no button for that.
     std::function<void(const Ref<BackgroundPackModel>&)> seeAllHandler;
     // The background that stands out.
@@ -37,6 +41,7 @@ private:
 
     std::optional<IndexPath> selectedIndexPath() const;
 
+    double margin = 16;
     const Ref<UICollectionView> itemsCollectionView;
     const Ref<UIButton> seeAllButton;
     std::vector<Ref<BackgroundModel>> collectionItems;

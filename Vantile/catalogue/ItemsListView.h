@@ -15,6 +15,8 @@ struct ItemsListLayout {
     double itemHeight = 100, packHeight = 216;
     // What stands over the list at its top; the items fade out below it.
     double header = 64;
+    // Where the tabs of the screen stand in that row, and not at the foot.
+    double wideHeader = 76, wideFooter = 16;
 };
 
 // A list of the catalogue: everything of one kind, narrowed by a filter and by what is sought.
@@ -39,6 +41,8 @@ public:
     CGPoint contentOffset() const { return collectionView->contentOffset(); }
     void setContentOffset(CGPoint offset) { collectionView->setContentOffset(offset); }
 
+    void layoutSubviews() override;
+
     // What the list offers, and what it shows.
     Published<FilterItems> availableFilters;
     Published<std::vector<Ref<ItemModel>>> searchedItems;
@@ -48,6 +52,8 @@ private:
     void applySearch();
     void keyboardWillShow(const Notification& notification);
     void keyboardWillHide(const Notification& notification);
+    double header() const;
+    double footer() const;
 
     // The favourite backgrounds are a section of their own, so that nothing gets above them.
     bool hasBackgroundSection() const;
@@ -60,6 +66,8 @@ private:
     Ref<UICollectionViewCell> cellForItem(UICollectionView&, IndexPath item) override;
     CGSize sizeForItem(UICollectionView&, const UICollectionViewFlowLayout&, IndexPath item) override;
     UIEdgeInsets insetForSection(UICollectionView&, const UICollectionViewFlowLayout&, int section) override;
+    double minimumInteritemSpacing(UICollectionView&, const UICollectionViewFlowLayout&, int section) override;
+    bool hasPacks(int section) const;
     void didSelectItem(UICollectionView&, IndexPath item) override;
     std::vector<UISwipeAction> swipeActionsForItem(UICollectionView&, IndexPath item) override;
     Ref<UIContextMenuConfiguration> contextMenuForItem(UICollectionView&, IndexPath item, CGPoint) override;

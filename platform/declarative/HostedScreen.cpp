@@ -2,6 +2,7 @@
 
 #include "platform/declarative/ListRow.h"
 #include "platform/declarative/ScrollTarget.h"
+#include "platform/declarative/TabView.h"
 #include "platform/ui/UIKey.h"
 
 const EnvironmentKey<bool> hasNavigation;
@@ -30,12 +31,19 @@ bool goBackWithin(UIViewController& screen) {
 
 HostedScreen::HostedScreen(const View& root, const Environment& around)
     : UIHostingController(root) {
-    setEnvironment(withNavigation(around));
+    learn(around);
+}
+
+void HostedScreen::learn(Environment around) {
+    const double* const tabs = around[tabsInBar];
+    bar.roomForTabs = tabs ? *tabs : 0;
+    setEnvironment(withNavigation(std::move(around)));
 }
 
 void HostedScreen::show(const View& root, const Environment& around) {
-    setEnvironment(withNavigation(around));
+    learn(around);
     setRootView(root);
+    if (isAppearing()) bar.apply(false);
 }
 
 void HostedScreen::viewWillAppear(bool animated) {

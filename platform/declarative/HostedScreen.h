@@ -17,6 +17,9 @@ public:
     ScreenBar bar{*this};
     // Called when it has left the stack.
     std::function<void()> gone;
+
+private:
+    void learn(Environment around);
 };
 
 // A presented stack of screens.

@@ -7,6 +7,7 @@
 #include "platform/declarative/Presenting.h"
 #include "platform/declarative/Representable.h"
 #include "platform/declarative/Stack.h"
+#include "platform/declarative/TabView.h"
 #include "platform/declarative/Text.h"
 #include "platform/declarative/ViewTree.h"
 
@@ -137,12 +138,12 @@ protected:
     void open(const View& contents, std::function<void()> gone) override {
         UIViewController* const presenter = tree->controller();
         if (!presenter) return;
-        const auto next = make<SheetScreen>(make<HostedScreen>(contents, handedOn()));
+        const auto next = make<SheetScreen>(make<HostedScreen>(contents, aboveTabs()));
         next->gone = std::move(gone);
         sheet = next;
         presenter->present(next, true);
     }
-    void refreshScreen(const View& contents) override { sheet.lock()->root->show(contents, handedOn()); }
+    void refreshScreen(const View& contents) override { sheet.lock()->root->show(contents, aboveTabs()); }
     void close() override {
         const Ref<SheetScreen> last = sheet.lock();
         // With all that it presents itself.
@@ -150,6 +151,12 @@ protected:
     }
 
 private:
+    Environment aboveTabs() const {
+        Environment around = handedOn();
+        around.remove(tabsInBar);
+        return around;
+    }
+
     Weak<SheetScreen> sheet;
 };
 

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr double target = 44;
+constexpr double target = 44, searchWidth = 300;
 
 class BarPartNode final : public Node {
 public:
@@ -52,11 +52,11 @@ std::unique_ptr<Place> BarPartNode::makePlace() const {
     return std::make_unique<BarPartPlace>();
 }
 
-View withPart(const View& content, ScreenBar::Part part) {
+} // namespace
+
+View withBarPart(const View& content, ScreenBar::Part part) {
     return View(std::make_shared<BarPartNode>(content, std::move(part)));
 }
-
-} // namespace
 
 ScreenBar::~ScreenBar() = default;
 
@@ -72,7 +72,7 @@ void ScreenBar::remove(const Place& place) {
 }
 
 Ref<HostingView> ScreenBar::show(const View& view, const Place* place, int index, const EnvironmentRef& environment,
-                                 bool& isNews) {
+                                 bool& isNews, std::optional<double> width) {
     Item& item = items[{place, index}];
     if (!item.view) {
         item.view = make<HostingView>();
@@ -84,7 +84,7 @@ Ref<HostingView> ScreenBar::show(const View& view, const Place* place, int index
     around.text.font = UIFont::system(17, UIFontWeight::semibold);
     item.view->tree.setEnvironment(around);
     item.view->tree.setRoot(view.frame({.minWidth = target, .minHeight = target}));
-    const CGSize size = item.view->tree.sizeThatFits({});
+    const CGSize size = item.view->tree.sizeThatFits({width, {}});
     if (size != item.size) isNews = true;
     item.size = size;
     item.view->setBounds({{}, size});
@@ -101,6 +101,7 @@ void ScreenBar::changed() {
     UINavigationItem& bar = screen.navigationItem();
     UINavigationItem::Items left, right;
     Ref<UIView> middle;
+    Ref<UIBarButtonItem> search;
     std::optional<QString> title;
     bool hidesWayBack = false, isNews = false;
     for (const auto& [place, part] : inOrder) {
@@ -112,7 +113,14 @@ void ScreenBar::changed() {
             left.push_back(make<UIBarButtonItem>(shown(view)));
         for (const View& view : part->trailing)
             right.insert(right.begin(), make<UIBarButtonItem>(shown(view)));
+        if (part->search)
+            search = make<UIBarButtonItem>(show(part->search.frame({.maxWidth = searchWidth}), place, index++,
+                                                part->environment, isNews, searchWidth));
         hidesWayBack |= part->hidesWayBack;
+    }
+    if (search) {
+        search->canShrink = true;
+        right.push_back(search);
     }
     if (title && *title != bar.title()) bar.setTitle(*title);
     if (bar.titleView() != middle) bar.setTitleView(middle);
@@ -155,6 +163,7 @@ void addGrabber(UINavigationController& sheet, bool isBlack) {
 void ScreenBar::apply(bool animated) {
     UINavigationController* const stack = screen.navigationController();
     if (!stack || stack->topViewController().get() != &screen) return;
+    stack->setRoomForTabs(roomForTabs);
     const UINavigationItem& bar = screen.navigationItem();
     const bool isEmpty = bar.title().isEmpty() && !bar.titleView() && bar.leftBarButtonItems().empty() &&
                          bar.rightBarButtonItems().empty() && stack->viewControllers().size() < 2;
@@ -172,27 +181,27 @@ View View::navigationTitle(const char* key) const {
 }
 
 View View::navigationTitle(const QString& title) const {
-    return withPart(*this, {.title = title});
+    return withBarPart(*this, {.title = title});
 }
 
 View presentationDragIndicator(const View& sheet) {
-    return withPart(sheet, {.hasGrabber = true});
+    return withBarPart(sheet, {.hasGrabber = true});
 }
 
 View View::navigationBarHidden(bool isHidden) const {
-    return withPart(*this, {.isHidden = isHidden});
+    return withBarPart(*this, {.isHidden = isHidden});
 }
 
 View View::toolbarBackground(BarBackground background) const {
-    return withPart(*this, {.background = background}).environment(barBackgroundKey, background);
+    return withBarPart(*this, {.background = background}).environment(barBackgroundKey, background);
 }
 
 View View::navigationBackButtonHidden() const {
-    return withPart(*this, {.hidesWayBack = true});
+    return withBarPart(*this, {.hidesWayBack = true});
 }
 
 View View::toolbar(const Alignment& place, Views items) const {
-    if (place == Leading) return withPart(*this, {.leading = std::move(items)});
-    if (place == Trailing) return withPart(*this, {.trailing = std::move(items)});
-    return withPart(*this, {.middle = items.empty() ? View() : items.front()});
+    if (place == Leading) return withBarPart(*this, {.leading = std::move(items)});
+    if (place == Trailing) return withBarPart(*this, {.trailing = std::move(items)});
+    return withBarPart(*this, {.middle = items.empty() ? View() : items.front()});
 }

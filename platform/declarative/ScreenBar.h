@@ -20,6 +20,8 @@ public:
         // In the middle, in place of the title.
         View middle;
         Views leading, trailing;
+        // The field for what is sought, before all other views at the right.
+        View search;
         std::optional<bool> isHidden;
         std::optional<BarBackground> background;
         bool hidesWayBack = false;
@@ -34,6 +36,8 @@ public:
 
     void set(const Place& place, const Part& part);
     void remove(const Place& place);
+    // How wide the tabs are that stand in it.
+    double roomForTabs = 0;
     // Without anything to show there is no bar.
     void apply(bool animated);
 
@@ -49,9 +53,12 @@ private:
     template <class T>
     std::optional<T> said(std::optional<T> Part::*member) const;
     Ref<HostingView> show(const View& view, const Place* place, int index, const EnvironmentRef& environment,
-                          bool& isNews);
+                          bool& isNews, std::optional<double> width = {});
 
     UIViewController& screen;
     std::map<const Place*, Part> parts;
     Items items;
 };
+
+// The view, and what it says about the bar.
+View withBarPart(const View& content, ScreenBar::Part part);

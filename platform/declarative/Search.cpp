@@ -1,3 +1,4 @@
+#include "platform/declarative/HostedScreen.h"
 #include "platform/declarative/Representable.h"
 #include "platform/declarative/ScreenBar.h"
 #include "platform/declarative/Shape.h"
@@ -51,6 +52,17 @@ struct SearchBar {
     }
 };
 
+// In the bar itself where that is long enough.
+struct Searchable {
+    View content, field;
+
+    View body() const {
+        const bool isInBar = isScreenWide() && env()[hasNavigation];
+        return withBarPart(content.safeAreaInset(Top, when(!isInBar, [this] { return SearchBar{field}; })),
+                           {.search = isInBar ? field : View()});
+    }
+};
+
 } // namespace
 
 View SearchField(const Binding<QString>& text, const Words& prompt, const Action& submit) {
@@ -58,5 +70,5 @@ View SearchField(const Binding<QString>& text, const Words& prompt, const Action
 }
 
 View View::searchable(const Binding<QString>& text, const char* prompt, const Action& submit) const {
-    return safeAreaInset(Top, SearchBar{SearchField(text, prompt, submit)});
+    return Searchable{*this, SearchField(text, prompt, submit)};
 }

@@ -18,7 +18,11 @@ struct TabBarColors {
     UIColor floor = UIColor::named(QStringLiteral("editorVCBackgroundColor"));
 };
 
-// Screens side by side with a bar to choose between them. Each is built when it is first chosen and then kept.
+// How wide the bar of the tabs is where it stands in the row of the titles; 0 where it lies at the foot.
+extern const EnvironmentKey<double> tabsInBar;
+
+// Screens side by side with a bar to choose between them: at the foot of a phone, between title and buttons of a wide
+// screen. Each is built when it is first chosen and then kept.
 View TabView(int selection, const std::function<void(int)>& select, std::vector<Tab> tabs,
              const TabBarColors& colors = {});
 

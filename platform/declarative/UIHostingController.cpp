@@ -3,12 +3,21 @@
 #include "platform/declarative/HostedScreen.h"
 #include "platform/declarative/HostingView.h"
 #include "platform/ui/UINavigationController.h"
+#include "platform/ui/columnsFor.h"
 
 #include <algorithm>
+
+const EnvironmentKey<Ref<ScreenRoom>> screenRoom;
+
+bool isScreenWide() {
+    const Ref<ScreenRoom>* const room = env()[screenRoom];
+    return room && (*room)->isWide;
+}
 
 UIHostingController::UIHostingController(const View& rootView)
     : root(rootView) {
     environment.dismiss = SharedAction(weakly(this, [](UIHostingController& self) { self.close(); }));
+    environment.set(screenRoom, room);
 }
 
 UIHostingController::~UIHostingController() = default;
@@ -22,6 +31,7 @@ void UIHostingController::setEnvironment(const Environment& next) {
     const SharedAction dismiss = environment.dismiss;
     environment = next;
     environment.dismiss = dismiss;
+    environment.set(screenRoom, room);
     if (host) host->tree.setEnvironment(environment);
 }
 
@@ -57,6 +67,11 @@ void UIHostingController::loadView() {
 void UIHostingController::viewDidAppear(bool animated) {
     UIViewController::viewDidAppear(animated);
     host->tree.setShown(true);
+}
+
+void UIHostingController::viewDidLayoutSubviews() {
+    UIViewController::viewDidLayoutSubviews();
+    if (const bool isWide = isWideRoom(view()->bounds().width()); isWide != room->isWide) room->isWide = isWide;
 }
 
 bool UIHostingController::keyPressed(const UIKey& key) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/declarative/ScreenRoom.h"
 #include "platform/declarative/View.h"
 #include "platform/ui/UIViewController.h"
 
@@ -21,6 +22,7 @@ public:
 
     void viewDidAppear(bool animated) override;
     void viewDidDisappear(bool animated) override;
+    void viewDidLayoutSubviews() override;
     bool keyPressed(const UIKey& key) override;
 
 protected:
@@ -32,4 +34,5 @@ private:
     Ref<HostingView> host;
     View root;
     Environment environment;
+    const Ref<ScreenRoom> room = make<ScreenRoom>();
 };

@@ -41,6 +41,9 @@ public:
     bool isEnabled() const { return enabled; }
     void setEnabled(bool isEnabled);
 
+    // Gives way where the bar is short of room.
+    bool canShrink = false;
+
     // From now on a tap does this instead.
     void onTap(std::function<void()> next) { action = std::move(next); }
     void perform() const {

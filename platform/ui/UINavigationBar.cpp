@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr double margin = 4, textPadding = 12, gap = 8;
+constexpr double margin = 4, textPadding = 12, gap = 8, foremostGap = 12;
 constexpr double target = 44;
 constexpr double duration = 0.3;
 
@@ -49,6 +49,8 @@ public:
             for (const auto& each : item.leftBarButtonItems())
                 add(left, each);
         }
+        for (const auto& each : item.foremostItems())
+            add(right, each, foremostGap);
         for (const auto& each : item.rightBarButtonItems())
             add(right, each);
         title = item.titleView();
@@ -66,13 +68,22 @@ public:
 
     void layoutSubviews() override {
         double from = margin, to = bounds().width() - margin;
+        const double middleEnd = tabs > 0 ? bounds().midX() + tabs / 2 + gap : from;
         for (const Part& part : left) {
-            place(part, from);
+            place(part, from, part.width);
             from += part.width;
         }
         for (const Part& part : right) {
-            to -= part.width;
-            place(part, to);
+            const double width = part.canShrink ? std::min(part.width, std::max(to - gap - middleEnd, 0.0)) : part.width;
+            to -= part.gap + width;
+            place(part, to, width);
+        }
+        if (tabs > 0) {
+            const double room = std::max(bounds().midX() - tabs / 2 - gap - from - gap, 0.0);
+            const CGSize wanted = title->sizeThatFits({room, bounds().height()});
+            title->setFrame({from + gap, (bounds().height() - wanted.height) / 2, std::min(wanted.width, room),
+                             wanted.height});
+            return;
         }
         // In the middle of the bar, or as near to it as the buttons let it be.
         const CGSize wanted = title->sizeThatFits({std::max(to - from - 2 * gap, 0.0), bounds().height()});
@@ -82,21 +93,27 @@ public:
         title->setFrame({start, (bounds().height() - wanted.height) / 2, width, wanted.height});
     }
 
+    // In the middle, which is no place for the title then.
+    double tabs = 0;
+
 private:
     struct Part {
         Ref<UIView> view;
         double width;
+        bool canShrink;
+        // Behind it.
+        double gap;
     };
 
-    void add(std::vector<Part>& side, const Ref<UIBarButtonItem>& item) {
+    void add(std::vector<Part>& side, const Ref<UIBarButtonItem>& item, double gap = 0) {
         const Ref<UIView> view = item->customView() ? item->customView() : Ref<UIView>(buttonFor(item));
-        side.push_back({view, view->bounds().width()});
+        side.push_back({view, view->bounds().width(), item->canShrink, gap});
         addSubview(view);
     }
 
-    void place(const Part& part, double x) const {
+    void place(const Part& part, double x, double width) const {
         const double tall = part.view->bounds().height();
-        part.view->setFrame({x, (bounds().height() - tall) / 2, part.width, tall});
+        part.view->setFrame({x, (bounds().height() - tall) / 2, width, tall});
     }
 
     std::vector<Part> left, right;
@@ -137,7 +154,15 @@ void UINavigationBar::setShowsSeparator(bool shows) {
 }
 
 CGRect UINavigationBar::placeOfContents() const {
-    return {0, bounds().height() - height, bounds().width(), height};
+    return {0, bounds().height() - contentsHeight(), bounds().width(), contentsHeight()};
+}
+
+void UINavigationBar::setRoomForTabs(double width) {
+    tabs = width;
+    if (!contents) return;
+    contents->tabs = tabs;
+    contents->setNeedsLayout();
+    setNeedsLayout();
 }
 
 void UINavigationBar::layoutSubviews() {
@@ -167,6 +192,7 @@ void UINavigationBar::replace(const UINavigationItem& item, bool hasWayBack, boo
             each->didChange = item.didChange;
     }
     const auto old = std::exchange(contents, make<Contents>(placeOfContents(), item, back));
+    contents->tabs = tabs;
     addSubview(contents);
     if (!old) return;
     if (!animated) return old->removeFromSuperview();

@@ -6,7 +6,7 @@
 // The title of a screen between the buttons that lead away from it.
 class UINavigationBar final : public UIView {
 public:
-    static constexpr double height = 50;
+    static constexpr double height = 50, heightWithTabs = 76;
 
     UINavigationBar();
 
@@ -18,6 +18,11 @@ public:
     const Ref<UIView>& backgroundView() const { return background; }
     // In place of glass.
     void setIsBlack(bool isBlack);
+
+    // The middle belongs to tabs of that width. The title stands behind the way back then, and the bar is as high as
+    // they are.
+    void setRoomForTabs(double width);
+    double contentsHeight() const { return tabs > 0 ? heightWithTabs : height; }
 
     // A line below the bar.
     void setShowsSeparator(bool shows);
@@ -35,6 +40,7 @@ private:
     const Ref<UIView> background, floor;
     Ref<UIView> line;
     Ref<Contents> contents;
+    double tabs = 0;
     // Tells an item that was shown before that nobody listens any more.
     unsigned shown = 0;
 };

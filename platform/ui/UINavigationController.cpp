@@ -188,7 +188,7 @@ void UINavigationController::setNavigationBarHidden(bool isHidden, bool animated
     if (!isViewLoaded()) return;
     updateBar(false);
     const auto move = [&] {
-        const double height = UINavigationBar::height + roomAboveBar;
+        const double height = bar->contentsHeight() + roomAboveBar;
         bar->setFrame({0, isHidden ? -height : 0, view()->bounds().width(), height});
         bar->setAlpha(isHidden ? 0 : 1);
         room->setAdditionalSafeAreaInsets({isHidden ? 0 : height, 0, 0, 0});
@@ -199,6 +199,12 @@ void UINavigationController::setNavigationBarHidden(bool isHidden, bool animated
     } else {
         move();
     }
+}
+
+void UINavigationController::setRoomForTabs(double width) {
+    const double former = bar->contentsHeight();
+    bar->setRoomForTabs(width);
+    if (bar->contentsHeight() != former) setNavigationBarHidden(isBarHidden, false);
 }
 
 void UINavigationController::setRoomAboveBar(double height) {

@@ -33,6 +33,8 @@ public:
     const Ref<UINavigationBar>& navigationBar() const { return bar; }
     bool isNavigationBarHidden() const { return isBarHidden; }
     void setNavigationBarHidden(bool isHidden, bool animated);
+    // See `UINavigationBar::setRoomForTabs`.
+    void setRoomForTabs(double width);
     // For the grabber of a sheet.
     void setRoomAboveBar(double height);
     const Ref<UIScreenEdgePanGestureRecognizer>& interactivePopGestureRecognizer() const { return edgeDrag; }

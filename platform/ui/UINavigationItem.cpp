@@ -28,3 +28,9 @@ void UINavigationItem::setRightBarButtonItems(const Items& items) {
     right = items;
     changed();
 }
+
+void UINavigationItem::setForemostItems(const Items& items) {
+    if (items.empty() && foremost.empty()) return;
+    foremost = items;
+    changed();
+}

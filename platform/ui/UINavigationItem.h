@@ -23,6 +23,9 @@ public:
     // From the edge inwards.
     const Items& rightBarButtonItems() const { return right; }
     void setRightBarButtonItems(const Items& items);
+    // What the screen offers before all else, at the very edge.
+    const Items& foremostItems() const { return foremost; }
+    void setForemostItems(const Items& items);
     void setRightBarButtonItem(const Ref<UIBarButtonItem>& item) { setRightBarButtonItems({item}); }
 
 private:
@@ -33,7 +36,7 @@ private:
 
     QString text;
     Ref<UIView> view;
-    Items left, right;
+    Items left, right, foremost;
     bool isBackHidden = false;
     std::function<void()> didChange;
 };
