@@ -12,8 +12,8 @@ class UIButton;
 class UIStackView;
 class UIViewController;
 
-// What a screen offers before all else. On a phone these buttons float at its foot; where there is room they stand at the
-// end of the bar above it, so that nothing lies on a wall of pictures.
+// What a screen offers before all else. On a phone these buttons float at its foot; where there is room they stand at
+// the end of the bar above it, so that nothing lies on a wall of pictures.
 class FloatingButtons final : public Object {
 public:
     // Of a screen in a navigation stack, which calls `layOut` whenever it is laid out.

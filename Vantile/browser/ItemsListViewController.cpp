@@ -76,7 +76,8 @@ void ItemsListViewController::viewDidLoad() {
         reportEvent(QStringLiteral("Search"), {{"Filter Used", filter.filterName().value_or(QString())}});
         apply(filter);
     };
-    list = make<ItemsListView>(ItemsListLayout{.columns = 1, .itemHeight = 186, .packHeight = 266, .header = 8, .wideHeader = 8, .wideFooter = 90});
+    list = make<ItemsListView>(ItemsListLayout{
+        .columns = 1, .itemHeight = 186, .packHeight = 266, .header = 8, .wideHeader = 8, .wideFooter = 90});
     list->delegate = delegate;
     tabBar = make<ItemsTabBar>(setting("VANTILE_TRIAL") == u"yes");
     tabBar->selected = [this](ItemsListType next) {

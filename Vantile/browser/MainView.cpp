@@ -152,7 +152,8 @@ struct Screen {
                 tags.push_back(option(filter));
             return Views{Picker(QString(), kinds), Divider(), Picker(QString(), tags)};
         };
-        const View name = display(Text(title(s->currentTab)), 34).lineLimit(1).minimumScaleFactor(0.6).luminosityStyle();
+        const View name =
+            display(Text(title(s->currentTab)), 34).lineLimit(1).minimumScaleFactor(0.6).luminosityStyle();
         const View filters = Menu(luminousSymbol(QStringLiteral("line.3.horizontal.decrease")), menu)
                                  .accessibilityLabel(QStringLiteral("line.3.horizontal.decrease"));
         if (isScreenWide()) {
@@ -160,7 +161,8 @@ struct Screen {
                 return Button(luminousSymbol(QStringLiteral("plus")), opening(&MainViewDelegate::importFont))
                     .accessibilityLabel(QStringLiteral("mainview.add_font"));
             });
-            const View sought = isSearching ? View(ItemsSearchBar{search}).frame(searchWidth) : View(ItemsSearchBar{search});
+            const View sought =
+                isSearching ? View(ItemsSearchBar{search}).frame(searchWidth) : View(ItemsSearchBar{search});
             return TopRow(name, tabBar(s).frame({.maxWidth = widestTabBar}), HStack(8, {sought, filters, add}))
                 .padding(16, 2);
         }
@@ -235,9 +237,7 @@ struct Screen {
         return ZStack(Bottom, {VStack(0, {Spacer(), scrim}).allowsHitTesting(false),
                                VStack(8, {Spacer(),
                                           when(s->currentTab == ItemsListType::textFont,
-                                               [&] {
-                                                   return HStack(8, {Spacer(), addFontButton().padding(16, 0)});
-                                               }),
+                                               [&] { return HStack(8, {Spacer(), addFontButton().padding(16, 0)}); }),
                                           tabBar(s).padding(tabBarMargin, 0)})
                                    .padding({0, 0, tabBarMargin, 0})});
     }

@@ -4,10 +4,10 @@
 #include "PellamComponents/FloatingButtons.h"
 #include "Vantile/app/AppSession.h"
 #include "Vantile/app/EditorScreen.h"
+#include "Vantile/app/PresentProjectAnimator.h"
 #include "Vantile/app/WindowLookups.h"
 #include "Vantile/app/emptyMessage.h"
 #include "Vantile/browser/FolderCell.h"
-#include "Vantile/app/PresentProjectAnimator.h"
 #include "Vantile/browser/ProjectActions.h"
 #include "Vantile/browser/ProjectOutlines.h"
 #include "Vantile/browser/ProjectsDataSourceItem.h"
@@ -130,9 +130,9 @@ void ProjectsViewController::addButtons() {
                                weakly(this, [](ProjectsViewController& self) { addFolder(self); }));
     auto look = UIButtonConfiguration::quiet();
     look.foregroundColor = UIColor::named("systemRed");
-    deleteButton = floating->add(
-        look, "common.delete_button", "trash",
-        weakly(this, [](ProjectsViewController& self) { deleteProjects(self.selectedProjects(), self); }));
+    deleteButton = floating->add(look, "common.delete_button", "trash", weakly(this, [](ProjectsViewController& self) {
+                                     deleteProjects(self.selectedProjects(), self);
+                                 }));
 }
 
 void ProjectsViewController::viewWillAppear(bool) {

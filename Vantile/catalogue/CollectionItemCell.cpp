@@ -51,7 +51,8 @@ CollectionItemCell::CollectionItemCell()
 
 void CollectionItemCell::setMargin(double next) {
     if (next == std::exchange(margin, next)) return;
-    as<UICollectionViewFlowLayout>(itemsCollectionView->collectionViewLayout())->setSectionInset({0, margin, 0, margin});
+    as<UICollectionViewFlowLayout>(itemsCollectionView->collectionViewLayout())
+        ->setSectionInset({0, margin, 0, margin});
     setNeedsLayout();
 }
 

@@ -7,6 +7,9 @@
 
 View onBlack(const View& screen);
 
+// Of a column in a wall of them.
+constexpr double usualTemplateWidth = 180;
+
 // A button's sign in a bar.
 View BarSymbol(const QString& name, double size = 17);
 

@@ -3,6 +3,7 @@
 #include "Vantile/templates/CatalogueParts.h"
 #include "Vantile/templates/TemplateSectionView.h"
 #include "Vantile/templates/TemplatesGrid.h"
+#include "platform/declarative/ScreenRoom.h"
 
 #include <algorithm>
 
@@ -61,5 +62,6 @@ struct SectionGrid {
 } // namespace
 
 View CategoryGridView::body() const {
-    return onBlack(SectionGrid{section, viewModel}).navigationTitle(displayTitle(section)).tabBarHidden();
+    const View grid = onBlack(SectionGrid{section, viewModel}).navigationTitle(displayTitle(section));
+    return isScreenWide() ? grid : grid.tabBarHidden();
 }

@@ -12,6 +12,7 @@
 #include "platform/declarative/ScrollView.h"
 #include "platform/declarative/Stack.h"
 #include "platform/declarative/Text.h"
+#include "platform/ui/columnsFor.h"
 
 using namespace Qt::StringLiterals;
 
@@ -50,11 +51,13 @@ View FavoritesView::body() const {
         co_return;
     };
     const auto entry = [favorites](const TemplateProject& project) { return card(favorites, project); };
-    const View shown =
-        favorites->favoriteProjects->empty()
-            ? nothingYet()
-            : ScrollView(LazyVGrid(std::vector<GridItem>(3), 10, {ForEach(favorites->favoriteProjects.get(), entry)})
-                             .padding(12))
-                  .refreshable(reload);
+    const View shown = favorites->favoriteProjects->empty()
+                           ? nothingYet()
+                           : GeometryReader([favorites, entry](CGSize size) {
+                                 const auto columns = std::size_t(columnsFor(size.width, 3, usualTemplateWidth));
+                                 return ScrollView(LazyVGrid(std::vector<GridItem>(columns), 10,
+                                                             {ForEach(favorites->favoriteProjects.get(), entry)})
+                                                       .padding(12));
+                             }).refreshable(reload);
     return onBlack(shown).onAppear([favorites] { favorites->loadFavorites(); }).navigationTitle("tab.favorites");
 }

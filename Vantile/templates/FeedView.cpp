@@ -8,6 +8,7 @@
 #include "platform/declarative/ScrollView.h"
 #include "platform/declarative/Shape.h"
 #include "platform/declarative/Stack.h"
+#include "platform/ui/columnsFor.h"
 
 #include <vector>
 
@@ -15,12 +16,15 @@ namespace {
 
 // Where the first templates will be.
 View skeletons() {
-    constexpr int count = 9, columns = 3;
     constexpr double ratio = 0.75;
     const Shape outline = RoundedRectangle(14);
     const View tile =
         outline.fill(UIColor::gray(1, 0.06)).overlay(outline.stroke(UIColor::gray(1, 0.08))).scaledToFit(ratio);
-    return ScrollView(LazyVGrid(std::vector<GridItem>(columns), 10, Views(count, tile)).padding({12, 12, 0, 12}));
+    return GeometryReader([tile](CGSize size) {
+        const auto columns = std::size_t(columnsFor(size.width, 3, usualTemplateWidth));
+        return ScrollView(
+            LazyVGrid(std::vector<GridItem>(columns), 10, Views(3 * columns, tile)).padding({12, 12, 0, 12}));
+    });
 }
 
 struct Feed {

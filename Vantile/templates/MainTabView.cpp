@@ -10,7 +10,9 @@
 #include "Vantile/templates/SearchView.h"
 #include "Vantile/templates/TemplatesHomeView.h"
 #include "Vantile/templates/TemplatesViewController.h"
+#include "platform/declarative/Button.h"
 #include "platform/declarative/Navigation.h"
+#include "platform/declarative/ScreenRoom.h"
 #include "platform/declarative/TabView.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/foundation/ProcessInfo.h"
@@ -26,13 +28,27 @@ std::function<View()>& adminTab() {
     return content;
 }
 
+// Where the tabs stand beside the titles, each has the way out.
+struct WithWayOut {
+    View content;
+
+    View body() const {
+        const View back = Button(BarSymbol(u"chevron.left"_s), [dismiss = env().dismiss] {
+                              dismiss();
+                          }).accessibilityLabel(u"Back"_s);
+        return content.toolbar(Leading, isScreenWide() ? Views{back} : Views());
+    }
+};
+
 // Another type of projects is another catalogue: its screens begin anew.
+QString nameOfScreen(const char* name) {
+    const QString type = rawValue(TemplatesConfigStore::shared()->currentProjectType.get());
+    return u"public-"_s + type + u'-' + QLatin1String(name);
+}
+
 template <class Content>
 std::function<View()> screen(const char* name) {
-    return [name] {
-        const QString type = rawValue(TemplatesConfigStore::shared()->currentProjectType.get());
-        return NavigationStack(Content()).id(u"public-"_s + type + u'-' + QLatin1String(name));
-    };
+    return [name] { return NavigationStack(WithWayOut{Content()}).id(nameOfScreen(name)); };
 }
 
 // Only its first tab has a way out to tap.
@@ -61,9 +77,10 @@ struct HomeTab {
 
 View MainTabView::body() const {
     using enum MainTabSelection;
+    const auto home = [] { return NavigationStack(HomeTab()).id(nameOfScreen("templates")); };
     std::vector<std::pair<MainTabSelection, Tab>> tabs{
         {templates,
-         {"tab.templates", u"rectangle.portrait.on.rectangle.portrait.angled.fill"_s, screen<HomeTab>("templates"),
+         {"tab.templates", u"rectangle.portrait.on.rectangle.portrait.angled.fill"_s, home,
           u"rectangle.portrait.on.rectangle.portrait.angled"_s}},
         {feed, {"tab.feed", u"square.grid.2x2.fill"_s, screen<FeedView>("feed"), u"square.grid.2x2"_s}},
         {recommendations,

@@ -10,6 +10,7 @@
 #include "platform/declarative/Image.h"
 #include "platform/declarative/Navigation.h"
 #include "platform/declarative/Presenting.h"
+#include "platform/declarative/ScreenRoom.h"
 #include "platform/declarative/ScrollView.h"
 #include "platform/foundation/Localized.h"
 
@@ -33,6 +34,8 @@ struct SearchState : ObservableObject {
     const Ref<SearchViewModel> viewModel = make<SearchViewModel>();
     Published<QString> searchText;
     Published<bool> showColorPicker = false;
+    // Who comes here by a mouse has keys, too.
+    Published<bool> isTyping = false;
     bool suppressTextChangeSearch = false;
 };
 
@@ -66,7 +69,8 @@ struct Search {
         const View palette = Button(BarSymbol(u"swatchpalette.fill"_s), [s] {
                                  s->showColorPicker = true;
                              }).accessibilityLabel(localized("nav.color"));
-        return onBlack(shown.searchable(s->searchText, "Найти шаблоны"))
+        return onBlack(shown.searchable(s->searchText, "Найти шаблоны").focused(s->isTyping))
+            .onAppear([s, isWide = isScreenWide()] { s->isTyping = isWide; })
             .onChange(s->searchText.get(), [s] { return s->searchTextChanged(); })
             .task([model] { return model->loadDiscover(); })
             .sheet(s->showColorPicker, [] { return appSheetChrome(TemplatesColorPickerView(), false); })

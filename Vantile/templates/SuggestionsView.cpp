@@ -9,11 +9,13 @@
 #include "platform/declarative/Button.h"
 #include "platform/declarative/Chips.h"
 #include "platform/declarative/ForEach.h"
+#include "platform/declarative/ScreenRoom.h"
 #include "platform/declarative/Shape.h"
 #include "platform/declarative/Stack.h"
 #include "platform/declarative/Text.h"
 
 #include <array>
+#include <cmath>
 #include <numbers>
 
 using namespace Qt::StringLiterals;
@@ -44,13 +46,13 @@ View formatTile(const FormatFilterOption& format) {
                         .overlay(outline.stroke(UIColor::gray(1, 0.24))));
 }
 
-View previewTile(const TemplateProject& project) {
+View previewTile(const TemplateProject& project, double width) {
     return View(CachedAsyncImage{.addresses = imageAddresses(project.previewUrl),
                                  .blurhash = project.blurhash,
                                  .aspectRatio = 0.75,
                                  .content = [](const View& image) { return image.scaledToFill(); },
                                  .placeholder = [] { return View(UIColor(0.22, 0.23, 0.26)); }})
-        .frame(56, 74)
+        .frame(width, std::round(width * 74 / 56))
         .clipShape(RoundedRectangle(13))
         .shadow(3, {0, 2}, UIColor::gray(0, 0.18));
 }
@@ -58,6 +60,7 @@ View previewTile(const TemplateProject& project) {
 // A folder: a tab with the number of templates, and a body from which the first of them look out.
 struct PopularCollectionCardView {
     PopularCollectionItem item;
+    bool isLarge = false;
 
     View body() const {
         const QString count = QString::number(item.itemCount);
@@ -67,31 +70,34 @@ struct PopularCollectionCardView {
             RoundedRectangle(20).fill(fromCorner({0.14, 0.14, 0.16}, {0.1, 0.1, 0.12})).frame(tabWidth, 58);
         const View front = RoundedRectangle(24)
                                .fill(fromCorner({0.22, 0.22, 0.24}, {0.19, 0.19, 0.21}))
-                               .frame(178, 138)
+                               .frame(width(), height() - 22)
                                .padding({22, 0, 0, 0});
         const View header = HStack({Text(u'+' + count).font(UIFont::system(11, UIFontWeight::semibold)), Spacer(),
                                     Text(u"•••"_s).font(UIFont::system(13, UIFontWeight::semibold))})
                                 .foreground(UIColor::gray(1, 0.7))
                                 .padding({5, 12, 17, 12})
-                                .frame(178, 58, TopLeading);
+                                .frame(width(), 58, TopLeading);
         return ZStack(TopLeading, {tab, front})
             .overlay(header, TopLeading)
             .overlay(contents(), TopLeading)
-            .frame(178, 160);
+            .frame(width(), height());
     }
+    double width() const { return isLarge ? 280 : 178; }
+    double height() const { return isLarge ? 206 : 160; }
 
     View contents() const {
         constexpr std::array leaning{-12.0, -4.0, 5.0, 12.0};
         Views tiles;
         for (std::size_t i = 0; i < std::min(item.previewProjects.size(), leaning.size()); ++i)
-            tiles.push_back(previewTile(item.previewProjects[i]).rotation(leaning[i] * std::numbers::pi / 180));
+            tiles.push_back(
+                previewTile(item.previewProjects[i], isLarge ? 90 : 56).rotation(leaning[i] * std::numbers::pi / 180));
         return VStack(Leading, 2,
                       {Text(item.title)
                            .font(UIFont::system(16, UIFontWeight::semibold))
                            .lineLimit(2)
                            .fillWidth(Leading)
                            .frame({}, 44, TopLeading),
-                       HStack(-20, std::move(tiles)).fillWidth(Leading)})
+                       HStack(isLarge ? -32 : -20, std::move(tiles)).fillWidth(Leading)})
             .padding({32, 10, 10, 10});
     }
 };
@@ -104,11 +110,13 @@ View collections(const std::vector<PopularCollectionItem>& items,
             outline.fill(UIColor::gray(1, 0.08)).overlay(outline.stroke(UIColor::gray(1, 0.12))).frame(168, 148);
         return HStack(12, {placeholder, placeholder});
     }
-    return HStack(12, {ForEach(items, [onTap](const PopularCollectionItem& item) {
-                      return Button(PopularCollectionCardView{item}, [onTap, item] { onTap(item); })
-                          .buttonStyle(ButtonStyle::plain)
-                          .accessibilityLabel(item.title);
-                  })});
+    const bool isWide = isScreenWide();
+    const auto card = [onTap, isWide](const PopularCollectionItem& item) {
+        return Button(PopularCollectionCardView{item, isWide}, [onTap, item] { onTap(item); })
+            .buttonStyle(ButtonStyle::plain)
+            .accessibilityLabel(item.title);
+    };
+    return HStack(12, {ForEach(items, card)});
 }
 
 View tagChip(const PopularTagItem& tag) {

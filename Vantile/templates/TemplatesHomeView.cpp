@@ -14,6 +14,7 @@
 #include "platform/declarative/Image.h"
 #include "platform/declarative/Lazy.h"
 #include "platform/declarative/Presenting.h"
+#include "platform/declarative/ScreenRoom.h"
 #include "platform/declarative/ScrollView.h"
 #include "platform/foundation/Localized.h"
 
@@ -72,17 +73,19 @@ struct HomeState : ObservableObject {
     const Ref<TemplatesViewModel> viewModel = make<TemplatesViewModel>();
     const Ref<TemplatePages> found = make<TemplatePages>(TemplatePages::AfterFailure::ends);
     Published<bool> hasBegun = false;
-    Published<std::optional<SelectedSection>> selectedSection;
+    // A form on a phone, a screen of its own where there is room for a wall.
+    Published<std::optional<SelectedSection>> selectedSection, openedSection;
     Published<std::vector<int>> selectedFormatIds;
-    Published<bool> showFilterResults = false;
+    Published<bool> showFilterResults = false, openFilterResults = false;
 };
 
 View sections(const Ref<HomeState>& s) {
     std::vector<TemplateSection> filled = s->viewModel->sections;
     std::erase_if(filled, [](const TemplateSection& section) { return previewProjects(section).empty(); });
-    const auto row = [s](const TemplateSection& section) {
-        return TemplateSectionView{section, [s, section] {
-                                       s->selectedSection = SelectedSection{section.id(), section};
+    const auto row = [s, isWide = isScreenWide()](const TemplateSection& section) {
+        return TemplateSectionView{section, [s, section, isWide] {
+                                       (isWide ? s->openedSection : s->selectedSection) =
+                                           SelectedSection{section.id(), section};
                                    }};
     };
     return ScrollView(LazyVStack(24, {ForEach(filled, &TemplateSection::id, row)})).refreshable([s] {
@@ -109,16 +112,21 @@ struct Home {
         const View back = Button(BarSymbol(u"chevron.left"_s), [dismiss = env().dismiss] {
                               dismiss();
                           }).accessibilityLabel(u"Back"_s);
-        const View formats = FormatFilterMenuButton{s->selectedFormatIds, [s] { s->showFilterResults = true; }};
+        const View formats = FormatFilterMenuButton{s->selectedFormatIds, [s, isWide = isScreenWide()] {
+                                                        (isWide ? s->openFilterResults : s->showFilterResults) = true;
+                                                    }};
+        const auto section = [s](const SelectedSection& selected) {
+            return CategoryGridView{selected.section, s->viewModel};
+        };
         return onBlack(contents(s, !text.trimmed().isEmpty()))
             .onChange(text, [s, text] { return s->search(text); })
             .task([s] { return s->loadSectionsIfNeeded(); })
             .sheet(s->showFilterResults,
                    [s] { return appSheetChrome(ResultsByFiltersView{s->selectedFormatIds}, true); })
             .sheet(s->selectedSection,
-                   [s](const SelectedSection& selected) {
-                       return appSheetChrome(CategoryGridView{selected.section, s->viewModel}, true);
-                   })
+                   [section](const SelectedSection& selected) { return appSheetChrome(section(selected), true); })
+            .navigationDestination(s->openFilterResults, [s] { return ResultsByFiltersView{s->selectedFormatIds}; })
+            .navigationDestination(s->openedSection, section)
             .navigationTitle("nav.templates")
             .toolbar(Leading, {back})
             .toolbar(Trailing, {formats});

@@ -4,6 +4,7 @@
 #include "platform/ui/UIWindow.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -87,6 +88,16 @@ std::unique_ptr<Place> FollowedNode::makePlace() const {
 View View::onFrameChange(std::function<void(const CGRect&)> handler) const {
     return View(std::make_shared<FollowedNode>(
         *this, [handler = std::move(handler)](GroupView&, const CGRect& frame, CGSize) { handler(frame); }));
+}
+
+View View::neighborTransition(double scale, double opacity) const {
+    return View(std::make_shared<FollowedNode>(*this, [=](GroupView& group, const CGRect& frame, CGSize room) {
+        const double share =
+            std::clamp(std::abs(frame.midX() - room.width / 2) / std::max(frame.width(), 1.0), 0.0, 1.0);
+        const double size = 1 + (scale - 1) * share;
+        group.setTransform(CGAffineTransform::scale(size, size));
+        group.setAlpha(1 + (opacity - 1) * share);
+    }));
 }
 
 View View::scrollTransition(double scale, double opacity) const {

@@ -10,5 +10,6 @@ struct ScreenRoom final : ObservableObject {
 };
 extern const EnvironmentKey<Ref<ScreenRoom>> screenRoom;
 
-// While a body is built: whether its screen has room for things beside each other. The body runs again when that changes.
+// While a body is built: whether its screen has room for things beside each other. The body runs again when that
+// changes.
 bool isScreenWide();

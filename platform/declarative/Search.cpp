@@ -4,6 +4,7 @@
 #include "platform/declarative/Shape.h"
 #include "platform/declarative/Stack.h"
 #include "platform/declarative/TextField.h"
+#include "platform/foundation/DispatchQueue.h"
 #include "platform/ui/UISearchBar.h"
 
 namespace {
@@ -35,6 +36,13 @@ struct SearchView {
         bar.setPlaceholder(prompt);
         bar.searchTextField()->setTintColor(env().tint);
         if (bar.text() != text.get()) bar.setText(text.get());
+        // It is asked for once: nobody is kept in the field.
+        const auto focus = env().focus;
+        if (!focus || !focus->get()) return;
+        DispatchQueue::main().async([focus = *focus, field = bar.searchTextField()] {
+            focus.set(false);
+            field->becomeFirstResponder();
+        });
     }
 };
 

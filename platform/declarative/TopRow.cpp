@@ -19,8 +19,8 @@ public:
     void place(const CGRect& bounds, const Proposal&, LayoutItems items) const override {
         constexpr double gap = 16, narrowestTabs = 320;
         const double buttons = items[2]->size({}).width;
-        const double name = std::min(items[0]->size({}).width,
-                                     std::max(bounds.width() - buttons - narrowestTabs - 2 * gap, 0.0));
+        const double name =
+            std::min(items[0]->size({}).width, std::max(bounds.width() - buttons - narrowestTabs - 2 * gap, 0.0));
         const double room = std::max(bounds.width() - name - buttons - 2 * gap, 0.0);
         const double tabs = items[1]->size({room, {}}).width;
         const auto put = [&](LayoutItem& item, double x, double width) {

@@ -92,6 +92,8 @@ public:
     View onFrameChange(std::function<void(const CGRect& frame)> handler) const;
     // While a part of the view is hidden at an end of the scroll view, it gets smaller and fainter.
     View scrollTransition(double scale = 0.9, double opacity = 0.64) const;
+    // The one in the middle of a row is whole, its neighbours are smaller and fainter.
+    View neighborTransition(double scale, double opacity) const;
 
     // Texts and symbols within.
     View font(const UIFont& font) const;

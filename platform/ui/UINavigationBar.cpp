@@ -74,15 +74,16 @@ public:
             from += part.width;
         }
         for (const Part& part : right) {
-            const double width = part.canShrink ? std::min(part.width, std::max(to - gap - middleEnd, 0.0)) : part.width;
+            const double width =
+                part.canShrink ? std::min(part.width, std::max(to - gap - middleEnd, 0.0)) : part.width;
             to -= part.gap + width;
             place(part, to, width);
         }
         if (tabs > 0) {
             const double room = std::max(bounds().midX() - tabs / 2 - gap - from - gap, 0.0);
             const CGSize wanted = title->sizeThatFits({room, bounds().height()});
-            title->setFrame({from + gap, (bounds().height() - wanted.height) / 2, std::min(wanted.width, room),
-                             wanted.height});
+            title->setFrame(
+                {from + gap, (bounds().height() - wanted.height) / 2, std::min(wanted.width, room), wanted.height});
             return;
         }
         // In the middle of the bar, or as near to it as the buttons let it be.
