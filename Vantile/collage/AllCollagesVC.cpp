@@ -30,7 +30,7 @@ namespace {
 constexpr double stripTop = 54, stripHeight = 44, gap = 16, firstRow = 108;
 constexpr double buttonHeight = 52, belowButton = 20, scrimHeight = 120, target = 44;
 // In a wide window all that floats over the layouts stands in the row of the bar.
-constexpr double oneRow = 640, heightInBar = 40;
+constexpr double oneRow = 640, heightInBar = 40, roomForTitles = 340;
 const QString cellName = QStringLiteral("AllCollagesVCCollageCell");
 
 Ref<UICollectionViewFlowLayout> grid() {
@@ -105,9 +105,11 @@ void AllCollagesVC::viewDidLayoutSubviews() {
     const double leftOfButtons = size.width - 2 * target - gap - width;
     addPhotosButton->setFrame(isOneRow ? CGRect(leftOfButtons, middle - heightInBar / 2, width, heightInBar)
                                        : CGRect((size.width - width) / 2, bottom - buttonHeight, width, buttonHeight));
-    const double beside = isOneRow ? size.width - leftOfButtons + gap : 0;
+    // In the middle of the window, if there is room.
+    const double end = isOneRow ? leftOfButtons - gap : size.width;
+    const double start = !isOneRow ? 0 : 2 * end - size.width > roomForTitles ? size.width - end : target + gap;
     categoriesCollectionView->setFrame(
-        {beside, isOneRow ? middle - stripHeight / 2 : stripTop, size.width - 2 * beside, stripHeight});
+        {start, isOneRow ? middle - stripHeight / 2 : stripTop, end - start, stripHeight});
     scrim->setFrame({0, size.height - scrimHeight, size.width, scrimHeight});
     scrim->setHidden(isOneRow);
     const double above = isOneRow ? UINavigationBar::height : stripTop + stripHeight;
