@@ -195,7 +195,10 @@ tests(rendering USES Vantile/rendering WITH tests/document/ClipPage.cpp tests/me
 tests(browser USES Vantile/browser NEEDS Qt6::Gui)
 tests(app USES Vantile/launch NEEDS Qt6::Gui)
 tests(onboarding USES Vantile/launch NEEDS Qt6::Gui)
-tests(collage USES Vantile/collage WITH tests/photos/Pictures.cpp NEEDS Qt6::Gui)
+tests(collage
+  USES Vantile/collage
+  WITH tests/media/Clips.cpp tests/photos/Pictures.cpp tests/speech/spokenFilm.cpp
+  NEEDS Qt6::Gui)
 tests(toolbars USES Vantile/toolbars NEEDS Qt6::Gui)
 tests(canvas USES Vantile/layers Vantile/imports NEEDS Qt6::Gui)
 tests(export USES Vantile/export Vantile/canvas WITH tests/media/Clips.cpp tests/rendering/Lettering.cpp NEEDS Qt6::Gui)

@@ -95,7 +95,10 @@ Task<Ref<CompositionGenerator>> CollageExportVideoService::makeFilm(CollageCanva
         const Ref<AVURLAsset>& film = cell->mediaView->media()->asset;
         const CMTimeRange part = shownPart(*cell->mediaView->media());
         const Ref<VideoConfiguration> place = Stage{canvas, size}.placeOf(*cell);
-        timeline->overlays.push_back(play(film, part, place));
+        const auto playing = play(film, part, place);
+        timeline->overlays.push_back(playing);
+        // All sounds together.
+        timeline->audios.push_back(playing);
         const CMTime moment = std::min(CMTime(1, 1000), part.duration), rest = end - part.duration;
         if (rest <= moment) continue;
         const auto last = play(film, {part.end() - moment, moment}, place);

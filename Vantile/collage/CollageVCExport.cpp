@@ -31,7 +31,6 @@
 #include "platform/graphics/UIGraphicsImageRenderer.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/layers/LayerTree.h"
-#include "platform/media/AVAsset.h"
 #include "platform/media/AVAssetExportSession.h"
 #include "platform/media/AVPlayer.h"
 #include "platform/ui/UIFeedbackGenerator.h"
@@ -88,15 +87,9 @@ void CollageVC::exportCollage(bool showInEditor) {
             self.startExport(framesPerSecond, showInEditor);
         });
     };
-    const bool hasSound = std::ranges::any_of(canvas().medias(), [](const auto& media) {
-        return media->asset && !media->asset->tracks(AVMediaType::audio).empty();
-    });
-    OrvaneAlert question(QStringLiteral("✌️"));
-    question.roundedMessage(QStringLiteral("chooseQCollage"));
-    if (hasSound)
-        question.attributedDetailMessage(QStringLiteral("collage.no_sound"),
-                                         {.textColor = UIColor::white().withAlphaComponent(0.6)});
-    question.defaultAction(QStringLiteral("collageQBest"), quality(60))
+    OrvaneAlert(QStringLiteral("✌️"))
+        .roundedMessage(QStringLiteral("chooseQCollage"))
+        .defaultAction(QStringLiteral("collageQBest"), quality(60))
         .defaultAction(QStringLiteral("collageQGood"), quality(30))
         .cancelAction(QStringLiteral("cancel"))
         .show();

@@ -4,6 +4,10 @@
 #include "platform/media/AVAsset.h"
 #include "platform/media/AVAssetImageGenerator.h"
 #include "tests/collage/CollageScreen.h"
+#include "tests/media/Clips.h"
+#include "tests/speech/spokenFilm.h"
+
+#include <numbers>
 
 namespace {
 
@@ -256,4 +260,31 @@ TEST_F(CollageScreen, shorterFilmsRestOnTheirLastPicture) {
     const QImage shown = screen.picture().copy(16, 351, 748, 935);
     for (const auto& [x, y] : {std::pair(0.1, 0.1), {0.3, 0.4}, {0.6, 0.2}, {0.9, 0.45}, {0.5, 0.2}, {0.8, 0.5}})
         EXPECT_LE(difference(colorAt(end, x, y), colorAt(shown, x, y)), 8) << "as in the editor: " << x << ", " << y;
+}
+
+TEST_F(CollageScreen, aFilmKeepsItsSound) {
+    const Clips sounds;
+    const QUrl tone =
+        sounds.sound("tone.wav", 1, [](double time) { return 0.5 * std::sin(2 * std::numbers::pi * 440 * time); });
+    makeSpokenFilm(QUrl::fromLocalFile(pictures.path("song.mov")), 2, {{tone, 0.5}});
+    open();
+    pick("Add photos", {"kite.jpg", "song.mov"});
+    see("Replace photos");
+    screen.wait(0.5);
+    screen.tap(twoColumns);
+    screen.wait(1);
+    for (int tries = 0; tries < 10 && !screen.shows("Save to Pictures"); ++tries) {
+        screen.tap("Share");
+        screen.wait(0.5);
+    }
+    screen.tap("Save to Pictures");
+    screen.wait(0.5);
+    screen.tap("Good");
+    waitFor("the film is saved", [&] { return !pictures.saved().isEmpty(); });
+    const auto film =
+        make<AVURLAsset>(QUrl::fromLocalFile(QDir(PHPhotoLibrary::ownFolder()).filePath(pictures.saved().front())));
+    ASSERT_FALSE(film->tracks(AVMediaType::audio).empty());
+    const auto heard = samples(film->tracks(AVMediaType::audio).front());
+    EXPECT_GT(toneIn(heard, 440, 0.7, 1.3), 0.3);
+    EXPECT_LT(loudness(heard, 0.05, 0.4), 0.01) << "at its time";
 }
