@@ -14,6 +14,8 @@ struct EditorStart {
     Ref<ItemModel> item = {};
     // The captions of its film.
     bool showsSubtitles = false;
+    // The person has been told that the project is damaged.
+    bool isDamageKnown = false;
     // Elements stand in a room, not on a page.
     bool isInRoom = false;
 };

@@ -327,7 +327,7 @@ void ProjectsViewController::open(const Ref<Project>& project, IndexPath place) 
 }
 
 void ProjectsViewController::openEditor(const Ref<Project>& project) {
-    const auto editor = makeEditor(project);
+    const auto editor = makeEditor(project, {.isDamageKnown = project->loadError().has_value()});
     if (!editor) return;
     editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
     editor->transitioningDelegate = this;

@@ -330,7 +330,7 @@ void BaseEditorView::showHint(const std::optional<QString>& text) {
                                      }));
 }
 
-void BaseEditorView::overviewTapGesture() {
+void BaseEditorView::overviewTapGesture(UITapGestureRecognizer&) {
     if (overview != OverviewMode::on || gestures == GesturesMode::rotate3D) return;
     if (const auto told = delegate.lock()) told->closePresentedSheet();
 }

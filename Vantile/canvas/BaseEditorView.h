@@ -22,6 +22,7 @@ class UILabel;
 class UIPanGestureRecognizer;
 class UIPinchGestureRecognizer;
 class UIRotationGestureRecognizer;
+class UITapGestureRecognizer;
 
 // Whether a tool lies over the canvas, which takes no touches then. A tap beside the tool closes it, unless it stays
 // `forever`.
@@ -131,8 +132,12 @@ protected:
     virtual CGAffineTransform currentCanvasTransform() const { return {}; }
     // To be called when the canvas has another size.
     void placeTemplate();
+    // Closes it.
+    virtual void overviewTapGesture(UITapGestureRecognizer& tap);
     // One finger beside an open tool.
     virtual void overviewPanGesture(UIPanGestureRecognizer& pan);
+    void overviewRotationGesture(UIRotationGestureRecognizer& rotation);
+    void overviewPinchGesture(UIPinchGestureRecognizer& pinch);
     // Fingers beside an open tool that has no use for them.
     virtual void fakeGesture(UIGestureRecognizer&) {}
 
@@ -162,9 +167,6 @@ private:
     void saveWhileTyping(const PreviewTextContainerView& text);
     void addTyped(PageRecord& record) const;
 
-    void overviewTapGesture();
-    void overviewRotationGesture(UIRotationGestureRecognizer& rotation);
-    void overviewPinchGesture(UIPinchGestureRecognizer& pinch);
     // The item whose mask is being moved.
     Ref<PreviewView> maskedItem() const;
 

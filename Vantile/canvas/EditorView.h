@@ -12,6 +12,7 @@
 class CanvasView;
 class DottedView;
 class DustEffectView;
+class FocusRing;
 class SelectionHandles;
 class UIButton;
 class UIImageView;
@@ -107,7 +108,7 @@ private:
     void placeHandles();
     void adjustForObscuredBottomSpace(double duration);
     // The page, and what lies over it in its points.
-    std::array<Ref<UIView>, 3> canvasLayers() const;
+    std::array<Ref<UIView>, 4> canvasLayers() const;
     void focusDidChange();
     void canvasTransformDidChange();
     void addSurround();
@@ -127,6 +128,9 @@ private:
     void pinchGesture(UIPinchGestureRecognizer& pinch);
     void rotationGesture(UIRotationGestureRecognizer& rotation);
     void dragHandle(UIPanGestureRecognizer& pan);
+    // While a panel beside the page is about the shadow or the mask, a hand moves that, but other items by themselves.
+    bool isForLook(const UIGestureRecognizer& gesture, CGPoint start);
+    void overviewTapGesture(UITapGestureRecognizer& tap) override;
     void overviewPanGesture(UIPanGestureRecognizer& pan) override;
 
     // The foremost item under a point of the canvas, or else the nearest one within reach. Locked ones are left alone.
@@ -146,6 +150,9 @@ private:
     Ref<PreviewRenderView> lockedItemAt(CGPoint point) const;
     Ref<PreviewGroupView> groupView(const QString& id) const;
     Ref<PreviewRenderView> viewOf(const Ref<EditorPreviewModel>& model) const;
+
+    // Goes on among the items by keys, until one is taken. False for other keys.
+    bool chooseByKey(const UIKey& key);
 
     // What fingers do with an item, until the last of several gestures lets go.
     struct Manipulation {
@@ -200,10 +207,17 @@ private:
     const Ref<UIImageView> overlayView;
     const Ref<UIButton> deleteView;
     const Ref<SelectionHandles> handles;
+    // The line around the page while the keys are there.
+    const Ref<UIView> reachedView = make<UIView>();
+    std::unique_ptr<FocusRing> focusRing;
+    bool isChoosingByKeys = false;
     Tokens frameSubscriptions;
     Tokens backdropSubscription;
     Tokens backgroundSubscription;
-    Token shadowHint;
+    // That a hand moves the shadow or the mask, as long as there is one.
+    Token lookHint;
+    // It takes no touches while a tool has them.
+    Weak<PreviewView> heldItem;
 
     OverlayType overlay = OverlayType::none;
     UIEdgeInsets overlayInsets{0.05, 0.05, 0.05, 0.05};
@@ -219,8 +233,11 @@ private:
     // How long the canvas takes to where it is sent.
     double canvasMovement = 0;
     bool isWheel = false;
+    // A mouse on a large page needs less of a magnet than a finger on a small one.
+    bool isExact = false;
     std::optional<Manipulation> manipulation;
     bool isHandleHeld = false;
+    bool isLookHeld = false;
     bool isTurnedByHandle = false;
     Token outlineSubscription;
     // What is held, while its menu opens.

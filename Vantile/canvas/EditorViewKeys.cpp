@@ -1,11 +1,38 @@
 #include "Vantile/canvas/BaseEditorViewDelegate.h"
 #include "Vantile/canvas/CanvasView.h"
 #include "Vantile/canvas/EditorView.h"
+#include "Vantile/canvas/PreviewGroupView.h"
 #include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/rendering/PreviewRenderView.h"
 #include "platform/ui/UIKey.h"
+
+#include <algorithm>
+
+bool EditorView::chooseByKey(const UIKey& key) {
+    using enum UIKey::Code;
+    if (!canvasView->isFirstResponder() || key.control || key.alt) return false;
+    const Ref<PreviewView> now = focusedPreview->preview;
+    if (key.code == enter) return now && std::exchange(isChoosingByKeys, false);
+    const bool isOn = key.code == right || key.code == down;
+    if ((!isOn && key.code != left && key.code != up) || (now && !isChoosingByKeys)) return false;
+    ItemViews items;
+    std::ranges::copy_if(previews.get(), std::back_inserter(items), [](const auto& item) {
+        return !item->isHidden() && item->window() && !item->model->additionalInfo->isLocked;
+    });
+    if (items.empty()) return false;
+    const auto count = items.size();
+    const auto place = std::size_t(std::ranges::find(items, now) - items.begin());
+    const std::size_t next = place == count ? (isOn ? 0 : count - 1) : (place + (isOn ? 1 : count - 1)) % count;
+    focus(items[next], FocusInfoOptions::selected);
+    isChoosingByKeys = true;
+    return true;
+}
 
 bool EditorView::handleKey(const UIKey& key) {
     using enum UIKey::Code;
+    if (overviewMode() == OverviewMode::off && chooseByKey(key)) return true;
     const auto& [status, preview, template_] = focusedPreview.get();
     const Ref<PreviewView> item = preview;
     if (!item || template_ || status & FocusInfoOptions::inGesture || overviewMode() != OverviewMode::off ||
@@ -43,9 +70,10 @@ bool EditorView::handleKey(const UIKey& key) {
 }
 
 void EditorView::nudge(const Ref<PreviewView>& item, CGPoint way) {
-    const auto group = page()->groupWith(item->placebleModel->id);
-    if (!group) return;
     const Ref<PreviewView> target = movedWith(item);
+    const auto folder = as<PreviewGroupView>(target);
+    const auto group = folder && folder != item ? folder->group : page()->groupWith(item->placebleModel->id);
+    if (!group) return;
     const UIView& around = *target->superview();
     group->modelChangeState = EditorPreviewModelState::editing;
     move(*target, around.convertFrom(canvasView.get(), way) - around.convertFrom(canvasView.get(), CGPoint()));

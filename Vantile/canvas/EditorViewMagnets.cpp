@@ -49,7 +49,9 @@ double EditorView::magnetStep(const PreviewView& target, double step, const Magn
         if (!caught) return std::nullopt;
         axis.guide.setDotted(caught->line.isOfElement);
         axis.moveGuide(caught->line.onCanvas);
-        const double hold = caught->line.isOfElement ? Magnet::itemHold : Magnet::pageHold;
+        const bool isOfElement = caught->line.isOfElement;
+        const double hold = isExact ? (isOfElement ? Magnet::exactItemHold : Magnet::exactPageHold)
+                                    : (isOfElement ? Magnet::itemHold : Magnet::pageHold);
         return Magnet::Catch{caught->way, hold / scaleX(canvasTransform)};
     });
     axis.guide.setHidden(!axis.magnet.isHolding());

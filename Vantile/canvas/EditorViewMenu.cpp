@@ -54,7 +54,11 @@ Ref<UIContextMenuConfiguration> EditorView::configurationForMenu(UIContextMenuIn
     if (!asked || isMoved || focusedPreview->status & FocusInfoOptions::pinned) return nullptr;
     const auto held = hitForMenu(location);
     menuItem = held;
-    if (held && held != backgroundAssetView.get()) return asked->elementMenu(held);
+    if (held && held != backgroundAssetView.get()) {
+        // What is done next is about the same thing.
+        if (focusedPreview->preview != held) focus(held, FocusInfoOptions::selected);
+        return asked->elementMenu(held);
+    }
     const auto menu = held ? asked->backgroundMenu() : asked->canvasMenu();
     const auto locked = lockedItemAt(location);
     return menu && locked ? withUnlocking(menu, locked->model->additionalInfo) : menu;

@@ -8,6 +8,8 @@ class Magnet {
 public:
     // How long lines of the page, other items and right angles hold: points of the screen at any zoom, and degrees.
     static constexpr double pageHold = 40, itemHold = 20, angleHold = 6;
+    // For a mouse on a wide screen.
+    static constexpr double exactPageHold = 8, exactItemHold = 6;
     // The longest steps that are caught: points of the page, and degrees.
     static constexpr double longestMove = 20, longestTurn = 3;
 

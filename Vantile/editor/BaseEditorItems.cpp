@@ -53,7 +53,7 @@ Ref<EditorPreviewModel> BaseEditorViewController::addStickerItem(const Ref<Stick
 
 Ref<EditorPreviewModel> BaseEditorViewController::addStickerItem(const Ref<StickerModel>& sticker, const CGRect& place,
                                                                  double angle) {
-    isAdding = true;
+    panel->expectAddition();
     const auto item = make<Sticker>(sticker, std::nullopt, sticker->tintColor());
     const auto model =
         make<EditorPreviewModel>(item, make<ItemAdditionalInfo>(), rotated({}, 0, 0, float(angle)), place);
@@ -69,7 +69,7 @@ void BaseEditorViewController::selectStickersToolbarDidSelect(const Ref<StickerM
 
 void BaseEditorViewController::selectStickersToolbarDidSelect(const StickerURL& picture) {
     finishTool();
-    isAdding = true;
+    panel->expectAddition();
     addStickers({&picture});
 }
 

@@ -45,12 +45,14 @@ Ref<UIMenu> lock(const Ref<ItemAdditionalInfo>& settings) {
                                 [settings, isLocked] { settings->isLocked = !isLocked; })});
 }
 
-Ref<UIMenu> style(const Ref<EditorPreviewModel>& element) {
+Ref<UIMenu> style(const Ref<EditorPreviewModel>& element, std::function<void()> changed) {
     UIMenuElements entries{
         menuEntry("menu.copy_style", "doc.badge.gearshape", [element] { copiedStyleModel() = element->copy(); })};
     if (copiedStyleModel())
-        entries.push_back(
-            menuEntry("menu.paste_style", "doc.on.clipboard", [element] { element->applyStyle(copiedStyleModel()); }));
+        entries.push_back(menuEntry("menu.paste_style", "doc.on.clipboard", [element, changed = std::move(changed)] {
+            element->applyStyle(copiedStyleModel());
+            changed();
+        }));
     return menuGroup(std::move(entries));
 }
 
@@ -124,7 +126,7 @@ Ref<UIContextMenuConfiguration> BaseEditorViewController::elementMenu(const Ref<
                 }));
         }
         add(lock(settings));
-        add(style(element));
+        add(style(element, [self] { self->panel->reload(); }));
         add(deletion([shown, element] { shown->removeModel(element); }));
         return make<UIMenu>(std::move(entries));
     });

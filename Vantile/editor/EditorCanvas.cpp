@@ -31,8 +31,10 @@ void EditorViewController::showCanvasToolbar() {
     editorView->spotlightView->setSelected(true);
     editorView->updateCanvasLayout();
     controlsHidden = true;
+    const auto shape = std::make_shared<Token>(page->canvasType.sink(
+        weakly(tool.get(), [](CanvasToolbarController& self, CanvasType type) { self.showCanvas(type); })));
     presentSheet(tool, {UISheetPresentationController::Detent::custom(height)},
-                 weakly(this, [](EditorViewController& self) { self.endCanvasMode(); }));
+                 weakly(this, [shape](EditorViewController& self) { self.endCanvasMode(); }));
 }
 
 void EditorViewController::endCanvasMode() {

@@ -1,3 +1,4 @@
+#include "PellamComponents/ToastView.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/editor/EditorClipboard.h"
 #include "Vantile/editor/EditorViewController.h"
@@ -5,6 +6,7 @@
 #include "Vantile/imports/copyPicked.h"
 #include "Vantile/imports/unreadableFile.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/toolbars/chooseLength.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/UTType.h"
 #include "platform/ui/UIApplication.h"
@@ -15,12 +17,16 @@
 
 // What comes from other programs: dropped, pasted or handed over.
 
-void EditorViewController::take(const std::vector<PickedAsset>& assets) {
+void EditorViewController::take(const std::vector<PickedAsset>& assets, const Ref<EditorModel>& wanted) {
     if (!hasAppeared) {
         initialAssets.insert(initialAssets.end(), assets.begin(), assets.end());
         return;
     }
     finishTool();
+    // Copying takes a while, and the person may have gone to another page.
+    const auto pages = project->models();
+    const auto place = std::ranges::find(pages, wanted);
+    if (place != pages.end()) project->currentPage = int(place - pages.begin());
     std::vector<PickedAsset> films;
     std::ranges::copy_if(assets, std::back_inserter(films), &PickedAsset::isVideo);
     photoStickersPicked(assets);
@@ -28,16 +34,23 @@ void EditorViewController::take(const std::vector<PickedAsset>& assets) {
 }
 
 // The first one gets behind the page, if there is none yet, and the others follow it. Each may have to be trimmed
-// first.
-void EditorViewController::takeFilms(std::vector<PickedAsset> films) {
-    if (films.empty()) return;
+// first. What cannot be taken is told at the end.
+void EditorViewController::takeFilms(std::vector<PickedAsset> films, const std::optional<Error>& failure) {
+    if (films.empty()) return failure ? showFailure(*failure) : void();
     if (project->numberOfPages > 1) return showFailure({"editor", 1, localized("editor.films_need_one_page")});
     const PickedAsset first = films.front();
     films.erase(films.begin());
-    chooseLength(first, weakly(this, [films](EditorViewController& self, const PickedAsset& film) {
-                     self.page()->videoAsset ? self.addClips({}, {film}, nullptr) : self.fillPage(film);
-                     self.takeFilms(films);
-                 }));
+    const std::function<void()> goOn =
+        weakly(this, [films, failure](EditorViewController& self) { self.takeFilms(films, failure); });
+    try {
+        const auto use = weakly(this, [goOn](EditorViewController& self, const PickedAsset& film) {
+            self.page()->videoAsset ? self.addClips({}, {film}, nullptr) : self.fillPage(film);
+            goOn();
+        });
+        ::chooseLength(*this, first, use, goOn);
+    } catch (const Error& error) {
+        takeFilms(films, error);
+    }
 }
 
 // What was copied last, wherever that was.
@@ -51,11 +64,14 @@ void EditorViewController::pasteClipboard() {
         closing.await([this] { return pastePicture(); });
     } else if (const QString words = pasteboard.string().trimmed(); !words.isEmpty()) {
         pasteWords(words);
+    } else {
+        showToast(localized("editor.nothing_to_paste"), {});
     }
 }
 
 Task<> EditorViewController::pastePicture() {
     const Ref<EditorViewController> self(this);
+    const Ref<EditorModel> shown = page();
     // The other program may take its time to hand over a large picture, and nothing moves meanwhile.
     constexpr double untilSignIsSeen = 0.15;
     std::optional<PickedAsset> picture;
@@ -68,7 +84,7 @@ Task<> EditorViewController::pastePicture() {
             picture = co_await onPool([&] { return copyPicked(*bytes, UTType::named(type)); });
     }
     if (!picture) co_return showFailure(unreadableFile(false));
-    take({*picture});
+    take({*picture}, shown);
 }
 
 void EditorViewController::pasteWords(const QString& words) {

@@ -41,6 +41,8 @@ void EditorViewController::pageDidChange() {
     if (!page() || closing.isUnderWay()) return;
     finishTool();
     editorView->clearFocus();
+    // What was chosen there when it was last seen.
+    page()->focusedModelID = std::nullopt;
     editorView->reloadModel();
     editorView->updateCanvasLayout();
     followHistory();

@@ -20,9 +20,6 @@
 #include "Vantile/toolbars/SmallToolbarView.h"
 #include "Vantile/toolbars/openBackgroundRemoval.h"
 #include "Vantile/toolbars/openPhotoEditor.h"
-#include "platform/ui/UIScreen.h"
-
-#include <algorithm>
 
 namespace {
 
@@ -128,7 +125,11 @@ bool EditorStrip::performInPanel(const SmallToolbarAction& action, const EditMod
     if (!editor.hasPanel() || !mode.preview) return false;
     const auto tool = action.type->kind == Type::opacity ? std::optional(ToolbarItems::alpha) : action.type->panel();
     if (!tool || !EditToolbarController::hasControl(*mode.preview, *tool)) return false;
-    openPanel(*tool);
+    // Whoever writes goes on writing while the letters change.
+    const auto& [status, item, template_] = editor.baseEditorView->focusedPreview.get();
+    const bool isForWriting =
+        tool == ToolbarItems::fonts || tool == ToolbarItems::color || tool == ToolbarItems::alignment;
+    template_&& isForWriting ? editor.panel->showTool(item, *tool) : openPanel(*tool);
     return true;
 }
 

@@ -41,14 +41,14 @@ void EditorViewController::showVideoEditor(const Ref<AVPlayer>& film) {
         weakly(this, [](EditorViewController& self) { self.presentAddClipPicker(); });
     timeline->transitionPickerChanged =
         weakly(this, [](EditorViewController& self, bool isOpen) { self.setSharingIsNext(!isOpen); });
-    timeline->showsInPanel = [weak = Weak<EditorViewController>(this)](const PanelMaker& make) {
+    timeline->showsInPanel = [weak = Weak<EditorViewController>(this)](const EditorPanel::Maker& make) {
         const auto self = weak.lock();
-        return self && self->showInPanel(make);
+        return self && self->panel->showMade(make);
     };
     // What is open for a clip follows the mark.
     timeline->videoEditorView->markChanged = weakly(this, [](EditorViewController& self) {
         self.strip->update();
-        if (self.isClipPanel() || self.markedClip()) self.renewPanel();
+        if (self.isClipPanel() || self.markedClip()) self.panel->renew();
     });
     addPullUpSheetController(*this, timeline, VideoEditorToolbarController::initialHeight, true);
     pullUpSheetControllerDidMove(VideoEditorToolbarController::initialHeight, true);
@@ -67,13 +67,13 @@ void EditorViewController::finishTool() {
 }
 
 bool EditorViewController::isClipPanel() const {
-    return as<VideoSpeedViewController>(shownPanel()) || as<DurationPickerViewController>(shownPanel());
+    return as<VideoSpeedViewController>(panel->shown()) || as<DurationPickerViewController>(panel->shown());
 }
 
 // The joint whose transitions are open has a ring, and so has the tool of a clip.
-void EditorViewController::panelToolDidChange() {
+void EditorViewController::panelDidChange() {
     if (!videoEditorController) return;
-    const auto transitions = as<TransitionPickerViewController>(shownPanel());
+    const auto transitions = as<TransitionPickerViewController>(panel->shown());
     videoEditorController->videoEditorView->markJoint(transitions ? transitions->clipBefore : nullptr);
     if (markedClip()) strip->update();
 }

@@ -60,11 +60,14 @@ Ref<EditorViewController> openEditor(const UIWindow& window) {
 }
 
 Task<> takeMedia(Ref<UIWindow> window, std::vector<QUrl> files, Ref<ProjectFolder> folder) {
+    // For what the person has before them now, and not when the copies are there.
+    const auto wanted = openEditor(*window);
+    const Ref<EditorModel> page = wanted ? wanted->page() : nullptr;
     const std::vector<PickedAsset> assets = co_await copyAllPicked(files);
     if (assets.size() < files.size())
         OrvaneAlert("error.title", "photos.not_copied").cancelAction("common.ok_button").show();
     if (assets.empty()) co_return;
-    if (const auto editor = openEditor(*window)) co_return editor->take(assets);
+    if (wanted && openEditor(*window) == wanted) co_return wanted->take(assets, page);
     const auto editor = make<EditorViewController>(ProjectManager::shared()->createProject(folder));
     editor->take(assets);
     editor->setModalPresentationStyle(UIModalPresentationStyle::fullScreen);
@@ -112,6 +115,7 @@ void MainCoordinator::showMainScreen() {
         if (start.isInRoom) return make<AREditorViewController>(project);
         const auto editor = make<EditorViewController>(project, start.item);
         if (start.showsSubtitles) editor->showSubtitlesAtOnce();
+        if (start.isDamageKnown) editor->closing.personKnowsOfFailure();
         return editor;
     });
     const auto main = make<MainViewController>();

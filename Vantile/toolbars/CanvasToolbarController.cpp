@@ -100,6 +100,10 @@ void CanvasToolbarController::viewWillDisappear(bool animated) {
     if (showsCustomSize) setShowsCustomSize(false);
 }
 
+void CanvasToolbarController::showCanvas(CanvasType type) {
+    if (std::exchange(currentCanvas, type) != type && isViewLoaded()) selectCurrentCanvas();
+}
+
 void CanvasToolbarController::selectCurrentCanvas() {
     const auto found = std::find(canvasTypes.begin(), canvasTypes.end(), currentCanvas);
     if (found != canvasTypes.end())

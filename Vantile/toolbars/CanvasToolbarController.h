@@ -34,6 +34,9 @@ public:
     // Of the photo or film on the page.
     CGSize originalSize{1080, 1920};
 
+    // The page has got another one by undo.
+    void showCanvas(CanvasType type);
+
     CGSize preferredSize() const override;
 
     bool canBecomeFirstResponder() const override { return true; }

@@ -30,5 +30,5 @@ void EditorSidebarView::move(bool isActive) {
     const auto view = sidebarView.lock();
     if (!view) return;
     view->sidebarIsActive = isActive;
-    UIView::animate(0.25, [&] { view->setCenter({isActive ? bounds().midX() : 0, bounds().midY()}); });
+    UIView::animate(0.25, [&] { view->setCenter({isActive || isWhole ? bounds().midX() : 0, bounds().midY()}); });
 }

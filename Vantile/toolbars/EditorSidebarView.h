@@ -11,6 +11,8 @@ class EditorSidebarView final : public PassThroughView, public UIGestureRecogniz
 public:
     using PassThroughView::PassThroughView;
 
+    // Where there is room beside the page, the panel is always whole.
+    bool isWhole = false;
     // In place of the one before.
     void setSidebarView(const Ref<FontSizeView>& view);
 

@@ -228,7 +228,8 @@ TEST_F(EditorMenusTest, whatCannotBeReadIsToldAndStaysAsItIs) {
     see("Part of this project can't be read");
     screen.wait(0.4);
     screen.save("editor-unreadable");
-    screen.tap("Look at the rest");
+    // The list knows it already if it was quick enough to read both pages.
+    screen.tap(screen.shows("OK") ? "OK" : "Look at the rest");
     screen.wait(0.5);
     addPhoto("Photo", "boat.jpg");
     screen.wait(1);

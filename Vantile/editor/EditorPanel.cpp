@@ -1,0 +1,260 @@
+#include "Vantile/editor/EditorPanel.h"
+
+#include "Vantile/canvas/BaseEditorView.h"
+#include "Vantile/catalogue/PickerViewController.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/editor/BaseEditorViewController.h"
+#include "Vantile/items/Sticker.h"
+#include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/toolbars/EditToolbarController.h"
+#include "Vantile/toolbars/SmallToolbarView.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/Localized.h"
+#include "platform/foundation/UserDefaults.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UISheetPresentationController.h"
+
+#include <algorithm>
+#include <typeinfo>
+
+namespace {
+
+using enum ToolbarItems;
+
+constexpr double radius = 20;
+const QString closedKey = QStringLiteral("editorPanelIsClosed");
+
+// Things that have the same tools.
+QString kindOf(const PreviewView& view) {
+    const auto* element = dynamic_cast<const PreviewContentView*>(&view);
+    if (!element) return QStringLiteral("folder");
+    const Ref<ItemIdentifiable> item = element->item();
+    const auto sticker = as<Sticker>(item);
+    const Object& object = *item;
+    return QString::fromLatin1(typeid(object).name()) + (sticker ? QString::number(int(sticker->kind())) : QString());
+}
+
+// As long as they are open, a drag on the page is not about the thing itself.
+bool takesHand(ToolbarItems tool) {
+    return tool == mask || tool == shadow;
+}
+
+// A text that is being written has nothing yet to be blurred.
+bool isForWriting(ToolbarItems tool) {
+    return tool == fonts || tool == color || tool == alignment;
+}
+
+} // namespace
+
+EditorPanel::EditorPanel(BaseEditorViewController& editor)
+    : view(make<UIView>())
+    , editor(editor)
+    , cross(make<UIButton>(UIButtonConfiguration::barIcon())) {
+    view->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
+    view->layer()->setCornerRadius(radius);
+    view->setClipsToBounds(true);
+    view->setHidden(true);
+    cross->setImage(UIImage::system(QStringLiteral("xmark"), {11, UIImageSymbolWeight::semibold}));
+    cross->setTintColor(UIColor::gray(1, 0.6));
+    cross->setAccessibilityLabel(localized(QStringLiteral("common.close_button")));
+    cross->on(UIControlEvents::touchUpInside, weakly(this, [](EditorPanel& self) { self.setIsOpen(false); }));
+    view->addSubview(cross);
+}
+
+EditorPanel::~EditorPanel() = default;
+
+void EditorPanel::setFrame(const CGRect& frame) {
+    view->setFrame(frame);
+    cross->setFrame({frame.width() - 36, 0, 32, 24});
+}
+
+bool EditorPanel::isOpen() const {
+    return editor.hasPanel() && !editor.controlsHidden && !UserDefaults::standard().bool_(closedKey);
+}
+
+void EditorPanel::setIsOpen(bool isNowOpen) {
+    if (isOpen() == isNowOpen) return;
+    UserDefaults::standard().set(!isNowOpen, closedKey);
+    if (!isNowOpen) show(nullptr, nullptr);
+    if (openingChanged) openingChanged();
+}
+
+// What it shows
+
+void EditorPanel::fillSoon() {
+    if (std::exchange(isDue, true)) return;
+    DispatchQueue::main().async(weakly(this, [](EditorPanel& self) {
+        self.isDue = false;
+        self.fill();
+    }));
+}
+
+void EditorPanel::fill() {
+    if (!isOpen()) return show(nullptr, nullptr);
+    const auto& [status, selected, template_] = editor.baseEditorView->focusedPreview.get();
+    const bool isOnlyMoved = status && !(status & (FocusInfoOptions::selected | FocusInfoOptions::editing));
+    if (isOnlyMoved) return;
+    const Ref<PreviewView> next = selected;
+    const bool isNew = std::exchange(isAdding, false) && isList() && next;
+    if (isNew) added.insert(next->placebleModel->id);
+    if (isList() && next && added.contains(next->placebleModel->id)) return markTool();
+    if (content && item == next) return markTool();
+    const auto offered = next ? EditToolbarController::controls(*next) : std::vector<ToolbarItems>();
+    offered.empty() ? fillWithOffers() : fillWithTool(next, toolFor(next, offered));
+}
+
+// Colour for one, colour for the next, also if that is of another kind. What takes the hand opens by a click only.
+ToolbarItems EditorPanel::toolFor(const Ref<PreviewView>& next, const std::vector<ToolbarItems>& offered) const {
+    const bool isWritten = editor.isTyping();
+    const auto suits = [&](ToolbarItems wanted) {
+        return std::ranges::find(offered, wanted) != offered.end() && !takesHand(wanted) &&
+               (!isWritten || isForWriting(wanted));
+    };
+    const auto open = as<EditToolbarController>(content);
+    if (open && suits(open->currentControl())) return open->currentControl();
+    const auto last = lastTools.find(kindOf(*next));
+    if (last != lastTools.end() && suits(last->second)) return last->second;
+    return isWritten && suits(fonts) ? fonts : offered.front();
+}
+
+bool EditorPanel::isList() const {
+    return content && !item && !maker && !as<PickerViewController>(content);
+}
+
+void EditorPanel::comeForward() {
+    setIsOpen(true);
+    if (wanted) wanted();
+}
+
+void EditorPanel::setIsCovered(bool isCovered) {
+    view->setHidden(!content || isCovered);
+    if (std::exchange(hasCover, isCovered) != isCovered) markTool();
+}
+
+void EditorPanel::showAdd() {
+    comeForward();
+    fillWithOffers();
+}
+
+void EditorPanel::fillWithOffers() {
+    if (as<PickerViewController>(content)) return markTool();
+    const auto picker = make<PickerViewController>();
+    picker->staysOpen = true;
+    picker->delegate = &editor;
+    show(picker, nullptr);
+}
+
+void EditorPanel::showList(const Ref<BaseEditToolbarController>& list) {
+    comeForward();
+    list->hidesBar = true;
+    show(list, nullptr);
+}
+
+void EditorPanel::showTool(const Ref<PreviewView>& next, ToolbarItems tool) {
+    comeForward();
+    fillWithTool(next, tool);
+}
+
+void EditorPanel::fillWithTool(const Ref<PreviewView>& next, ToolbarItems wanted) {
+    if (!takesHand(wanted)) lastTools[kindOf(*next)] = wanted;
+    const auto open = as<EditToolbarController>(content);
+    const auto has = [&] {
+        return std::ranges::find(open->availableControls(), wanted) != open->availableControls().end();
+    };
+    if (open && item == next && has()) {
+        open->setCurrentControl(wanted);
+        return markTool();
+    }
+    const auto toolbar = editor.makeTool(next, wanted);
+    toolbar->hidesBar = true;
+    show(toolbar, next);
+    toolSubscription =
+        toolbar->currentControl().sink(weakly(this, [](EditorPanel& self, ToolbarItems now) { self.takeHand(now); }));
+}
+
+bool EditorPanel::showMade(const Maker& make) {
+    if (!editor.hasPanel() || !fillWithMade(make)) return false;
+    comeForward();
+    return true;
+}
+
+bool EditorPanel::fillWithMade(const Maker& make) {
+    const Ref<UIViewController> next = make();
+    if (!next) return false;
+    if (editor.baseEditorView->focusedPreview->preview) editor.baseEditorView->clearFocus();
+    show(next, nullptr);
+    maker = make;
+    markTool();
+    return true;
+}
+
+void EditorPanel::renew() {
+    if (maker && content && !fillWithMade(Maker(maker))) fillWithOffers();
+}
+
+void EditorPanel::show(const Ref<UIViewController>& next, const Ref<PreviewView>& about) {
+    toolSubscription = {};
+    if (const auto old = std::exchange(content, next)) {
+        closeWhatItOpened();
+        old->willMoveToParent(nullptr);
+        old->view()->removeFromSuperview();
+        old->removeFromParent();
+        // It may be what has called.
+        DispatchQueue::main().async([old] {});
+        takeHand(ToolbarItems());
+    }
+    item = about;
+    maker = nullptr;
+    added.clear();
+    setIsCovered(hasCover);
+    if (next) {
+        UIView::performWithoutAnimation([&] {
+            editor.addChild(next);
+            next->view()->setFrame(view->bounds());
+            next->view()->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+            view->insertSubview(next->view(), 0);
+            next->didMoveToParent(&editor);
+            next->view()->layoutIfNeeded();
+        });
+    }
+    markTool();
+}
+
+// Colours and symbols, which lie over it.
+void EditorPanel::closeWhatItOpened() {
+    const auto above = editor.presentedViewController();
+    const auto sheet = above ? as<UISheetPresentationController>(above->presentationController()) : nullptr;
+    if (sheet && sheet->shape() == UISheetPresentationController::Shape::panel) above->dismiss(false);
+}
+
+void EditorPanel::takeHand(ToolbarItems now) {
+    editor.baseEditorView->setGesturesMode(now == mask     ? GesturesMode::mask
+                                           : now == shadow ? GesturesMode::shadow
+                                                           : GesturesMode::common);
+}
+
+void EditorPanel::markTool() {
+    if (contentChanged) contentChanged();
+    const auto open = hasCover ? nullptr : as<EditToolbarController>(content);
+    editor.smallToolbar->markTool(open && item ? std::optional(open->currentControl().get()) : std::nullopt,
+                                  content && !hasCover && !item && !maker);
+}
+
+void EditorPanel::reload() {
+    if (const auto open = as<EditToolbarController>(content)) return open->reloadPanels();
+    renew();
+}
+
+bool EditorPanel::leaveLook() {
+    const auto open = as<EditToolbarController>(content);
+    if (!open || !item || !takesHand(open->currentControl())) return false;
+    showTool(item, open->availableControls().front());
+    return true;
+}
+
+bool EditorPanel::goBack() {
+    if (!isList() && !maker) return false;
+    showAdd();
+    return true;
+}

@@ -1,0 +1,177 @@
+#include "Vantile/items/Sticker.h"
+#include "Vantile/layers/LayerView.h"
+#include "tests/editor/EditorTest.h"
+
+namespace {
+
+using enum UIKey::Code;
+
+// Somebody at a laptop.
+class WideEditorTest : public EditorTest {
+protected:
+    WideEditorTest() {
+        screen.resize({1366, 768});
+        UserDefaults::standard().set(false, QStringLiteral("editorPanelIsClosed"));
+        UserDefaults::standard().set(false, QStringLiteral("editorShowsLayers"));
+    }
+
+    void text(const char* words, CGPoint way) {
+        beginText();
+        screen.type(QString::fromUtf8(words));
+        screen.press(escape);
+        screen.drag(placeOf(*elements().back()), way);
+        screen.press(escape);
+        screen.wait(0.5);
+    }
+    // On the screen.
+    CGRect pageFrame() {
+        const CGPoint start = placeOnPage(0, 0), end = placeOnPage(1, 1);
+        return {start, {end.x - start.x, end.y - start.y}};
+    }
+    QColor colorAt(CGPoint place) { return screen.picture(1).pixelColor(int(place.x), int(place.y)); }
+    std::optional<QString> chosen() { return editor()->baseEditorView->focusedModelID; }
+    CGPoint middle(const EditorPreviewModel& element) {
+        const CGRect frame = element.globalFrame();
+        return {frame.midX(), frame.midY()};
+    }
+};
+
+} // namespace
+
+TEST_F(WideEditorTest, thePageStandsStillWhileOneWorks) {
+    newProject();
+    const CGRect before = pageFrame();
+    const auto expectStill = [&](const char* act) {
+        const CGRect now = pageFrame();
+        EXPECT_LT(distance(now.origin, before.origin) + std::abs(now.width() - before.width()), 0.01) << act;
+    };
+    text("one", {0, -120});
+    expectStill("writing");
+    text("two", {0, 120});
+    const auto one = elements()[0], two = elements()[1];
+    screen.tap(placeOf(*one));
+    screen.tap("Color");
+    expectStill("a colour is chosen");
+    screen.tap(placeOf(*two));
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows("Gradients")) << "colour for one, colour for the next";
+    screen.tap("Shadow");
+    screen.wait(0.5);
+    EXPECT_TRUE(screen.shows("Softness (5)")) << screen.text().toStdString();
+    expectStill("a shadow");
+    // It opens by a click only, because a drag on the page is about the shadow then.
+    screen.tap(placeOf(*one));
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows("Softness (5)"));
+    screen.doubleTap(placeOf(*two));
+    screen.type("!");
+    expectStill("typing");
+    screen.save("wide-typing");
+    // One click ends the typing and chooses.
+    screen.tap(placeOf(*one));
+    screen.wait(0.5);
+    EXPECT_EQ(two->additionalInfo->currentText.get(), QStringLiteral("two!"));
+    EXPECT_EQ(chosen(), one->id);
+    expectStill("another choice");
+    screen.save("wide-still");
+    const CGRect frame = two->globalFrame();
+    bool hasLetters = false;
+    for (double x = frame.minX(); x < frame.maxX(); x += 0.002)
+        hasLetters = hasLetters || colorAt(placeOnPage(x, frame.midY())).lightness() > 200;
+    EXPECT_TRUE(hasLetters) << "what was written is seen";
+}
+
+TEST_F(WideEditorTest, keysBelongToThePageWhileThePanelStays) {
+    newProject();
+    text("one", {0, -120});
+    text("two", {0, 120});
+    const auto one = elements()[0], two = elements()[1];
+    screen.tap(placeOf(*one));
+    screen.tap("Mask");
+    const CGPoint before = middle(*one);
+    screen.press(right, true);
+    EXPECT_GT(middle(*one).x, before.x) << "arrows move it beside an open panel";
+    screen.press(escape);
+    EXPECT_EQ(chosen(), one->id) << "Esc ends the mask";
+    EXPECT_TRUE(screen.shows("Search fonts")) << screen.text().toStdString();
+    screen.shortcut('d');
+    screen.wait(0.5);
+    EXPECT_EQ(elements().size(), 3u);
+    screen.press(deleteForward);
+    screen.wait(0.5);
+    EXPECT_EQ(elements().size(), 2u);
+    EXPECT_TRUE(screen.shows("Backdrops")) << "the panel is there";
+
+    // The Tab key reaches the page, and arrows choose what is on it.
+    for (int tabs = 0; tabs < 60 && !chosen(); ++tabs) {
+        screen.press(tab);
+        const auto reached = screen.window().firstResponder();
+        if (dynamic_cast<const UIView*>(reached.get()) &&
+            as<UIView>(reached)->isDescendantOf(*editor()->baseEditorView))
+            screen.press(right);
+    }
+    ASSERT_EQ(chosen(), one->id);
+    screen.press(right);
+    ASSERT_EQ(chosen(), two->id);
+    screen.press(enter);
+    const CGPoint place = middle(*two);
+    screen.press(right);
+    EXPECT_EQ(chosen(), two->id);
+    EXPECT_GT(middle(*two).x, place.x) << "once it is taken, they move it";
+
+    // What is written is the last thing that was done.
+    screen.doubleTap(placeOf(*two));
+    screen.type("!");
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_EQ(elements().back()->additionalInfo->currentText.get(), QStringLiteral("two"));
+    editor()->project->addPage();
+    screen.wait(0.5);
+    ASSERT_EQ(editor()->project->currentPage, 1);
+    screen.press(pageUp);
+    EXPECT_EQ(editor()->project->currentPage, 0);
+}
+
+TEST_F(WideEditorTest, anotherSizeOfTheWindowKeepsWhatOneDoes) {
+    newProject();
+    text("one", {0, -120});
+    const auto one = elements()[0];
+    const auto goThroughSizes = [&](const char* act, const std::function<void()>& expectKept) {
+        for (const CGSize size : {CGSize(900, 700), CGSize(420, 800), CGSize(1920, 1080), CGSize(1366, 768)}) {
+            screen.resize(size);
+            screen.wait(0.6);
+            SCOPED_TRACE(QStringLiteral("%1 at %2").arg(QString::fromUtf8(act)).arg(size.width).toStdString());
+            expectKept();
+            const CGRect page = pageFrame();
+            EXPECT_GE(page.minX(), 0);
+            EXPECT_LE(page.maxX(), size.width);
+            EXPECT_LE(page.maxY(), size.height);
+        }
+    };
+    screen.doubleTap(placeOf(*one));
+    screen.type(" more");
+    goThroughSizes("typing", [&] {
+        EXPECT_TRUE(editor()->isTyping());
+        EXPECT_EQ(one->additionalInfo->currentText.get(), QStringLiteral("one more"));
+    });
+    screen.type("!");
+    screen.press(escape);
+    EXPECT_EQ(one->additionalInfo->currentText.get(), QStringLiteral("one more!"));
+    for (const char* tool : {"Color", "Shadow", "Mask", "Blur"}) {
+        screen.tap(tool);
+        screen.wait(0.4);
+        goThroughSizes(tool, [&] { EXPECT_EQ(chosen(), one->id); });
+    }
+    screen.tap("Layers");
+    screen.wait(0.4);
+    goThroughSizes("layers", [&] { EXPECT_TRUE(editor()->layerView->isExpanded()); });
+    const CGPoint before = placeOf(*one);
+    screen.touchDown(before);
+    screen.moveTo(before + CGPoint{0, 20});
+    screen.moveTo(before + CGPoint{0, 60});
+    screen.resize({1200, 768});
+    screen.moveTo(before + CGPoint{0, 120});
+    screen.touchUp();
+    screen.wait(0.5);
+    EXPECT_GT(placeOf(*one).y, before.y + 60) << "a drag goes on";
+}
