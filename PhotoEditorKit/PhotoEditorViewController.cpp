@@ -35,7 +35,7 @@ constexpr double pillMargin = 16, pillTop = 4;
 constexpr double toolbarHeight = 62, toolbarBelowSafeArea = 10;
 constexpr double rulerHeight = 40, rulerGap = 22;
 constexpr double toolsHeight = 64, toolsGap = 10;
-constexpr double photoMargin = 8, captionGap = 12, scrimReach = 24;
+constexpr double photoMargin = 8, captionGap = 12, captionRoom = 48, scrimReach = 24;
 // In a wide window a header lies over everything, and the tools stand in a panel below it.
 using namespace panelLayout;
 constexpr double panelRulerTop = headerHeight + 48, panelToolsTop = panelRulerTop + rulerHeight + 16;
@@ -272,6 +272,8 @@ void PhotoEditorViewController::viewWillLayoutSubviews() {
 void PhotoEditorViewController::viewDidLayoutSubviews() {
     fitPreview();
     redraw();
+    const double before = std::exchange(wholeWidth, photoView->displayedRect(1, {}).width());
+    if (before > 0 && wholeWidth > 0) photoZoom->roomGrew(wholeWidth / before);
     if (current) current->photoMoved();
 }
 
@@ -358,7 +360,10 @@ void PhotoEditorViewController::showTutorial(const QString& onceKey, const QStri
     tutorial->onClose = weakly(this, [card = Weak<TutorialCardView>(tutorial)](PhotoEditorViewController& self) {
         if (self.tutorial == card.lock()) self.tutorial = nullptr;
     });
-    tutorial->presentIn(*view(), pillMargin, toolbar.get(), pillMargin);
+    // Over nothing that a person needs meanwhile.
+    const bool hasTools = !isWide && !tilesView->isHidden();
+    const UIView* below = hasTools ? static_cast<const UIView*>(tilesView.get()) : toolbar.get();
+    tutorial->presentIn(*view(), pillMargin, below, hasTools ? captionRoom : pillMargin);
 }
 
 // The picture

@@ -152,6 +152,8 @@ private:
     bool scrubbing = false;
     bool showsOriginal = false;
     bool isWide = false;
+    // Of the photo before it is enlarged, in points.
+    double wholeWidth = 0;
     Ref<Pin> toolbarLeft;
     bool isDelivering = false;
     UnsavedChanges changes;

@@ -50,6 +50,10 @@ void PhotoZoom::reset() {
     photo->requestRender();
 }
 
+void PhotoZoom::roomGrew(double factor) {
+    if (zoomed) apply(photo->zoomScale(), photo->panInPoints() * factor);
+}
+
 void PhotoZoom::pinched(UIPinchGestureRecognizer& recognizer) {
     using State = UIGestureRecognizer::State;
     const State state = recognizer.state();

@@ -22,6 +22,8 @@ public:
     bool isGesturing() const { return gesturing; }
     bool isZoomed() const { return zoomed; }
     void reset();
+    // The room for the photo is so many times as large: what was seen stays in sight.
+    void roomGrew(double factor);
     // Shows the whole photo, and then goes on.
     void zoomOut(std::function<void()> completion);
     bool isZoomingOut() const { return link != nullptr; }

@@ -1,7 +1,6 @@
 #include "Vantile/cutout/CutoutBrushSettingsViewController.h"
 
 #include "PellamComponents/BigSlider.h"
-#include "PellamComponents/FadingView.h"
 #include "Vantile/cutout/BrushCell.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/NumberTexts.h"
@@ -30,11 +29,8 @@ void CutoutBrushSettingsViewController::viewDidLoad() {
     row->setItemSize(cellSize);
     row->setMinimumLineSpacing(gap);
     row->setSectionInset({0, margin, 0, margin});
-    const auto brushes = make<components::FadingCollectionView>(CGRect(), row);
-    brushes->setLeftToRight(true);
-    brushes->setFadeTop(margin);
-    brushes->setFadeBottom(margin);
-    strip = brushes;
+    strip = make<components::FadingCollectionView>(CGRect(), row);
+    strip->setLeftToRight(true);
     strip->showsHorizontalScrollIndicator = false;
     strip->registerCell<BrushCell>(identifier);
     strip->dataSource = this;
@@ -66,7 +62,10 @@ void CutoutBrushSettingsViewController::viewDidLayoutSubviews() {
     const bool fits = fitting >= narrowest && fitting < cellSize.width;
     row->setItemSize({fits ? std::floor(fitting) : cellSize.width, cellSize.height});
     row->setMinimumLineSpacing(fits ? closest : gap);
-    row->setSectionInset({0, fits ? gap : margin, 0, fits ? gap : margin});
+    const double side = fits ? gap : margin;
+    row->setSectionInset({0, side, 0, side});
+    strip->setFadeTop(side);
+    strip->setFadeBottom(side);
 }
 
 void CutoutBrushSettingsViewController::show(BrushKind shown, const UIColor& next) {

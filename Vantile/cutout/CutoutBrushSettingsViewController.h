@@ -1,6 +1,7 @@
 #pragma once
 
 #include "MaskableView/MaskableView.h"
+#include "PellamComponents/FadingView.h"
 #include "platform/ui/UICollectionView.h"
 #include "platform/ui/UIViewController.h"
 
@@ -37,7 +38,7 @@ private:
     Ref<BigSlider> slider(const char* title, double lowest, double highest, double value, double multiplier,
                           std::function<void(double)>& report);
 
-    Ref<UICollectionView> strip;
+    Ref<components::FadingCollectionView> strip;
     Ref<UICollectionViewFlowLayout> row;
     BrushKind kind;
     UIColor color;

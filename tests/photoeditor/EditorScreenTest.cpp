@@ -510,5 +510,18 @@ TEST_F(PhotoEditorTest, theArrangementFollowsTheWindow) {
     screen.tap("Adjust");
     settle();
     save("photo-editor-phone-again");
+
+    // What is seen from nearby stays in sight.
+    screen.pinch(CGPoint{95, 430}, 12);
+    screen.wait(0.5);
+    const auto middle = [&] {
+        const CGRect photo = editor->photo().displayedRect(), room = editor->photo().bounds();
+        return CGPoint{(room.midX() - photo.minX()) / photo.width(), (room.midY() - photo.minY()) / photo.height()};
+    };
+    const CGPoint seen = middle();
+    EXPECT_LT(seen.x, 0.4);
+    resize(laptop, "photo-editor-near-wide");
+    EXPECT_NEAR(middle().x, seen.x, 0.12);
+    EXPECT_GT(editor->photo().zoomScale(), 2);
     EXPECT_NEAR(valueOf(exposure), 30, 2);
 }
