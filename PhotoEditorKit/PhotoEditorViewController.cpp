@@ -271,10 +271,15 @@ void PhotoEditorViewController::viewWillLayoutSubviews() {
 
 void PhotoEditorViewController::viewDidLayoutSubviews() {
     fitPreview();
+    coverPhoto();
     redraw();
     const double before = std::exchange(wholeWidth, photoView->displayedRect(1, {}).width());
     if (before > 0 && wholeWidth > 0) photoZoom->roomGrew(wholeWidth / before);
     if (current) current->photoMoved();
+}
+
+void PhotoEditorViewController::coverPhoto() {
+    photoZoom->covered = {0, toolsPanel->isHidden() ? 0 : besidePanel, 0, 0};
 }
 
 void PhotoEditorViewController::followGestures() {
@@ -436,6 +441,7 @@ void PhotoEditorViewController::begin(Mode mode) {
     current = modeOf(mode);
     toolbar->select(mode);
     toolsPanel->setHidden(!isWide || !current->usesPanel());
+    coverPhoto();
     placeCaption();
     photoZoom->setFingersToMove(current->paints() ? 2 : 1);
     history->setHidden(!current->showsHistory());

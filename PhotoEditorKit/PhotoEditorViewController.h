@@ -114,6 +114,7 @@ private:
     void placeCaption();
     void followGestures();
     void fitPreview();
+    void coverPhoto();
     void load(const Ref<UIImage>& image);
     void pickPhoto();
     const Ref<PhotoEditorMode>& modeOf(ModeToolbar::Mode mode);

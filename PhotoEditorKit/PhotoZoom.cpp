@@ -37,7 +37,7 @@ void PhotoZoom::setFingersToMove(int count) {
 }
 
 void PhotoZoom::apply(double scale, CGPoint pan) {
-    const CGRect room = photo->bounds(), whole = photo->displayedRect(scale, {});
+    const CGRect room = photo->bounds().inset(covered), whole = photo->displayedRect(scale, {});
     zoomed = scale > nearlyWhole;
     if (whole.isNull()) return photo->setZoom(scale, {});
     photo->setZoom(scale, {held(pan.x, whole.midX() - room.midX(), std::max(0.0, (whole.width() - room.width()) / 2)),

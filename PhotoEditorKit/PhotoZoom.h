@@ -22,6 +22,8 @@ public:
     bool isGesturing() const { return gesturing; }
     bool isZoomed() const { return zoomed; }
     void reset();
+    // What lies over the photo for good. Every part of it can be moved out from under that.
+    UIEdgeInsets covered;
     // The room for the photo is so many times as large: what was seen stays in sight.
     void roomGrew(double factor);
     // Shows the whole photo, and then goes on.

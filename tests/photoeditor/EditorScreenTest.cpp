@@ -523,5 +523,8 @@ TEST_F(PhotoEditorTest, theArrangementFollowsTheWindow) {
     resize(laptop, "photo-editor-near-wide");
     EXPECT_NEAR(middle().x, seen.x, 0.12);
     EXPECT_GT(editor->photo().zoomScale(), 2);
+    screen.dragWithMiddleButton(CGPoint{700, 400}, {600, 0});
+    screen.dragWithMiddleButton(CGPoint{700, 400}, {600, 0});
+    EXPECT_NEAR(editor->photo().displayedRect().minX(), 316, 1) << "nothing stays under the panel";
     EXPECT_NEAR(valueOf(exposure), 30, 2);
 }
