@@ -108,6 +108,13 @@ void PhotoStickerView::showPhoto() {
     const auto photo = element ? as<TransformableItem>(element->item.get()) : nullptr;
     const auto sticker = as<Sticker>(photo);
     previousID = sticker ? sticker->assetID : std::nullopt;
+    changes.clear();
+    // The file comes after its name.
+    const auto show = [this] {
+        DispatchQueue::main().async(weakly(this, [](PhotoStickerView& self) { self.showPhoto(); }));
+    };
+    if (sticker) changes.add(sticker->imageName.afterChange(show));
+    if (photo) changes.add(photo->photoEditState.afterChange(show));
     mode = photo ? photo->contentMode.get() : UIViewContentMode::center;
     imageView->setImage(photo ? photo->editedImage() : nullptr);
     aspectButton->setHidden(!sticker);

@@ -44,6 +44,8 @@ private:
     Ref<StickerView> stickerView;
     TaskHandle search;
     Token items;
+    // Edits and cut-outs from elsewhere.
+    Tokens changes;
     // Of the photo that is shown, in the library.
     std::optional<QString> previousID;
     UIViewContentMode mode = UIViewContentMode::center;
