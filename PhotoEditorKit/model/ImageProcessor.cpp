@@ -1,6 +1,7 @@
 #include "PhotoEditorKit/model/ImageProcessor.h"
 
 #include "PhotoEditorKit/model/AdjustmentMatrix.h"
+#include "platform/filters/Blurs.h"
 #include "platform/filters/ColorFilters.h"
 #include "platform/filters/Compositing.h"
 #include "platform/filters/DetailFilters.h"
@@ -33,7 +34,10 @@ Image withBrilliance(const Image& image, double shadows, double highlights) {
 Image withTones(const Image& image, double shadows, double highlights) {
     const double low = std::clamp(0.25 + 0.18 * shadows, 0.05, 0.7);
     const double high = std::clamp(0.75 + 0.18 * highlights, 0.52, 1.0);
-    return filters::brightnessCurve(image, {CGPoint{0, 0}, {0.25, low}, {0.5, 0.5}, {0.75, high}, {1, 1}});
+    const CGSize size = image->extent().size;
+    const Ref<CIImage> soft = filters::gaussianBlur(image->clampedToExtent(), 0.02 * std::min(size.width, size.height))
+                                  ->cropped(image->extent());
+    return filters::brightnessCurve(image, soft, {CGPoint{0, 0}, {0.25, low}, {0.5, 0.5}, {0.75, high}, {1, 1}});
 }
 
 // Calls the function with the value, where 1 is the whole range, if the kind takes part.

@@ -118,12 +118,18 @@ Ref<CIImage> toneCurve(const Ref<CIImage>& image, const std::array<CGPoint, 5>& 
     });
 }
 
-Ref<CIImage> brightnessCurve(const Ref<CIImage>& image, const std::array<CGPoint, 5>& points) {
-    return recolored(image, Form::lightColor, [curve = Curve(points)](Color c) {
+Ref<CIImage> brightnessCurve(const Ref<CIImage>& image, const Ref<CIImage>& soft,
+                             const std::array<CGPoint, 5>& points) {
+    return recoloredBeside(soft, image, Form::lightColor, [curve = Curve(points)](Color c, Color around) {
         // Luminance alone takes strong blue for nearly black.
-        const float highest = most(most(c.red, c.green), c.blue);
-        const float brightness = std::sqrt(most((luminance(c) + highest) / 2, 1e-6f));
-        const float change = curve(brightness) / brightness, factor = change * change;
+        const auto brightness = [](const Color& c) __attribute__((always_inline)) {
+            return std::sqrt(most((luminance(c) + most(most(c.red, c.green), c.blue)) / 2, 1e-6f));
+        };
+        // At strong edges the surroundings say nothing, and would leave a glow.
+        const float own = brightness(c), other = brightness(around);
+        const float likeness = 1 - smoothStep(0.1f, 0.35f, std::fabs(own - other));
+        const float base = mixed(own, other, 0.8f * likeness);
+        const float change = curve(base) / base, factor = change * change;
         return Color{c.red * factor, c.green * factor, c.blue * factor, c.alpha};
     });
 }

@@ -21,8 +21,9 @@ Ref<CIImage> codedColorMatrix(const Ref<CIImage>& image, const ColorMatrix& matr
 Ref<CIImage> exposureAdjust(const Ref<CIImage>& image, double ev);
 // A smooth curve through five points, from left to right, for the square roots of the channels.
 Ref<CIImage> toneCurve(const Ref<CIImage>& image, const std::array<CGPoint, 5>& points);
-// The same for how bright a colour is as a whole: it keeps its hue, and a sky stays blue.
-Ref<CIImage> brightnessCurve(const Ref<CIImage>& image, const std::array<CGPoint, 5>& points);
+// The same for how bright a colour is as a whole: it keeps its hue, and a sky stays blue. With a soft copy of the
+// image, small differences last, too: clouds are made darker and still are clouds.
+Ref<CIImage> brightnessCurve(const Ref<CIImage>& image, const Ref<CIImage>& soft, const std::array<CGPoint, 5>& points);
 // Neutral at highlights 1 and shadows 0. Black and white stay.
 Ref<CIImage> highlightShadowAdjust(const Ref<CIImage>& image, double highlightAmount, double shadowAmount);
 // Saturation, most of all for pale colours. -1…1.
