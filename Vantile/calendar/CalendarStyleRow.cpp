@@ -266,7 +266,13 @@ View CalendarStyleRow::body() const {
     observe(*style);
     return Canvas([style = style, month = calendarInfo->month.get(), year = calendarInfo->year.get(),
                    isSelected = selected](CGContext& context, CGSize room) {
-               Miniature(*style, month, year, isSelected, room).paint(context);
+               // In a narrower panel all of it is smaller.
+               constexpr double usualWidth = 171;
+               const double scale = std::min(room.width / usualWidth, 1.0);
+               context.saveGState();
+               context.scaleBy(scale, scale);
+               Miniature(*style, month, year, isSelected, {room.width / scale, room.height / scale}).paint(context);
+               context.restoreGState();
            })
         .accessibilityLabel(style->name);
 }
