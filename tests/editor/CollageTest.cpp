@@ -1,3 +1,4 @@
+#include "PellamFoundation/HexColors.h"
 #include "Vantile/catalogue/model/CollagesDataManager.h"
 #include "Vantile/collage/CanvasContainer.h"
 #include "Vantile/collage/CollageContainerView.h"
@@ -74,13 +75,28 @@ TEST_F(CollagePageTest, aCollageLivesWithItsPageAndOpensAsItWas) {
     screen.wait(0.5);
     screen.save("collage-again");
     EXPECT_EQ(reopened()->transform(), moved);
-    screen.tap("Line color");
+    const auto makeLinesWhite = [&] {
+        screen.tap("Line color");
+        screen.wait(0.5);
+        screen.tap("White");
+        screen.wait(0.5);
+    };
+    makeLinesWhite();
+    screen.press(UIKey::Code::escape);
     screen.wait(0.5);
-    screen.tap("White");
+    screen.tap("Discard changes");
+    pageIsBack();
+    const auto lineColor = [&] { return as<ImageItem>(page().backgroundModel->item.get())->collageInfo->borderColor; };
+    EXPECT_EQ(lineColor(), Gradient(rgb(0x7F7F7F)));
+    screen.openMenu({195, 380});
     screen.wait(0.5);
+    screen.tap("Edit collage");
+    waitFor("the collage opens", [&] { return reopened() && reopened()->media(); });
+    screen.wait(0.5);
+    makeLinesWhite();
     screen.tap("Share");
     pageIsBack();
-    EXPECT_EQ(as<ImageItem>(page().backgroundModel->item.get())->collageInfo->borderColor, Gradient(UIColor::white()));
+    EXPECT_EQ(lineColor(), Gradient(UIColor::white()));
 
     as<ImageItem>(page().backgroundModel->item.get())->cropInfo = CropInfo{.scale = 2};
     screen.openMenu({195, 380});
