@@ -108,7 +108,6 @@ void CollageVC::startExport(int framesPerSecond, bool showInEditor) {
         try {
             PickedAsset result =
                 co_await (framesPerSecond > 0 ? self->exportFilm(framesPerSecond) : self->exportPicture());
-            self->history->collageWasShared();
             self->finish(std::move(result), showInEditor);
         } catch (const CancellationError&) {
         } catch (const Error& error) {
@@ -157,7 +156,10 @@ void CollageVC::finish(PickedAsset result, bool showInEditor) {
     if (!showInEditor) return save(result);
     AnalyticsProvider::reportEvent(QStringLiteral("Subtitles"), QStringLiteral("Show Collage Editor"));
     result.collageInfo = collageInfo();
-    customShareHandler ? customShareHandler(result) : openEditor(result);
+    // It closes this screen once the page has the collage.
+    if (customShareHandler) return customShareHandler(result);
+    openEditor(result);
+    history->collageWasShared();
 }
 
 Ref<CollageInfo> CollageVC::collageInfo() const {
@@ -193,5 +195,8 @@ void CollageVC::save(const PickedAsset& result) {
     ExportResult finished{result.isVideo ? ExportType::video : ExportType::image, {result.url}};
     nameFiles(finished, localized(QStringLiteral("Collage")));
     // The file stays until it is saved.
-    saveToPhotos(finished, [result](const std::optional<Error>& error) { tellOfSaving(error); });
+    saveToPhotos(finished, [result, self = Ref(this)](const std::optional<Error>& error) {
+        if (!error) self->history->collageWasShared();
+        tellOfSaving(error);
+    });
 }

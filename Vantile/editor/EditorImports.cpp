@@ -44,7 +44,7 @@ void EditorViewController::takeFilms(std::vector<PickedAsset> films, const std::
         weakly(this, [films, failure](EditorViewController& self) { self.takeFilms(films, failure); });
     try {
         const auto use = weakly(this, [goOn](EditorViewController& self, const PickedAsset& film) {
-            self.page()->videoAsset ? self.addClips({}, {film}, nullptr) : self.fillPage(film);
+            self.page()->videoAsset ? self.addClips({}, {film}, nullptr) : void(self.fillPage(film));
             goOn();
         });
         ::chooseLength(*this, first, use, goOn);

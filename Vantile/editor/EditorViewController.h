@@ -61,7 +61,7 @@ protected:
     void showSidebar(const Ref<FontSizeView>& view) override;
     void projectWasNotSaved(const Error& reason) override { closing.tellOfFailedSave(reason); }
     Ref<UIContextMenuConfiguration> clipMenu(int clip) override;
-    void takeCollage(const PickedAsset& film, int clip) override;
+    bool takeCollage(const PickedAsset& film, int clip) override;
 
 private:
     void addHeader();
@@ -113,7 +113,7 @@ private:
     Task<> insertClips(std::vector<PickedAsset> assets, Ref<VideoItem> before);
     Task<Ref<VideoItem>> photoClip(PickedAsset photo);
     void tellOfClip(VideoItem& clip);
-    void replaceClip(int clip, const PickedAsset& film);
+    bool replaceClip(int clip, const PickedAsset& film);
     void exchangeClip(int clip);
     void splitClip();
     void showPace(int clip);
