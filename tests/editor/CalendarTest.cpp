@@ -99,10 +99,15 @@ TEST_F(CalendarElement, leavesThePageAsItWasWhenItIsGivenUp) {
     waitFor("nobody is asked who changed nothing", [&] { return !editor()->presentedViewController(); });
     openNewCalendar();
     screen.tap("3");
+    // The way back stands beside the panel, not under it.
+    screen.resize({1366, 768});
+    screen.wait(0.5);
+    screen.save("calendar-wide", 1);
     screen.tap("Back");
     screen.wait(0.5);
-    screen.save("calendar-given-up");
     screen.tap("Cancel");
+    screen.wait(0.5);
+    screen.resize({390, 844});
     screen.wait(0.5);
     screen.tap("Back");
     screen.wait(0.5);
