@@ -133,8 +133,7 @@ void CropMode::arrange() {
         each->removePins();
     screen.placeAtTopRight(*shapes);
     turns->pin(Anchor::top, *shapes, Anchor::top);
-    resetButton->pin(Anchor::centerX);
-    resetButton->pin(Anchor::top, *shapes, Anchor::top);
+    screen.placeForReset(*resetButton);
     screen.placeAboveRuler(*tools);
     bar->setWraps(screen.hasPanel());
     if (screen.hasPanel()) {

@@ -243,6 +243,15 @@ void PhotoEditorViewController::placeAtTopRight(UIView& view) {
     }
 }
 
+void PhotoEditorViewController::placeForReset(UIView& view) {
+    view.pin(Anchor::top, *history, Anchor::top);
+    if (isWide) {
+        view.pin(Anchor::left, *history, Anchor::left);
+    } else {
+        view.pin(Anchor::centerX);
+    }
+}
+
 UIEdgeInsets PhotoEditorViewController::chromeInsets(CGSize photo) {
     const CGSize all = view()->bounds().size;
     if (!isWide)

@@ -68,6 +68,8 @@ public:
     void placeAboveRuler(UIView& view);
     void placeAcrossTools(UIView& view);
     void placeAtTopRight(UIView& view);
+    // In the middle, or in place of the history where a header is full.
+    void placeForReset(UIView& view);
     // What the screen covers of a photo of that size. Beside a panel, photos lie in the middle of the window as long as
     // they don't touch it, in all modes alike.
     UIEdgeInsets chromeInsets(CGSize photo);
