@@ -121,6 +121,59 @@ TEST_F(EditorCutoutTest, whatWasCutAwayCanBeRestoredOnAnyDay) {
     EXPECT_EQ(alphaInTheCorner(*elements()[0]), 255);
 }
 
+TEST_F(EditorCutoutTest, whatWasDoneToACutoutIsDoneToItsGroundToo) {
+    newProject();
+    addPhoto("Photo", "ball.jpg");
+    const auto strip = [&](const char* tool) {
+        screen.tap(placeOf(*elements()[0]));
+        screen.wait(0.5);
+        screen.drag("Corners", {-160, 0});
+        screen.wait(0.5);
+        screen.tap(tool);
+    };
+    const auto done = [&](const char* button) {
+        screen.tap(button);
+        waitFor("the page", [&] { return !editor()->presentedViewController(); });
+        screen.wait(0.5);
+    };
+    strip("Cut out");
+    cutOut();
+    screen.tap(placeOf(*elements()[0]));
+    screen.wait(0.5);
+    screen.tap("Crop");
+    see("Aspect ratio");
+    screen.wait(0.5);
+    screen.drag(CGPoint{195, 732}, {-50, 0});
+    screen.wait(0.5);
+    screen.tap("Adjust");
+    screen.wait(1);
+    screen.tap("Exposure");
+    screen.wait(0.5);
+    screen.drag(CGPoint{195, 732}, {80, 0});
+    screen.wait(1);
+    done("Done");
+    const auto look = [&] { return as<Sticker>(elements()[0]->item.get())->editedImage()->cgImage()->pixels(); };
+    const QImage before = look();
+    ASSERT_EQ(before.pixelColor(40, 40).alpha(), 0);
+
+    strip("Cut out");
+    see("Restore");
+    screen.wait(1);
+    screen.tap("Restore");
+    screen.wait(0.5);
+    screen.save("editor-cutout-edited");
+    for (int stroke = 0; stroke < 6; ++stroke)
+        screen.drag({10, 250}, {80, 0});
+    done("Done");
+    const QImage after = look();
+    ASSERT_EQ(after.size(), before.size());
+    const QColor ground = after.pixelColor(90, 30), subject = after.pixelColor(after.width() / 2, after.height() / 2);
+    EXPECT_GT(ground.alpha(), 150);
+    EXPECT_LT(ground.green(), 100) << "as dark as the rest";
+    EXPECT_GT(ground.green(), 50);
+    EXPECT_NEAR(subject.red(), before.pixelColor(after.width() / 2, after.height() / 2).red(), 3);
+}
+
 TEST_F(EditorCutoutTest, thePanelOfAPhotoShowsItsSubjectPeeledOff) {
     newProject();
     addPhoto("Photo", "ball.jpg");
