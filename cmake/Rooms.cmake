@@ -1,5 +1,5 @@
 # A room is a folder, a library and a set of rooms that it may use. The links below are the allowed arrows; since static
-# libraries would not notice a wrong one before the program is linked, tools/check-rooms compares every #include with them.
+# libraries would not notice a wrong one before the program is linked, tools/checks/rooms compares every #include with them.
 
 set(ROOMS_FILE "${CMAKE_BINARY_DIR}/rooms.txt")
 file(WRITE "${ROOMS_FILE}" "")
