@@ -5,6 +5,7 @@
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/UserDefaults.h"
+#include "platform/foundation/keepUnreadable.h"
 
 #include <QUrl>
 
@@ -51,6 +52,7 @@ SubtitleStyleManager::SubtitleStyleManager()
     : localStyles(UserDefaults::standard().codable<Styles>(stylesKey).value_or(Styles()).entries)
     , originalLocalStyles(UserDefaults::standard().codable<Styles>(stylesKey).value_or(Styles()))
     , builtinStyles(readBuiltinStyles()) {
+    if (!UserDefaults::standard().codable<Styles>(stylesKey)) keepUnreadable(stylesKey);
     publish();
 }
 

@@ -115,6 +115,8 @@ private:
     Task<> inBackground(std::function<void()> work);
 
     std::optional<std::vector<Ref<ProjectPage>>> pages;
+    // Of the project's file, what only another version understands.
+    std::vector<Value::Member> otherMembers;
     std::optional<Error> error;
     const DispatchQueue writing{"Vantile.project.writing", QualityOfService::userInitiated};
     // Belongs to that queue.

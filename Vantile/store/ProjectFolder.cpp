@@ -58,6 +58,11 @@ std::vector<QString> ProjectFolder::allProjectNames() const {
 
 void ProjectFolder::fields(Coder& c) {
     c.required("name", name);
-    c.required("folders", folders);
+    TolerantList<Ref<ProjectFolder>> all{folders, unreadableFolders};
+    c.required("folders", all);
+    if (c.isReading()) {
+        folders = all.entries;
+        unreadableFolders = all.unreadable;
+    }
     c.required("projectNames", projectNames);
 }

@@ -1,12 +1,13 @@
 #pragma once
 
 #include "platform/foundation/Published.h"
+#include "platform/foundation/TolerantList.h"
 
 #include <QString>
 
+#include <map>
 #include <vector>
 
-class Coder;
 class Project;
 
 // People sort their projects into folders. The tree is kept in the settings: on the disk all projects lie side by side.
@@ -37,5 +38,7 @@ protected:
     void didInit() override;
 
 private:
+    // As they are stored, by their place.
+    std::map<std::size_t, Value> unreadableFolders;
     Tokens subscriptions;
 };

@@ -18,6 +18,7 @@
 #include "platform/foundation/UUID.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/foundation/ZipArchive.h"
+#include "platform/foundation/keepUnreadable.h"
 
 #include <QCoreApplication>
 #include <QDir>
@@ -377,6 +378,7 @@ std::optional<Error> ProjectManager::deleteProject(const QUrl& folder) {
 const Ref<ProjectFolder>& ProjectManager::rootFolder() {
     if (!root) {
         const auto stored = UserDefaults::standard().codable<Ref<ProjectFolder>>(rootFolderKey);
+        if (!stored) keepUnreadable(rootFolderKey);
         root = stored ? *stored : make<ProjectFolder>("projects");
     }
     return root;

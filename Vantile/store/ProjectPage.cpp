@@ -54,8 +54,10 @@ void ProjectPage::watch() {
 
 const Ref<EditorModel>& ProjectPage::model(const QUrl& projectFolder) {
     if (!editor) {
-        const auto read = std::exchange(prepared, nullptr);
-        editor = inProject(read ? read : readModel(stored->value()), id, projectFolder);
+        const auto made = std::exchange(prepared, nullptr);
+        editor = inProject(made ? made : readModel(stored->value()), id, projectFolder);
+        source = stored;
+        read = make<StoredPage>(editor->record());
         watch();
     }
     isTouched = true;
@@ -107,7 +109,8 @@ std::vector<Ref<EditorPreviewModel>> ProjectPage::elements() const {
 const Ref<StoredPage>& ProjectPage::currentContent(bool isShown) {
     if (editor && isTouched) {
         // Taking the former one apart is no work for the main thread, either.
-        DispatchQueue::global().async([former = std::exchange(stored, make<StoredPage>(editor->record()))] {});
+        DispatchQueue::global().async(
+            [former = std::exchange(stored, make<StoredPage>(editor->record(), source, read))] {});
         isTouched = isShown;
     }
     return stored;

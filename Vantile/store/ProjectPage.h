@@ -34,14 +34,15 @@ public:
     // With its two layers. Those of a page without a model are only there to be looked at.
     std::vector<Ref<EditorPreviewModel>> elements() const;
 
-    // As it is to be written. A model that nobody can have changed since the last time is not gone through again; one
-    // that is on the screen always is.
+    // As it is to be written: what was found, with the changes since then. A model that nobody can have changed since
+    // the last time is not gone through again; one that is on the screen always is.
     const Ref<StoredPage>& currentContent(bool isShown);
 
 private:
     void watch();
 
-    Ref<StoredPage> stored;
+    // As it is written, as it was found, and what was understood of that.
+    Ref<StoredPage> stored, source, read;
     Ref<EditorModel> prepared, editor;
     bool isTouched = true;
     Token modifications;

@@ -80,8 +80,15 @@ std::vector<Value> pagesOf(const Value& record) {
 
 } // namespace
 
-std::vector<Value> readProjectPages(const QUrl& projectFolder) {
-    return pagesOf(readJSON(FileManager::read(projectRecordURL(projectFolder))));
+std::vector<Value> readProjectPages(const QUrl& projectFolder, std::vector<Value::Member>* others) {
+    const Value stored = readJSON(FileManager::read(projectRecordURL(projectFolder)));
+    if (others) {
+        const Value head = Coder::write(ProjectRecord());
+        std::ranges::copy_if(stored.members(), std::back_inserter(*others), [&](const auto& member) {
+            return head[member.key.utf8()].isNull() && member.key != "models" && member.key != "model";
+        });
+    }
+    return pagesOf(stored);
 }
 
 std::vector<Value> readPagesBeforeFault(const QUrl& projectFolder) {
@@ -92,11 +99,14 @@ std::vector<Value> readPagesBeforeFault(const QUrl& projectFolder) {
     }
 }
 
-void writeProject(const QUrl& projectFolder, const ProjectRecord& record, const std::optional<Value>& pages) {
+void writeProject(const QUrl& projectFolder, const ProjectRecord& record, const std::optional<Value>& pages,
+                  const std::vector<Value::Member>& others) {
     const QUrl file = projectRecordURL(projectFolder);
     const Value head = Coder::write(record);
     std::vector<Value::Member> members(head.members().begin(), head.members().end());
     if (pages) {
+        // They come last: whoever only wants to know about the project reads no further.
+        std::ranges::copy(others, std::back_inserter(members));
         members.push_back({"models", *pages});
     } else {
         const Value stored = readJSON(FileManager::read(file));

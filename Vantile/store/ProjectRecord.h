@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/foundation/Date.h"
+#include "platform/foundation/Value.h"
 
 #include <QString>
 
@@ -9,7 +10,6 @@
 
 class Coder;
 class QUrl;
-class Value;
 
 // What the file of a project says about it, apart from the pages.
 struct ProjectRecord {
@@ -27,10 +27,12 @@ QUrl projectRecordURL(const QUrl& projectFolder);
 // Reads no more of the file than the part before the pages, which come last in all files that we write.
 ProjectRecord readProjectRecord(const QUrl& projectFolder);
 
-// The pages as they are stored, also those of old projects, which had just one.
-std::vector<Value> readProjectPages(const QUrl& projectFolder);
+// The pages as they are stored, also those of old projects, which had just one. `others` gets the members that we don't
+// know.
+std::vector<Value> readProjectPages(const QUrl& projectFolder, std::vector<Value::Member>* others = nullptr);
 // Of a file that is damaged or cut off. The last one may lack some of its parts.
 std::vector<Value> readPagesBeforeFault(const QUrl& projectFolder);
 
-// Without `pages`, those that the file has stay as they are.
-void writeProject(const QUrl& projectFolder, const ProjectRecord& record, const std::optional<Value>& pages);
+// Without `pages`, those that the file has stay as they are, and so does all else in it.
+void writeProject(const QUrl& projectFolder, const ProjectRecord& record, const std::optional<Value>& pages,
+                  const std::vector<Value::Member>& others);

@@ -13,6 +13,11 @@ public:
         : made(value) {}
     explicit StoredPage(PageRecord record)
         : record(std::move(record)) {}
+    // The same page, after changes. `read` is what was understood of `source` in the beginning.
+    StoredPage(PageRecord record, const Ref<StoredPage>& source, const Ref<StoredPage>& read)
+        : record(std::move(record))
+        , source(source)
+        , read(read) {}
 
     const Value& value() const;
 
@@ -20,4 +25,5 @@ private:
     mutable std::mutex lock;
     mutable std::optional<PageRecord> record;
     mutable Value made;
+    const Ref<StoredPage> source, read;
 };

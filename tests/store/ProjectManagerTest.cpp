@@ -125,6 +125,25 @@ TEST_F(ProjectManagerTest, whatCannotBeDeletedStaysInSight) {
     EXPECT_EQ(listed(), QStringList());
 }
 
+// The projects of the one are listed outside meanwhile.
+TEST_F(ProjectManagerTest, aFolderThatCannotBeReadCostsNoOther) {
+    for (const char* name : {"Work", "Holidays", "Shop"})
+        manager().rootFolder()->addFolder(name);
+    const auto inside = savedProject(manager().rootFolder()->folders->at(1));
+    const auto stored = [] { return *UserDefaults::standard().object("rootFolder").bytes(); };
+    const QByteArray newer = stored().replace(R"("name":"Holidays")", R"("name":{"en":"Holidays"})");
+    UserDefaults::standard().set(newer, "rootFolder");
+    restart();
+    EXPECT_EQ(manager().rootFolder()->folders->size(), 2);
+    EXPECT_EQ(listed(), QStringList{inside->id});
+    EXPECT_TRUE(stored().contains(R"("name":{"en":"Holidays"})"));
+
+    UserDefaults::standard().set(QByteArray("{}"), "rootFolder");
+    restart();
+    EXPECT_EQ(UserDefaults::standard().object("rootFolder_unreadable").bytes(), "{}");
+    EXPECT_EQ(listed(), QStringList{inside->id});
+}
+
 TEST_F(ProjectManagerTest, foldersKeepTheirProjects) {
     const auto root = manager().rootFolder();
     root->addFolder("  Trips\n");

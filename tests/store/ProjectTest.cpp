@@ -104,8 +104,39 @@ TEST_F(ProjectTest, pagesThatNobodyLooksAtStayAsTheyAre) {
     waitFor(project(id)->save());
     const auto written = record(id)["models"];
     ASSERT_EQ(written.entries().size(), 2);
-    EXPECT_TRUE(written.entries()[0]["newerMember"].isNull());
+    EXPECT_EQ(written.entries()[0], newer["models"].entries()[0]) << "a look changes nothing";
     EXPECT_EQ(written.entries()[1], newer["models"].entries()[2]);
+}
+
+TEST_F(ProjectTest, whatANewerVersionAddsOutlivesChanges) {
+    const auto made = manager().createProject();
+    for (const char* text : {"first", "second"})
+        made->currentModel->addModel(element(make<Font>(), text));
+    addPicture(*made, "newer.png");
+    waitFor(made->save());
+    const QString id = made->id;
+    const Value stored = record(id), page = stored["models"].entries()[0];
+    std::vector<Value> elements;
+    for (const Value& each : page["previewModels"].entries())
+        elements.push_back(with(each, {{"glow", each["id"]}}));
+    std::vector<Value> pages{with(page, {{"previewModels", Value::list(elements)}, {"newerLayer", "newer.png"}})};
+    writeRecord(id, with(stored, {{"models", Value::list(pages)}, {"newerList", 7}}));
+
+    restart();
+    const Ref<EditorModel> model = project(id)->model(0);
+    const Ref<EditorPreviewModel> changed = model->previewModels->back();
+    model->removeModel(model->previewModels->front());
+    changed->additionalInfo->alpha = 0.5;
+    waitFor(project(id)->save());
+    waitFor(project(id)->removeUnusedFiles());
+    const Value now = record(id), nowPage = now["models"].entries()[0];
+    EXPECT_EQ(now["newerList"], 7);
+    EXPECT_EQ(nowPage["newerLayer"], "newer.png");
+    EXPECT_TRUE(filesIn(projectFolder(id)).contains("newer.png"));
+    ASSERT_EQ(nowPage["previewModels"].entries().size(), 1);
+    const Value left = nowPage["previewModels"].entries()[0];
+    EXPECT_EQ(left["glow"].text(), changed->id);
+    EXPECT_EQ(left["additionalInfo"]["alpha"], 0.5);
 }
 
 TEST_F(ProjectTest, whatCannotBeReadIsNeverTouched) {

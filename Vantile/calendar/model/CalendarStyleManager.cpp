@@ -7,6 +7,7 @@
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/UserDefaults.h"
+#include "platform/foundation/keepUnreadable.h"
 
 namespace {
 
@@ -56,12 +57,10 @@ void CalendarStyleManager::replaceShared(Ref<CalendarStyleManager> manager) {
 
 CalendarStyleManager::CalendarStyleManager()
     : builtinStyles(withOverrides(shippedStyles())) {
-    UserDefaults& defaults = UserDefaults::standard();
-    if (auto stored = defaults.codable<TolerantList<Ref<CalendarStyleInfo>>>(stylesKey)) {
+    if (auto stored = UserDefaults::standard().codable<TolerantList<Ref<CalendarStyleInfo>>>(stylesKey)) {
         localStyles = std::move(*stored);
-    } else if (const Value unreadable = defaults.object(stylesKey); !unreadable.isNull()) {
-        // The next save would overwrite it.
-        defaults.set(unreadable, QString(stylesKey) + "_unreadable");
+    } else {
+        keepUnreadable(stylesKey);
     }
     localStylesChanged();
 }
