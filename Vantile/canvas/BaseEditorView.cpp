@@ -77,7 +77,7 @@ void BaseEditorView::reloadModel() {
     const auto page = this->page();
     if (!page) return;
     isReloadingModel = true;
-    page->undoManager = ownUndoManager;
+    project->setUndoManager(ownUndoManager);
 
     const auto follow = [this](const auto& property, auto reaction) {
         subscriptions.add(property.sink(weakly(this, std::move(reaction))));

@@ -47,7 +47,6 @@ void EditorViewController::endCanvasMode() {
 void EditorViewController::canvasToolbarDidSelect(CanvasType type, CGSize customSize) {
     const double ratio = page()->originalRatio;
     for (const Ref<EditorModel>& each : project->models()) {
-        each->undoManager = editorView->undoManager();
         if (!each->videoAsset && !each->backgroundPhoto) each->originalRatio = ratio;
         each->restoreCanvas(type, customSize);
     }

@@ -151,14 +151,23 @@ Ref<EditorModel> Project::model(int index) {
     readPages();
     if (index < 0 || std::cmp_greater_equal(index, pages->size())) return nullptr;
     Ref<ProjectPage>& page = (*pages)[index];
+    if (page->madeModel()) return page->model(url());
     try {
-        return page->model(url());
+        const Ref<EditorModel> made = page->model(url());
+        made->undoManager = undoManager;
+        return made;
     } catch (const Error& reason) {
         fail(reason);
         const auto standIn = page->readablePart(url());
         page = make<ProjectPage>(standIn);
         return standIn;
     }
+}
+
+void Project::setUndoManager(const Ref<UndoManager>& history) {
+    undoManager = history;
+    for (const auto& model : madeModels())
+        model->undoManager = history;
 }
 
 std::vector<Ref<EditorModel>> Project::models() {
@@ -238,13 +247,13 @@ void Project::duplicateCurrentPage() {
 }
 
 void Project::putIn(const Ref<ProjectPage>& page, int place) {
-    const auto undo = currentModel->undoManager;
+    page->model(url())->undoManager = undoManager;
     place = std::min(place, int(pages->size()));
     pages->insert(pages->begin() + place, page);
     numberOfPages = int(pages->size());
     currentPage = place;
-    if (!undo) return;
-    undo->registerUndo(this, [page](Project& self) { self.takeOut(page); });
+    if (!undoManager) return;
+    undoManager->registerUndo(this, [page](Project& self) { self.takeOut(page); });
     currentModel->isModified.send(true);
 }
 
@@ -259,14 +268,13 @@ void Project::removePage(int page) {
     loadModels();
     const int count = int(pages->size());
     if (count < 2 || page < 0 || page >= count) return;
-    const auto undo = currentModel->undoManager;
     const Ref<ProjectPage> removed = (*pages)[page];
     pages->erase(pages->begin() + page);
     numberOfPages = count - 1;
     const int current = page < currentPage ? currentPage - 1 : int(currentPage);
     currentPage = std::min(current, count - 2);
-    if (!undo) return;
-    undo->registerUndo(this, [removed, page](Project& self) { self.putIn(removed, page); });
+    if (!undoManager) return;
+    undoManager->registerUndo(this, [removed, page](Project& self) { self.putIn(removed, page); });
     currentModel->isModified.send(true);
 }
 
@@ -283,6 +291,9 @@ void Project::movePage(int from, int to) {
     numberOfPages = count;
     const auto current = std::ranges::find(*pages, currentModel.get(), &ProjectPage::madeModel);
     if (current != pages->end()) currentPage = int(current - pages->begin());
+    if (!undoManager) return;
+    undoManager->registerUndo(this, [from, to](Project& self) { self.movePage(to, from); });
+    currentModel->isModified.send(true);
 }
 
 // Files

@@ -18,6 +18,7 @@ class ItemModel;
 class LastingFiles;
 class ProjectPage;
 class StoredPage;
+class UndoManager;
 struct ProjectRecord;
 
 // A project is a folder: the file with its pages, and the pictures and films that they show. The file is read when
@@ -68,7 +69,10 @@ public:
     // Nobody would miss the project: it has a single page with nothing on it.
     bool isEmpty();
 
-    // Adding and removing can be taken back like a change of a page.
+    // Whoever edits the project has one history for all of its pages, whether or not they have been shown.
+    void setUndoManager(const Ref<UndoManager>& history);
+
+    // Adding, removing and moving can be taken back like a change of a page.
     bool canAddPage() const { return numberOfPages < maximumPageCount; }
     // Behind the current page, with the same canvas, background and backdrop.
     void addPage();
@@ -118,6 +122,7 @@ private:
     // Of the project's file, what only another version understands.
     std::vector<Value::Member> otherMembers;
     std::optional<Error> error;
+    Ref<UndoManager> undoManager;
     const DispatchQueue writing{"Vantile.project.writing", QualityOfService::userInitiated};
     // Belongs to that queue.
     const std::shared_ptr<LastingFiles> lastingFiles;

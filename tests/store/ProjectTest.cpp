@@ -245,24 +245,37 @@ TEST_F(ProjectTest, pagesComeGoAndMove) {
     EXPECT_FALSE(project->canAddPage());
 }
 
-TEST_F(ProjectTest, aPageIsTakenAwayAgainWhereverItIsByThen) {
-    const auto project = savedProject(3);
-    const auto pages = project->models();
+TEST_F(ProjectTest, whatIsDoneToPagesIsTakenBackStepByStep) {
+    const QString id = savedProject(3)->id;
+    restart();
+    const auto project = StoreTest::project(id);
     const auto history = make<UndoManager>();
+    project->loadModels();
+    project->setUndoManager(history);
+    const auto pages = project->models();
     for (const auto& page : pages)
-        page->undoManager = history;
+        EXPECT_EQ(page->undoManager, history) << "also of those that have never been shown";
+    int changes = 0;
+    const Token listening = project->currentModel->isModified.sink([&](bool) { ++changes; });
+    project->movePage(0, 2);
+    EXPECT_GT(changes, 0) << "or nothing would save it";
+    const std::vector moved{pages[1], pages[2], pages[0]};
+    EXPECT_EQ(project->models(), moved);
+    history->closeGroup();
     project->removePage(1);
     history->undo();
+    EXPECT_EQ(project->models(), moved);
+    history->undo();
     EXPECT_EQ(project->models(), pages);
-    project->movePage(1, 2);
+    EXPECT_FALSE(history->canUndo());
     history->redo();
-    EXPECT_EQ(project->models(), (std::vector{pages[0], pages[2]}));
+    EXPECT_EQ(project->models(), moved);
 
     project->currentPage = 0;
     project->addPage();
     const auto added = project->currentModel.get();
     history->undo();
-    EXPECT_EQ(project->models(), (std::vector{pages[0], pages[2]}));
+    EXPECT_EQ(project->models(), moved);
     EXPECT_EQ(project->currentPage, 0) << "where it was added";
     history->redo();
     EXPECT_EQ(project->currentModel, added);
