@@ -6,9 +6,12 @@
 #include "Vantile/imports/copyPicked.h"
 #include "platform/declarative/Representable.h"
 #include "platform/foundation/Continuation.h"
+#include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/Localized.h"
 #include "platform/foundation/Task.h"
 #include "platform/foundation/UserDefaults.h"
 #include "platform/photos/PHAsset.h"
+#include "platform/ui/UIButton.h"
 
 namespace {
 
@@ -33,6 +36,21 @@ Task<Copy> copyPairedVideo(NSItemProvider provider) {
     });
 }
 
+// Large photos take seconds. Whoever has picked a wrong one needn't wait for it.
+Ref<UIButton> makeWayOut(UIView& over, std::function<void()> leave) {
+    constexpr double belowMiddle = 170, untilItIsNeeded = 1;
+    const auto button =
+        make<UIButton>(UIButtonConfiguration::quiet(), localized(QStringLiteral("common.cancel_button")));
+    button->on(UIControlEvents::touchUpInside, std::move(leave));
+    button->pin(Anchor::centerX);
+    button->pin(Anchor::centerY, belowMiddle);
+    button->setHidden(true);
+    over.addSubview(button);
+    DispatchQueue::main().asyncAfter(untilItIsNeeded,
+                                     weakly(button.get(), [](UIButton& button) { button.setHidden(false); }));
+    return button;
+}
+
 struct Picker {
     PhotoPicker picker;
 
@@ -46,7 +64,16 @@ struct Picker {
             if (!std::exchange(isEnabled, false)) return;
             controller.view()->setUserInteractionEnabled(false);
             controller.view()->setAlpha(0.4);
-            if (!results.empty()) OrvaneProgressView::show(QStringLiteral("loading.title"));
+            if (!results.empty()) {
+                OrvaneProgressView::show(QStringLiteral("loading.title"));
+                wayOut = makeWayOut(
+                    *controller.view()->superview(),
+                    [self = Weak<Coordinator>(this), controller = Weak<PHPickerViewController>(&controller)] {
+                        const auto living = self.lock();
+                        const auto picker = controller.lock();
+                        if (living && picker) living->finish(*picker, {}, true);
+                    });
+            }
             Task<>::start([self = Ref(this), controller = Ref(&controller), results] {
                 return self->processResults(controller, results);
             });
@@ -66,9 +93,18 @@ struct Picker {
                 copy->id = result.assetIdentifier;
                 assets.push_back(*copy);
             }
-            if (!results.empty()) OrvaneProgressView::hide();
+            finish(*controller, assets, assets.size() == results.size());
+        }
+
+        // Once: what comes after the person has left is dropped.
+        void finish(PHPickerViewController& controller, const std::vector<PickedAsset>& assets, bool isComplete) {
+            if (std::exchange(isFinished, true)) return;
+            if (const auto button = std::exchange(wayOut, nullptr)) {
+                button->removeFromSuperview();
+                OrvaneProgressView::hide();
+            }
             // What the choice leads to finds the picker gone.
-            controller->dismiss(true, [self = Ref(this), assets, isComplete = assets.size() == results.size()] {
+            controller.dismiss(true, [self = Ref(this), assets, isComplete] {
                 if (self->parent.assetsPicked) self->parent.assetsPicked(assets);
                 if (!isComplete)
                     OrvaneAlert("error.title", "photos.not_copied").cancelAction("common.ok_button").show();
@@ -76,7 +112,8 @@ struct Picker {
         }
 
         const PhotoPicker parent;
-        bool isEnabled = true;
+        bool isEnabled = true, isFinished = false;
+        Ref<UIButton> wayOut;
     };
 
     Ref<PHPickerViewController> makeUIViewController(const Ref<Coordinator>& coordinator) const {
