@@ -359,7 +359,15 @@ void ExportActivityViewController::cancelPressed() {
 
 bool ExportActivityViewController::keyPressed(const UIKey& key) {
     if (key.code != UIKey::Code::escape) return UIViewController::keyPressed(key);
-    cancelPressed();
+    const bool isExporting = isModalInPresentation;
+    if (!isExporting) {
+        cancelPressed();
+    } else {
+        // It may be done before there is an answer.
+        askToStopExport(ExportEnd::alone, [self = Ref(this)] {
+            if (self->isModalInPresentation) self->cancelPressed();
+        });
+    }
     return true;
 }
 

@@ -147,6 +147,10 @@ TEST_F(ExportScreen, TheProgramAsksBeforeItEndsMeanwhile) {
     EXPECT_TRUE(screen.window().programMayEnd());
     openPage();
     ASSERT_TRUE(waitForText("Making your video"));
+    screen.press(UIKey::Code::escape);
+    ASSERT_TRUE(waitForText("Stop the export")) << "nor does a key end it";
+    screen.tap("Cancel");
+    screen.wait(0.5);
     for (const char* answer : {"Cancel", "Close anyway"}) {
         EXPECT_FALSE(screen.window().programMayEnd());
         ASSERT_TRUE(waitForText("Your export is not finished"));
