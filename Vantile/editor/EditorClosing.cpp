@@ -113,17 +113,11 @@ void EditorClosing::askAfterFailure(const Error& reason) {
         .show();
 }
 
-bool EditorClosing::isThrowaway() const {
-    const EditorModel& page = *editor.page();
-    return isTrial && editor.project->numberOfPages == 1 && page.previewModels->size() < 2 &&
-           !page.backgroundModel.get() && !page.backdropModel.get();
-}
-
 void EditorClosing::leave() {
     const Ref<Project> project = editor.project;
     editor.editorView->undoManager()->removeAllActions();
     std::function<void()> cleanUp;
-    if (isThrowaway() || project->isEmpty()) {
+    if (project->isEmpty()) {
         ProjectManager::shared()->deleteProject(project->url());
     } else {
         // The page loses its pictures in this, and is seen until the screen has gone.

@@ -9,9 +9,8 @@ class EditorViewController;
 class EditorClosing final {
 public:
     // Of which it is a part. Nobody keeps a page that was only begun for a trial, and that has nothing else on it.
-    EditorClosing(EditorViewController& editor, bool isTrial)
-        : editor(editor)
-        , isTrial(isTrial) {}
+    explicit EditorClosing(EditorViewController& editor)
+        : editor(editor) {}
 
     // The editor's work is over, although its screen may still be seen.
     bool isUnderWay() const { return isClosing; }
@@ -33,11 +32,9 @@ private:
     Task<> arrivalsEnd();
     Task<> saveAndLeave();
     void askAfterFailure(const Error& reason);
-    bool isThrowaway() const;
     void leave();
 
     EditorViewController& editor;
-    const bool isTrial;
     int arrivals = 0;
     bool isClosing = false;
     bool isAskingToEnd = false;

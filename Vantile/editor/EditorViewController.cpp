@@ -3,7 +3,7 @@
 #include "PellamComponents/ToastView.h"
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/catalogue/model/BackgroundPackModel.h"
-#include "Vantile/catalogue/model/ImageFontModel.h"
+#include "Vantile/catalogue/model/FontModel.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/EditorClipboard.h"
@@ -76,7 +76,7 @@ EditorViewController::EditorViewController(const Ref<Project>& project, const Re
     : BaseEditorViewController(project, make<EditorView>(UIScreen::main().bounds()))
     , editorView(as<EditorView>(baseEditorView))
     , thumbnail(project, editorView)
-    , closing(*this, as<AnimatedImageFontModel>(initialItem) != nullptr)
+    , closing(*this)
     , initialItem(initialItem)
     , navigationView(make<UIView>())
     , headerView(make<UIView>())

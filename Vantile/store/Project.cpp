@@ -384,8 +384,14 @@ Task<> Project::removeUnusedFiles() {
             element->subtitlesData()->subtitleImages.clear();
         }
     }
-    co_await inBackground(
-        [=, folder = url(), current = std::move(current)] { ::removeUnusedFiles(folder, files, valuesOf(current)); });
+    try {
+        co_await inBackground([=, folder = url(), current = std::move(current)] {
+            ::removeUnusedFiles(folder, files, valuesOf(current));
+        });
+    } catch (const Error& reason) {
+        // They only take room, and the next time may go better.
+        print("The unused files of " + id + " cannot be removed: " + reason.localizedDescription());
+    }
 }
 
 void Project::finishSaving() {

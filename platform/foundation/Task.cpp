@@ -1,7 +1,7 @@
 #include "platform/foundation/Task.h"
 
-#include "platform/foundation/Logging.h"
 #include "platform/foundation/MainLoop.h"
+#include "platform/foundation/UncaughtErrors.h"
 
 #include <algorithm>
 
@@ -37,13 +37,13 @@ Run run([[maybe_unused]] std::shared_ptr<TaskContext> context, Task<> task,
     ended(error);
 }
 
-QString description(const std::exception_ptr& error) {
+bool isCancellation(const std::exception_ptr& error) {
     try {
         std::rethrow_exception(error);
-    } catch (const std::exception& known) {
-        return QString::fromUtf8(known.what());
+    } catch (const CancellationError&) {
+        return true;
     } catch (...) {
-        return QStringLiteral("unknown error");
+        return false;
     }
 }
 
@@ -111,7 +111,7 @@ TaskHandle TaskFunctions::start(std::function<Task<>()> work) {
     MainLoop::post([context, work = std::move(work)]() mutable {
         const TaskContext::Running running(*context);
         run(context, runKeeping(std::move(work)), [context](const std::exception_ptr& error) {
-            if (error && !context->isCancelled()) print(QStringLiteral("A task failed: ") + description(error));
+            if (error && !context->isCancelled() && !isCancellation(error)) reportUncaught(error);
         });
     });
     return TaskHandle(context);

@@ -4,6 +4,7 @@
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Logging.h"
+#include "platform/foundation/UncaughtErrors.h"
 
 #include <QCoreApplication>
 
@@ -63,8 +64,10 @@ public:
         }
         try {
             FileManager::write(encodePropertyList(snapshot, PropertyListForm::binary), file);
-        } catch (const Error& error) {
-            print(QStringLiteral("The settings could not be saved: ") + error.localizedDescription());
+            hasTold = false;
+        } catch (const Error&) {
+            // They hold folders and styles that a person has made. Once is enough for each time of trouble.
+            if (!std::exchange(hasTold, true)) reportUncaught(std::current_exception());
             const std::lock_guard lock(mutex);
             isChanged = true;
         }
@@ -117,6 +120,7 @@ private:
     bool isChanged = false;
     bool isWriteDue = false;
     std::mutex writing;
+    bool hasTold = false;
 };
 
 UserDefaults& UserDefaults::standard() {

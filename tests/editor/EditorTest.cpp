@@ -299,16 +299,15 @@ TEST_F(EditorTest, layersAndMenus) {
     closeEditor();
 }
 
-TEST_F(EditorTest, lettersThatMoveMayBeTriedWithoutAProject) {
-    for (const bool addsMore : {false, true}) {
+TEST_F(EditorTest, lettersThatMoveAreAProjectOnceSomethingIsTyped) {
+    for (const char* text : {"", "JUMP"}) {
         as<MainViewController>(screen.window().rootViewController())->openItem(ItemsManager::shared()->item("Jelly"));
         waitFor("the editor opens", [&] { return editor() != nullptr; });
         screen.wait(0.6);
-        screen.type("JUMP");
+        if (*text) screen.type(text);
         screen.press(UIKey::Code::escape);
         screen.wait(0.5);
-        if (addsMore) addPhoto("Photo", "boat.jpg");
         closeEditor();
-        EXPECT_EQ(ProjectManager::shared()->tempProject.get() != nullptr, addsMore) << "that is somebody's work";
+        EXPECT_EQ(ProjectManager::shared()->tempProject.get() != nullptr, *text != 0) << text;
     }
 }

@@ -1,6 +1,7 @@
 #include "platform/foundation/Task.h"
 
 #include "platform/foundation/MainLoop.h"
+#include "platform/foundation/UncaughtErrors.h"
 #include "tests/support/TestClock.h"
 
 #include <thread>
@@ -183,14 +184,27 @@ TEST(Task, AllReturnsEveryResult) {
     EXPECT_EQ(results, std::tuple(42, QStringLiteral("now")));
 }
 
-TEST(Task, AnErrorThatNobodyCatchesIsLogged) {
+TEST(Task, AnErrorThatNobodyCatchesIsLoggedAndTold) {
     TestClock clock;
+    QStringList told;
+    tellUncaughtErrors([&](const Error& error) { told.push_back(error.localizedDescription()); });
     testing::internal::CaptureStdout();
     Task<>::start([]() -> Task<> { co_await failing(); });
+    Task<>::start([]() -> Task<> {
+        co_await Task<>::sleep(0.1);
+        throw std::bad_alloc();
+    });
+    Task<>::start([]() -> Task<> {
+        co_await Task<>::sleep(0);
+        throw CancellationError();
+    });
     const auto cancelled = Task<>::start([]() -> Task<> { co_await failing(); });
     cancelled.cancel();
     clock.advance(1);
-    EXPECT_EQ(testing::internal::GetCapturedStdout(), "A task failed: No luck\n");
+    tellUncaughtErrors(nullptr);
+    EXPECT_EQ(told, (QStringList{"No luck", "std::bad_alloc"}));
+    EXPECT_EQ(testing::internal::GetCapturedStdout(),
+              "Nobody was there for an error: No luck\nNobody was there for an error: std::bad_alloc\n");
 }
 
 } // namespace
