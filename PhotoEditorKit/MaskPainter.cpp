@@ -54,7 +54,7 @@ MaskPainter::MaskPainter(PhotoEditorViewController& screen)
 void MaskPainter::begin() {
     ownCanvas = make<MaskCanvas>(screen.session().base()->size());
     if (!overlay->superview()) {
-        screen.stage().addSubview(overlay);
+        screen.ground().addSubview(overlay);
         screen.stage().addSubview(tools);
         screen.photo().addGestureRecognizer(brush);
         setErasing(false);

@@ -59,7 +59,7 @@ public:
     CaptionLabel& caption() { return *captionView; }
     // Holds the views of the mode, over the photo and under what all modes share.
     UIView& stage() { return *modeStage; }
-    // For what takes the place of the photo.
+    // For what lies on the photo or takes its place, below panels and bars.
     UIView& ground() { return *photoGround; }
     // The tools stand in a panel, beside the photo. It may change at any time, see `PhotoEditorMode::arrange`.
     bool hasPanel() const { return isWide; }

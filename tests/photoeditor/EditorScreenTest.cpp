@@ -526,5 +526,15 @@ TEST_F(PhotoEditorTest, theArrangementFollowsTheWindow) {
     screen.dragWithMiddleButton(CGPoint{700, 400}, {600, 0});
     screen.dragWithMiddleButton(CGPoint{700, 400}, {600, 0});
     EXPECT_NEAR(editor->photo().displayedRect().minX(), 316, 1) << "nothing stays under the panel";
+
+    screen.tap("Mask");
+    settle();
+    const auto panel = [&] { return screen.picture(1).pixelColor(20, 700); };
+    const QColor before = panel();
+    screen.tap("More");
+    screen.tap("Invert");
+    screen.pinch(CGPoint{700, 400}, 12);
+    save("photo-editor-mask-near");
+    EXPECT_EQ(panel(), before) << "the selection lies on the photo alone";
     EXPECT_NEAR(valueOf(exposure), 30, 2);
 }
