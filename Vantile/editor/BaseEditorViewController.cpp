@@ -204,6 +204,9 @@ void BaseEditorViewController::showEditToolbar(const Ref<PreviewView>& item, Too
         return panel->showTool(item, control);
     }
     hideCarousel();
+    // The frame would stay around something else.
+    if (const auto& selected = baseEditorView->focusedPreview->preview; selected && selected != item)
+        baseEditorView->clearFocus();
     setHeaderStyle({HeaderStyle::none});
     const auto tool = makeTool(item, control);
     // Fingers on the page move the shadow or the mask meanwhile.
@@ -254,6 +257,17 @@ void BaseEditorViewController::dismissPullUp() {
     if (sheet->presentingViewController()) sheet->presentingViewController()->dismiss(true);
     shareBottomSpace = 0;
     shareBottomSpaceDidChange();
+}
+
+void BaseEditorViewController::moveTool() {
+    const auto sheet = as<EditToolbarController>(pullUpSheetController);
+    const auto tool = hasPanel() ? sheet : panel->chosenTool();
+    const Ref<PreviewView> item = tool ? tool->previewView : nullptr;
+    const std::optional<ToolbarItems> control = tool ? std::optional(tool->currentControl().get()) : std::nullopt;
+    // Other tools are laid out for the screen on which they were opened.
+    if (header.kind == HeaderStyle::none) finishTool();
+    panel->fillSoon();
+    if (item && item == baseEditorView->focusedPreview->preview && !isTyping()) showEditToolbar(item, *control);
 }
 
 // What the tool itself has opened goes first.

@@ -138,6 +138,8 @@ protected:
     void presentSheet(const Ref<BasePullUpSheetController>& tool,
                       std::vector<UISheetPresentationController::Detent> heights, std::function<void()> finish);
     void dismissPullUp();
+    // From a sheet into the panel, or back, when the window has got another size.
+    void moveTool();
     // After undo: the tool shows what its element has now, and goes with it.
     void updateTool();
 

@@ -95,7 +95,7 @@ void EditorPanel::fill() {
     const auto& [status, selected, template_] = editor.baseEditorView->focusedPreview.get();
     const bool isOnlyMoved = status && !(status & (FocusInfoOptions::selected | FocusInfoOptions::editing));
     if (isOnlyMoved) return;
-    const Ref<PreviewView> next = selected;
+    const Ref<PreviewView> next = selected || !restingItem ? selected : restingItem();
     const bool isNew = std::exchange(isAdding, false) && isList() && next;
     if (isNew) added.insert(next->placebleModel->id);
     if (isList() && next && added.contains(next->placebleModel->id)) return markTool();
@@ -138,6 +138,7 @@ void EditorPanel::showAdd() {
 }
 
 void EditorPanel::fillWithOffers() {
+    isToolChosen = false;
     if (as<PickerViewController>(content)) return markTool();
     const auto picker = make<PickerViewController>();
     picker->staysOpen = true;
@@ -153,7 +154,12 @@ void EditorPanel::showList(const Ref<BaseEditToolbarController>& list) {
 
 void EditorPanel::showTool(const Ref<PreviewView>& next, ToolbarItems tool) {
     comeForward();
+    isToolChosen = true;
     fillWithTool(next, tool);
+}
+
+Ref<EditToolbarController> EditorPanel::chosenTool() const {
+    return isToolChosen && item ? as<EditToolbarController>(content) : nullptr;
 }
 
 void EditorPanel::fillWithTool(const Ref<PreviewView>& next, ToolbarItems wanted) {

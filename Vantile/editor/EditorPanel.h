@@ -36,12 +36,16 @@ public:
     // The person has asked for what it shows.
     std::function<void()> wanted;
 
+    // What it is about while nothing is selected, if not about things to add.
+    std::function<Ref<PreviewView>()> restingItem;
     // After another choice, or another size of the window.
     void fillSoon();
     void showAdd();
     // Of things to add. It stays while what was added from it is moved: whoever adds one thing may want another.
     void showList(const Ref<BaseEditToolbarController>& list);
     void showTool(const Ref<PreviewView>& item, ToolbarItems tool);
+    // If it shows one for which the person has asked.
+    Ref<EditToolbarController> chosenTool() const;
     // What is about no element. It is made anew after an undo, until nothing comes. False if nothing comes at once.
     using Maker = std::function<Ref<UIViewController>()>;
     bool showMade(const Maker& make);
@@ -82,6 +86,7 @@ private:
     // From the list that is shown.
     std::set<QString> added;
     bool isAdding = false;
+    bool isToolChosen = false;
     bool isDue = false;
     bool hasCover = false;
     Token toolSubscription;

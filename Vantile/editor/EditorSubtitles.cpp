@@ -14,6 +14,8 @@
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIFeedbackGenerator.h"
 
+#include <algorithm>
+
 // Captions.
 
 void EditorViewController::subtitlesButtonPressed() {
@@ -54,12 +56,20 @@ void EditorViewController::openSubtitlesEditor() {
     addPullUpSheetController(*this, tool, SubtitlesToolbarController::height, true);
     pullUpSheetControllerDidMove(SubtitlesToolbarController::height, true);
     updateLayers();
+    panel->fillSoon();
     saveHandler = weakly(this, [](EditorViewController& self) { self.closeSubtitles(); });
 }
 
 // The person may want to go on listening.
 void EditorViewController::saveSubtitles() {
     subtitlesController->prepareForSave(weakly(this, [](EditorViewController& self) { self.finishTool(); }));
+}
+
+Ref<PreviewView> EditorViewController::writtenCaptions() const {
+    const Ref<EditorPreviewModel> words = subtitlesController ? page()->subtitlesModel() : nullptr;
+    const auto& shown = editorView->previews.get();
+    const auto found = std::ranges::find(shown, words, &PreviewRenderView::model);
+    return words && found != shown.end() ? *found : nullptr;
 }
 
 void EditorViewController::closeSubtitles() {
@@ -74,6 +84,7 @@ void EditorViewController::closeSubtitles() {
     strip->setIsReplaced(false);
     setHeaderStyle({});
     updateVideoEditor();
+    panel->fillSoon();
     if (closing.isUnderWay()) return;
     if (const Ref<EditorPreviewModel> words = page()->subtitlesModel()) {
         UISelectionFeedbackGenerator().selectionChanged();

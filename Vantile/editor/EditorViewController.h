@@ -153,6 +153,8 @@ private:
     void subtitlesButtonPressed();
     void openSubtitlesEditor() override;
     void saveSubtitles();
+    // As long as their tool is open.
+    Ref<PreviewView> writtenCaptions() const;
     void closeSubtitles();
     void subtitlesToolbarDidSelectTrim() override;
     void subtitlesToolbarDidFinish() override { finishTool(); }

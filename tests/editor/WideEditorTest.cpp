@@ -94,6 +94,15 @@ TEST_F(WideEditorTest, keysBelongToThePageWhileThePanelStays) {
     screen.press(escape);
     EXPECT_EQ(chosen(), one->id) << "Esc ends the mask";
     EXPECT_TRUE(screen.shows("Search fonts")) << screen.text().toStdString();
+    screen.tap("Color");
+    screen.wait(0.4);
+    screen.tap("color wheel");
+    screen.wait(0.5);
+    ASSERT_TRUE(editor()->presentedViewController()) << screen.text().toStdString();
+    screen.press(escape);
+    screen.wait(0.5);
+    EXPECT_FALSE(editor()->presentedViewController());
+    EXPECT_EQ(chosen(), one->id) << "Esc closes the topmost thing only";
     screen.shortcut('d');
     screen.wait(0.5);
     EXPECT_EQ(elements().size(), 3u);
@@ -160,7 +169,13 @@ TEST_F(WideEditorTest, anotherSizeOfTheWindowKeepsWhatOneDoes) {
     for (const char* tool : {"Color", "Shadow", "Mask", "Blur"}) {
         screen.tap(tool);
         screen.wait(0.4);
-        goThroughSizes(tool, [&] { EXPECT_EQ(chosen(), one->id); });
+        const char* const sign = tool == std::string("Color")    ? "Gradients"
+                                 : tool == std::string("Shadow") ? "Softness (5)"
+                                                                 : "";
+        goThroughSizes(tool, [&] {
+            EXPECT_EQ(chosen(), one->id);
+            EXPECT_TRUE(!*sign || screen.shows(sign)) << "the tool is a panel or a sheet";
+        });
     }
     screen.tap("Layers");
     screen.wait(0.4);
