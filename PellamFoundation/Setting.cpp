@@ -21,7 +21,7 @@ std::map<QByteArray, QString> readSettingsFile() {
             settings[line.left(sign).trimmed()] = QString::fromUtf8(line.mid(sign + 1).trimmed());
         }
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print("The settings of this computer cannot be read: " + error.localizedDescription());
     }
     return settings;
 }

@@ -29,7 +29,7 @@ void say(const char* title, const char* message) {
 }
 
 void tellFailure(const Error& error) {
-    print(error.localizedDescription());
+    print("That could not be done with a project: " + error.localizedDescription());
     OrvaneAlert("error.title", explanation(error)).cancelAction("common.ok_button").show();
 }
 

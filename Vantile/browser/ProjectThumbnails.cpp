@@ -51,7 +51,7 @@ Task<> makeThumbnail(Ref<Project> project, QUrl file, std::function<void(const R
         // Another cell may have asked as well.
         if (!FileManager::fileExists(file)) FileManager::moveItem(made.files.front(), file);
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print("The picture of a project cannot be made: " + error.localizedDescription());
         co_return;
     }
     loadProjectThumbnail(project, std::move(show));

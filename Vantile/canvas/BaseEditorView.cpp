@@ -117,14 +117,13 @@ void BaseEditorView::saveSoon() {
 }
 
 void BaseEditorView::saveProject() {
-    print(QStringLiteral("saving"));
     unsavedSince.reset();
     project->modificationDate = Clock::current().now();
     Task<>::start([project = project, delegate = delegate]() -> Task<> {
         try {
             co_await project->save();
         } catch (const Error& error) {
-            print(error.localizedDescription());
+            print(QStringLiteral("The project cannot be saved: ") + error.localizedDescription());
             if (const auto told = delegate.lock()) told->projectWasNotSaved(error);
         }
     });

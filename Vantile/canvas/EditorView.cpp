@@ -13,7 +13,6 @@
 #include "Vantile/items/BaseAdditionalInfo.h"
 #include "Vantile/rendering/PreviewVideoView.h"
 #include "platform/foundation/Localized.h"
-#include "platform/foundation/Logging.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/FocusRing.h"
 #include "platform/ui/UIButton.h"
@@ -53,9 +52,7 @@ EditorView::EditorView(const CGRect& frame)
     , xMagnetView(make<DottedView>())
     , yMagnetView(make<DottedView>()) {}
 
-EditorView::~EditorView() {
-    print(QStringLiteral("EditorView deinit"));
-}
+EditorView::~EditorView() = default;
 
 void EditorView::setupViews() {
     BaseEditorView::setupViews();

@@ -24,7 +24,7 @@ void bringPicture(ImageItem& photo, const std::optional<QUrl>& folder) {
         FileManager::copyItem(*file, *copy);
         photo.imageName = name;
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print("A photo cannot be copied into the project: " + error.localizedDescription());
     }
 }
 

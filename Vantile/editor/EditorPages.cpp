@@ -24,7 +24,7 @@ Task<> makeThumbnail(Ref<EditorModel> page) {
         page->pageThumbnail = make<UIImage>(co_await paintedPage(page, size));
         page->pageThumbnailDirty = true;
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print(QStringLiteral("The picture of a page cannot be made: ") + error.localizedDescription());
     }
 }
 

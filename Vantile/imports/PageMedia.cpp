@@ -102,7 +102,7 @@ bool replacePhoto(EditorPreviewModel& element, const PhotoStickerURL& photo) {
         element.item = sticker;
         return true;
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print("A photo cannot be replaced: " + error.localizedDescription());
         return false;
     }
 }

@@ -48,7 +48,7 @@ std::optional<PickedAsset> newAsset(const QString& extension, bool isVideo,
                                                 : ZqImage::fromFile(path),
                            .leftover = {nullptr, [path](std::nullptr_t) { QFile::remove(path); }}};
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print(QStringLiteral("A photo or film cannot be taken: ") + error.localizedDescription());
         return std::nullopt;
     }
 }

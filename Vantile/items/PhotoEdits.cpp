@@ -56,7 +56,7 @@ QByteArray withPicturesInFiles(const QByteArray& whole, std::optional<EditState>
         moveIntoFile(state->cropBasePNG, state->cropBaseFile, folder, former.cropBaseFile);
         return encodeJSON(*state);
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print(QStringLiteral("The pictures of an edited photo stay in its page: ") + error.localizedDescription());
         return whole;
     }
 }
@@ -139,7 +139,7 @@ QByteArray withPhotoEditFiles(const QByteArray& data, const std::optional<QUrl>&
         moveBack(state->cropBaseFile, state->cropBasePNG, folder);
         return encodeJSON(*state);
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print(QStringLiteral("The pictures of an edited photo cannot be read: ") + error.localizedDescription());
         return data;
     }
 }

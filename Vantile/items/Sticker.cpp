@@ -159,7 +159,7 @@ void Sticker::storeInlineImage() {
         FileManager::write(*serializedImageData, *file);
         serializedImageData.reset();
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print("A sticker's picture stays in its page: " + error.localizedDescription());
     }
 }
 

@@ -96,7 +96,7 @@ std::optional<QString> TransformableItem::savedPicture(const Ref<UIImage>& image
         FileManager::write(data, *file);
         return name;
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print(QStringLiteral("An edited photo cannot be written: ") + error.localizedDescription());
         return std::nullopt;
     }
 }
@@ -108,7 +108,7 @@ bool TransformableItem::takeFile(const QUrl& file, const QString& name) const {
         FileManager::moveItem(file, *target);
         return true;
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print(QStringLiteral("An edited photo cannot be taken into the project: ") + error.localizedDescription());
         return false;
     }
 }

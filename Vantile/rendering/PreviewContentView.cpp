@@ -6,15 +6,12 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/ItemIdentifiable.h"
 #include "Vantile/rendering/ElementLayers.h"
-#include "platform/foundation/Logging.h"
 
 PreviewContentView::PreviewContentView(const Ref<EditorPreviewModel>& model, bool observeTransform)
     : PreviewView(model, observeTransform, true)
     , model(model) {}
 
-PreviewContentView::~PreviewContentView() {
-    print(typeName + QStringLiteral(" deinit"));
-}
+PreviewContentView::~PreviewContentView() = default;
 
 Ref<ItemIdentifiable> PreviewContentView::item() const {
     return model->item;
@@ -29,7 +26,6 @@ QString PreviewContentView::accessibilityLabel() const {
 }
 
 void PreviewContentView::didInit() {
-    typeName = className();
     model->regenerateImage(nullptr, false);
     rebuildContent(item());
     itemSubscription = model->item.publisher()

@@ -38,5 +38,4 @@ private:
     void updateOutlineMaskTransform();
 
     Token itemSubscription;
-    QString typeName;
 };

@@ -12,7 +12,6 @@
 #include "Vantile/space/SCNPreviewView.h"
 #include "Vantile/space/VirtualObjectInteraction.h"
 #include "platform/foundation/Localized.h"
-#include "platform/foundation/Logging.h"
 #include "platform/foundation/UndoManager.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIButton.h"
@@ -37,9 +36,7 @@ AREditorView::AREditorView(const CGRect& frame)
     , rkPin(make<SCNPinView>(UIImage::named(QStringLiteral("arPinImage")), pinSize))
     , placementButton(make<UIButton>()) {}
 
-AREditorView::~AREditorView() {
-    print(QStringLiteral("AREditorView deinit"));
-}
+AREditorView::~AREditorView() = default;
 
 void AREditorView::setupViews() {
     BaseEditorView::setupViews();

@@ -80,7 +80,7 @@ Task<Ref<Project>> unchangedImport(QUrl file) {
             if (!project->madeModels().empty()) co_await project->save();
             if (co_await onPool([=, folder = project->url()] { return import.isUnchanged(folder); })) co_return project;
         } catch (const Error& error) {
-            print(error.localizedDescription());
+            print("A project that came from a file cannot be compared with it: " + error.localizedDescription());
         }
     }
     co_return nullptr;

@@ -59,7 +59,7 @@ void writeThumbnail(const Ref<UIImage>& image, const QUrl& file) {
             FileManager::removeItem(file);
         }
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print("The picture of a page cannot be written: " + error.localizedDescription());
     }
 }
 
@@ -334,7 +334,6 @@ Task<> Project::save() {
     if (isDiscarded) co_return;
     co_await inBackground(writingAll());
     saveThumbnails();
-    print("saved");
 }
 
 std::optional<Error> Project::saveAtOnce() {

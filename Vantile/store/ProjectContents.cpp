@@ -41,7 +41,7 @@ std::vector<QString> filesOfPages(const QUrl& projectFolder) {
         const auto unused = unusedFiles(projectFolder, files);
         std::erase_if(files, [&](const QString& name) { return std::ranges::find(unused, name) != unused.end(); });
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print("All files of a project travel along: " + error.localizedDescription());
     }
     return files;
 }

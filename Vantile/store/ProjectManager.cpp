@@ -104,7 +104,7 @@ void removeQuietly(const QUrl& folder) {
     try {
         if (FileManager::fileExists(folder)) FileManager::removeItem(folder);
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print("A folder that nobody needs stays: " + error.localizedDescription());
     }
 }
 
@@ -140,7 +140,7 @@ void createQuietly(const QUrl& folder) {
     try {
         FileManager::createDirectory(folder);
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print("The folder of a new project cannot be made: " + error.localizedDescription());
     }
 }
 
@@ -256,7 +256,7 @@ void ProjectManager::keepTempProject() {
     try {
         FileManager::moveItem(folder, folderOf(id));
     } catch (const Error& error) {
-        return print(error.localizedDescription());
+        return print("What was tried out cannot be kept: " + error.localizedDescription());
     }
     if (const Ref<Project> former = tempProject) former->discard();
     const auto kept = make<Project>(id, *record);
@@ -353,7 +353,7 @@ std::optional<Error> ProjectManager::deleteProject(const QUrl& folder) {
             FileManager::moveItem(folder, discarded);
             DispatchQueue::global(QualityOfService::utility).async([discarded] { removeQuietly(discarded); });
         } catch (const Error& error) {
-            print(error.localizedDescription());
+            print("A project cannot be deleted: " + error.localizedDescription());
             return error;
         }
     }

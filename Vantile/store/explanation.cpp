@@ -24,7 +24,7 @@ QString explanation(const Error& error) {
         return localized(QStringLiteral("Your device ran out of storage while saving. Free up space and try again."));
     // These two speak to people, in their language. All others speak to the log, with paths.
     if (QStringList{"editor", "URLError"}.contains(error.domain())) return error.localizedDescription();
-    print(error.localizedDescription());
+    print(QStringLiteral("A person was told of this: ") + error.localizedDescription());
     const int code = error.code();
     const bool isForbidden = isOfSystem(error) && (code == EACCES || code == EPERM || code == EROFS);
     return localized(isForbidden ? QStringLiteral("error.forbidden") : QStringLiteral("errors.error"));

@@ -381,7 +381,7 @@ Ref<Sticker> EditToolbarController::made(const StickerURL& picture) const {
     try {
         if (const auto sticker = folder ? makeSticker(picture, *folder) : nullptr) return sticker;
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print(QStringLiteral("A sticker cannot be made: ") + error.localizedDescription());
     }
     tellOfUnreadablePicture(picture.name);
     return nullptr;

@@ -118,7 +118,7 @@ std::optional<QString> keptInProject(const std::optional<QUrl>& file, const std:
         FileManager::moveItem(*file, *target);
         return name;
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print(QStringLiteral("A cut-out cannot be kept: ") + error.localizedDescription());
         return std::nullopt;
     }
 }

@@ -107,7 +107,7 @@ private:
             if (FileManager::fileExists(aside)) FileManager::removeItem(aside);
             FileManager::moveItem(file, aside);
         } catch (const Error& error) {
-            print(error.localizedDescription());
+            print(QStringLiteral("The damaged settings cannot be kept aside: ") + error.localizedDescription());
         }
     }
 

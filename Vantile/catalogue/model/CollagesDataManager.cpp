@@ -57,7 +57,7 @@ void CollagesDataManager::loadLocalCollages() {
         categories = decodeJSON<LayoutFile>(FileManager::read(*file)).categories;
         state = State::loaded;
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print(QStringLiteral("The layouts of collages cannot be read: ") + error.localizedDescription());
         categories = std::vector<CollageCategory>();
         state = State::failed;
     }

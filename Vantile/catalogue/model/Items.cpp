@@ -45,7 +45,7 @@ void resolveLocalAvailability(ItemProto& entry) {
     case ResourceDirectoryStatus::builtIn:
     case ResourceDirectoryStatus::custom:
         if (hasItsFolders(entry)) return;
-        print(u"ERROR: item doesn't exist locally "_s + entry.id);
+        print(u"%1 did not come with the program and has to be fetched."_s.arg(entry.id));
         return makeRemote(entry);
     case ResourceDirectoryStatus::onDemandInitial:
     case ResourceDirectoryStatus::onDemand:
@@ -66,7 +66,7 @@ void moveFormerFolder(const QString& id) {
         if (FileManager::fileExists(place)) FileManager::removeItem(place);
         FileManager::moveItem(former, place);
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print("A former download stays where it is: " + error.localizedDescription());
     }
 }
 
@@ -86,7 +86,8 @@ Ref<Model> loadItemModel(const Ref<ItemProto>& entry) {
     } catch (const Error&) {
         // Told below.
     }
-    print(u"ERROR: INVALID PLIST "_s + entry->id);
+    // What was never fetched has none yet.
+    if (FileManager::fileExists(entry->plistURL())) print(u"The description of %1 cannot be read."_s.arg(entry->id));
     return nullptr;
 }
 

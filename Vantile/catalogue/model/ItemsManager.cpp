@@ -122,7 +122,8 @@ ItemsManager::ItemsManager() {
     try {
         FileManager::createDirectory(downloadedItemsURL());
     } catch (const Error& error) {
-        print(error.localizedDescription()); // what is shipped can be used all the same
+        print("There is no place for downloads: " +
+              error.localizedDescription()); // what is shipped can be used all the same
     }
     const auto tags = readShipped<ItemsTags>(allItemTagsName);
     const auto local = readShipped<ItemsProto>(u"localItems.plist"_s);
@@ -138,8 +139,6 @@ ItemsManager::ItemsManager() {
 
     items = make<Items>(tags, custom);
     items->update(*itemsProto, true, nullptr);
-    print(u"odr & local initialized"_s);
-    print(u"custom initialized"_s);
     initializeRemote(true);
 }
 
@@ -160,7 +159,6 @@ void ItemsManager::didInit() {
 void ItemsManager::initializeRemote(bool keepExisting) {
     if (const auto description = readPropertyList<ItemsProto>(downloadedItemsURL(), descriptionName)) {
         items->update(*description, keepExisting, readPropertyList<ItemsTags>(downloadedItemsURL(), allItemTagsName));
-        print(u"remote initialized"_s);
         itemsProto = description;
         // Later, since those who hear it ask for the shared catalogue, which may only now be made.
         DispatchQueue::main().async([] { NotificationCenter::default_().post(u"ReloadProjects"_s); });
@@ -187,7 +185,6 @@ void ItemsManager::downloadRemoteCatalogue() {
 void ItemsManager::processNewRemoteItems() {
     if (!baseURL) return;
     initializeRemote(false);
-    print(u"processNewRemoteItems"_s);
     DownloadManager::RequestObject request{u"allItemsBaseData"_s, {}};
     for (const auto& [type, item] : items->absentItems) {
         const QUrl place = item->proto->plistURL();
@@ -196,7 +193,6 @@ void ItemsManager::processNewRemoteItems() {
     }
     DownloadManager::download(request)->onCompletion([self = Ref(this)](const std::optional<Error>&) {
         self->initializeRemote(false);
-        print(u"absentItems downloaded"_s);
         self->prefetchItems();
     });
 }
@@ -271,18 +267,14 @@ void ItemsManager::downloadResources(const Ref<ItemModel>& item, bool initial, b
     const QString tag = *request->tags.begin();
     begin(*item, initial);
     const auto download = DownloadManagerODR::download({tag, request}, noFallback);
-    download->downloadingProgressHandler = [item](int percentage) {
-        setProgress(*item, percentage);
-        print(u"%1 %2"_s.arg(item->id, QString::number(percentage)));
-    };
+    download->downloadingProgressHandler = [item](int percentage) { setProgress(*item, percentage); };
     download->onCompletion([self = Ref(this), item, entry, request, tag, initial, noFallback](const auto& error) {
         if (error) {
-            print(u"DOWNLOAD ERROR: "_s + error->localizedDescription());
+            print(u"A download failed: "_s + error->localizedDescription());
             isUnderWay(*item, initial) = false;
             if (!noFallback) self->fallBackToServer(item, initial);
             return;
         }
-        print(u"DOWNLOAD SUCCESS: "_s + tag);
         const QUrl folder = appendingPathComponent(QUrl::fromLocalFile(request->bundle.path()), tag);
         try {
             for (const QString& name : FileManager::namesInDirectory(folder)) {
@@ -290,7 +282,7 @@ void ItemsManager::downloadResources(const Ref<ItemModel>& item, bool initial, b
                 if (!FileManager::fileExists(place)) FileManager::copyItem(appendingPathComponent(folder, name), place);
             }
         } catch (const Error& problem) {
-            print(u"DOWNLOAD SERROR: "_s + problem.localizedDescription());
+            print(u"A download failed: "_s + problem.localizedDescription());
             isUnderWay(*item, initial) = false;
             return self->fallBackToServer(item, initial);
         }
@@ -317,7 +309,6 @@ void ItemsManager::downloadFiles(const Ref<ItemModel>& item, bool initial) {
 
     DownloadManager::RequestObject request{initial ? item->id + u"_initial"_s : item->id, {}};
     for (const QString& path : paths) {
-        print(u"Download: "_s + request.identity);
         request.downloadingList.push_back(
             {remoteURL(folderOf(*item), path), appendingPathComponent(downloadedItemsURL(), path)});
     }
@@ -327,7 +318,7 @@ void ItemsManager::downloadFiles(const Ref<ItemModel>& item, bool initial) {
     download->onCompletion([self = Ref(this), item, initial](const std::optional<Error>& error) {
         end(*item, initial);
         if (!error) return;
-        print(error->localizedDescription());
+        print(u"A download failed: "_s + error->localizedDescription());
         if (!initial) self->tell(Error(error->domain(), error->code(), localized(u"fontList.download_failed"_s)));
     });
 }
@@ -376,7 +367,7 @@ bool ItemsManager::importCustomFont(const QUrl& file) {
         FileManager::write(encodePropertyList(font), appendingPathComponent(folder, *name + u".plist"_s));
         return install(folder, *name);
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print("A font cannot be taken: " + error.localizedDescription());
         return false;
     }
 }
@@ -389,7 +380,7 @@ bool ItemsManager::importCustomItemFolder(const QUrl& folder) {
         FileManager::copyItem(folder, copy);
         return install(copy, *name);
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print("Something from a project file cannot be taken: " + error.localizedDescription());
         return false;
     }
 }

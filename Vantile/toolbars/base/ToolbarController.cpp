@@ -1,6 +1,5 @@
 #include "Vantile/toolbars/base/ToolbarController.h"
 
-#include "platform/foundation/Logging.h"
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UIView.h"
 
@@ -10,13 +9,10 @@ constexpr double radius = 20, roomAbove = 100;
 
 } // namespace
 
-BasePullUpSheetController::~BasePullUpSheetController() {
-    print(typeName + QStringLiteral(" deinit"));
-}
+BasePullUpSheetController::~BasePullUpSheetController() = default;
 
 void BasePullUpSheetController::didInit() {
     PullUpSheetController::didInit();
-    typeName = className();
 }
 
 void BasePullUpSheetController::viewWillLayoutSubviews() {

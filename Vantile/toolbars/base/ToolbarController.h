@@ -26,9 +26,6 @@ public:
 protected:
     void didInit() override;
     virtual void notifyDelegate(bool animated, double height);
-
-private:
-    QString typeName;
 };
 
 // The usual tool of the editor: nearly as high as the screen, with round corners above.
