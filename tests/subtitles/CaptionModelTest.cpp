@@ -1,14 +1,17 @@
 #include "Vantile/subtitles/tool/CaptionModel.h"
 
+#include "Vantile/subtitles/tool/BetterCaptionsView.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Localized.h"
 #include "platform/speech/SentenceEngine.h"
 #include "tests/support/FullDisk.h"
+#include "tests/support/ScreenDriver.h"
 #include "tests/support/TemporaryHome.h"
 #include "tests/support/TestServer.h"
 #include "tests/support/WaitFor.h"
 
 #include <QCryptographicHash>
+#include <QFile>
 
 #include <gtest/gtest.h>
 
@@ -140,4 +143,32 @@ TEST_F(CaptionModelTest, LeavesNoPartOnAFullDisk) {
     }
     EXPECT_TRUE(FileManager::namesInDirectory(QUrl(SentenceEngine::modelFile().resolved(QUrl(u"."_s)))).empty());
     EXPECT_EQ(tryWith(caption()), QString());
+}
+
+TEST_F(CaptionModelTest, IsOfferedUntilItIsThere) {
+    ScreenDriver screen;
+    const auto offer = [&] {
+        const auto view = make<BetterCaptionsView>(caption());
+        view->setFrame({16, 100, 358, BetterCaptionsView::height});
+        screen.window().addSubview(view);
+        return view;
+    };
+    EXPECT_TRUE(offer()->isHidden()) << "nothing could use it";
+    const QUrl program = SentenceEngine::modelFile().resolved(QUrl(u"vantile-listener"_s));
+    FileManager::createDirectory(program.resolved(QUrl(u"."_s)));
+    FileManager::write("#!/bin/sh", program);
+    QFile::setPermissions(program.toLocalFile(), QFile::ReadOwner | QFile::ExeOwner);
+
+    const auto view = offer();
+    server.script("/model", [](TestServer::Exchange& exchange) {
+        exchange.send("HTTP/1.1 500 Internal Server Error\r\nContent-Length: 0\r\n\r\n");
+    });
+    serve(model); // the next time
+    screen.tap(localized(u"captions.better"_s));
+    EXPECT_TRUE(screen.until([&] { return screen.shows(localized(u"captions.model_failed"_s)); }));
+    screen.save("better-captions-failed");
+    screen.tap("Try again");
+    EXPECT_TRUE(screen.until([&] { return view->isHidden(); }));
+    EXPECT_TRUE(isThere());
+    EXPECT_TRUE(offer()->isHidden());
 }

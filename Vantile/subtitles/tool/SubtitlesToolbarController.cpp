@@ -9,6 +9,8 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/subtitles/model/Subtitles.h"
+#include "Vantile/subtitles/tool/BetterCaptionsView.h"
+#include "Vantile/subtitles/tool/CaptionModel.h"
 #include "Vantile/subtitles/tool/SubtitlesToolbarPremiumView.h"
 #include "Vantile/subtitles/tool/SubtitlesToolbarView.h"
 #include "Vantile/subtitles/tool/localeForSubtitles.h"
@@ -21,6 +23,7 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/graphics/symbolBox.h"
 #include "platform/media/AVAsset.h"
+#include "platform/speech/SFSpeechRecognizer.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UIKey.h"
@@ -63,6 +66,8 @@ SubtitlesToolbarController::SubtitlesToolbarController(const Ref<EditorModel>& p
     , trimButton(quietButton())
     , createButton(make<UIButton>(UIButtonConfiguration::nextStep()))
     , writeButton(make<UIButton>(UIButtonConfiguration::plain(), localized(u"subtitles.write"_s)))
+    , draftLabel(make<UILabel>())
+    , betterView(make<BetterCaptionsView>(CaptionModel::shared()))
     , videoEditorView(make<VideoEditorView>(VideoEditorView::Form::words))
     , timeLabel(make<UILabel>())
     , textView(make<UITextView>())
@@ -166,7 +171,9 @@ void SubtitlesToolbarController::placeInitialParts(const CGRect& room) {
     languageButton->setFrame({margin + picture + gap, top + (picture - button) / 2, half, button});
     trimButton->setFrame({margin + picture + 2 * gap + half, top + (picture - button) / 2, half, button});
     createButton->setFrame({margin, 108, width - 2 * margin, step});
+    draftLabel->setFrame({margin, 161, width - 2 * margin, 14});
     writeButton->setFrame({margin, 172, width - 2 * margin, button});
+    betterView->setFrame({margin, 216, width - 2 * margin, BetterCaptionsView::height});
 }
 
 void SubtitlesToolbarController::setState(State next) {
@@ -250,9 +257,16 @@ void SubtitlesToolbarController::addInitialView() {
     languageButton->addTarget(this, &SubtitlesToolbarController::showLanguages, UIControlEvents::touchUpInside);
     createButton->addTarget(this, &SubtitlesToolbarController::generate, UIControlEvents::touchUpInside);
     writeButton->addTarget(this, &SubtitlesToolbarController::addByHand, UIControlEvents::touchUpInside);
-    for (const Ref<UIView>& part :
-         std::initializer_list<Ref<UIView>>{assetImageView, languageButton, trimButton, createButton, writeButton})
+    for (const Ref<UIView>& part : std::initializer_list<Ref<UIView>>{
+             assetImageView, languageButton, trimButton, createButton, draftLabel, writeButton, betterView})
         initialView->addSubview(part);
+    draftLabel->setFont(UIFont::system(11));
+    draftLabel->setTextColor(UIColor::named(u"secondaryLabel"_s));
+    draftLabel->setTextAlignment(NSTextAlignment::center);
+    draftLabel->setText(localized(u"captions.draft"_s));
+    // Other languages can be chosen now.
+    subscriptions.add(CaptionModel::shared()->didArrive.sink(
+        weakly(this, [](SubtitlesToolbarController& self) { self.updateTitles(); })));
     view()->addSubview(initialView);
     updateTitles();
 }
@@ -265,6 +279,7 @@ void SubtitlesToolbarController::updateTitles() {
     createButton->setTitle(canListen ? localized(u"viewer.generate_subtitles"_s) + u" – "_s + languageName(language)
                                      : localized(u"generation.recognition_availability_error"_s));
     createButton->setEnabled(canListen);
+    draftLabel->setHidden(!canListen || SubtitlesClient::isSet() || SFSpeechRecognizer::createAnalyzer(language));
 }
 
 void SubtitlesToolbarController::showLanguages() {
@@ -320,6 +335,8 @@ void SubtitlesToolbarController::startRecognition(const QString& engine) {
     setState(State::recognition);
     if (isThere) {
         transcriptor->startServerTranscription();
+    } else if (engine == u"appleRecognizer") {
+        transcriptor->startAnalyzerTranscription();
     } else {
         transcriptor->startSpeechRecognition();
     }

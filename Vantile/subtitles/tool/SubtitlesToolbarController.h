@@ -12,6 +12,7 @@
 #include <map>
 
 class AVPlayer;
+class BetterCaptionsView;
 class EditorModel;
 class SubtitleSegment;
 class SubtitlesToolbarView;
@@ -152,6 +153,9 @@ private:
     const Ref<UIView> grabber, initialView, editView;
     const Ref<UIImageView> assetImageView;
     const Ref<UIButton> languageButton, trimButton, createButton, writeButton;
+    // What to expect of the captions, and how they get better.
+    const Ref<UILabel> draftLabel;
+    const Ref<BetterCaptionsView> betterView;
     Ref<TransparentHostingController> recognizingView;
     QString cardTitle;
     Weak<TutorialView> tutorialView;
