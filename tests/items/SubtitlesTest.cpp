@@ -83,6 +83,25 @@ TEST(Subtitles, breakWhereTheSpeakerPausesOrTheRowIsFull) {
         EXPECT_EQ(laidOut(subtitles(words)->rows(), 2), QString(expected));
 }
 
+TEST(Subtitles, SentencesBeginAPageAndClausesARow) {
+    const auto said = subtitles({{"We", 0, 0.2},
+                                 {"are", 0.2, 0.4},
+                                 {"here,", 0.4, 0.6},
+                                 {"on", 0.6, 0.8},
+                                 {"\u201cthe", 0.8, 1},
+                                 {"beach.\u201d", 1, 1.2},
+                                 {"Yes,", 1.2, 1.4},
+                                 {"come!", 1.4, 1.6}});
+    said->breakBySense();
+    QStringList seen;
+    for (const auto& segment : said->segments)
+        seen.append((segment->breakMode == breakPage   ? "//"
+                     : segment->breakMode == breakLine ? "/"
+                                                       : "") +
+                    segment->substring);
+    EXPECT_EQ(seen.join(' '), "We are here, /on \u201cthe beach.\u201d //Yes, come!");
+}
+
 TEST(Subtitles, fillPagesWithAsManyRowsAsTheEffectShows) {
     const auto shown = subtitles({{"a", 0, 1}, {"b", 1, 2, breakLine}, {"c", 2, 3, breakPage}, {"\n", 3, 4, noBreak}});
     EXPECT_EQ(laidOut(shown->rows(), 1), "a//b//c|\n");

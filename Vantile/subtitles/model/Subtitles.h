@@ -24,6 +24,8 @@ public:
     // Works out where rows and pages begin. To be called after every change of texts, times, choices of breaks, sizes
     // and emphasis.
     void resolveBreakModes();
+    // For words with the marks of a written text: a sentence begins a page, and a part of it may begin a row.
+    void breakBySense();
 
     std::vector<Ref<SubtitlesRow>> rows() const;
     std::vector<Ref<SubtitlesRow>> rowsPerSegment() const;

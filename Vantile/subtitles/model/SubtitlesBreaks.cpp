@@ -1,6 +1,9 @@
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "platform/foundation/Text.h"
 
+#include <algorithm>
+#include <ranges>
+
 using enum SubtitleSegmentBreakMode;
 
 namespace {
@@ -9,7 +12,26 @@ namespace {
 constexpr double longPause = 1, shortPause = 0.05;
 constexpr qsizetype rowLength = 20; // in characters, with those between the words
 
+bool endsWithOneOf(const QString& word, QStringView marks) {
+    const auto last = std::ranges::find_if(std::views::reverse(word),
+                                           [](QChar each) { return !QStringView(u"\"'”’»)").contains(each); });
+    return last != std::views::reverse(word).end() && marks.contains(*last);
+}
+
 } // namespace
+
+void Subtitles::breakBySense() {
+    qsizetype length = 0;
+    for (std::size_t i = 0; i + 1 < segments.size(); ++i) {
+        const QString& word = segments[i]->substring;
+        length += characterCount(word) + 1;
+        const bool endsSentence = endsWithOneOf(word, u".!?…。！？؟।");
+        if (!endsSentence && (length < rowLength / 2 || !endsWithOneOf(word, u",;:、，،"))) continue;
+        segments[i + 1]->customBreakMode = endsSentence ? breakPage : breakLine;
+        length = 0;
+    }
+    resolveBreakModes();
+}
 
 void Subtitles::resolveBreakModes() {
     qsizetype length = 0;

@@ -121,7 +121,9 @@ Task<> SubtitlesRecognizer::analyze(Ref<SubtitlesRecognizer> self) {
             if (Task<>::isCancelled()) co_return;
             if (heard.isFinal || !heard.segments.empty()) {
                 report(heard.isFinal ? u"Success"_s : u"Partially Success"_s);
-                self->deliver(makeSubtitles(std::vector{heard}, self->duration()));
+                const Ref<Subtitles> subtitles = makeSubtitles(std::vector{heard}, self->duration());
+                subtitles->breakBySense();
+                self->deliver(subtitles);
                 co_return;
             }
         } catch (const CancellationError&) {
