@@ -18,7 +18,6 @@ namespace {
 
 // Larger ones travel as documents.
 constexpr std::int64_t megabytesOfAPhoto = 10;
-constexpr qsizetype shortestAddress = 8;
 
 Task<> post(URLRequest request, Ref<URLSession> session) {
     request.method = "POST";
@@ -51,7 +50,7 @@ bool Feedback::isPossible() {
 
 QString Feedback::textOf(const Letter& letter) {
     QStringList lines{letter.message, {}};
-    if (letter.email.size() >= shortestAddress && !containsCyrillic(letter.email)) lines.append(letter.email);
+    if (!letter.email.isEmpty()) lines.append(letter.email);
     lines.append("Vantile " + Bundle::main().info("CFBundleShortVersionString").value_or(QString()));
     lines.append(versionString(ProcessInfo::processInfo().operatingSystemVersion) + ", " +
                  UIDevice::current().machineName());
@@ -60,11 +59,18 @@ QString Feedback::textOf(const Letter& letter) {
 }
 
 Task<> Feedback::send(Letter letter, Ref<URLSession> session) {
-    Value::Member members[] = {{"chat_id", setting("VANTILE_FEEDBACK_CHAT")}, {"text", textOf(letter)}};
-    URLRequest message = requestFor("sendMessage");
-    message.headers.set("Content-Type", "application/json");
-    message.body = writeJSON(Value::object(members));
-    co_await post(std::move(message), session);
-    for (const QUrl& picture : letter.pictures)
+    const QString text = textOf(letter);
+    if (!letter.delivered->contains(text)) {
+        Value::Member members[] = {{"chat_id", setting("VANTILE_FEEDBACK_CHAT")}, {"text", text}};
+        URLRequest message = requestFor("sendMessage");
+        message.headers.set("Content-Type", "application/json");
+        message.body = writeJSON(Value::object(members));
+        co_await post(std::move(message), session);
+        letter.delivered->insert(text);
+    }
+    for (const QUrl& picture : letter.pictures) {
+        if (letter.delivered->contains(picture.toString())) continue;
         co_await post(pictureRequest(picture), session);
+        letter.delivered->insert(picture.toString());
+    }
 }

@@ -4,6 +4,9 @@
 
 #include <QUrl>
 
+#include <memory>
+#include <set>
+
 class URLSession;
 
 // Carries letters from people to those who make the program, through the web API of a chat bot. Its address is a
@@ -14,6 +17,8 @@ struct Letter {
     QString email;
     QString message;
     std::vector<QUrl> pictures;
+    // Texts and pictures that an earlier try has delivered. They don't go again.
+    std::shared_ptr<std::set<QString>> delivered = std::make_shared<std::set<QString>>();
 };
 
 // Whether the settings name an address.

@@ -126,7 +126,8 @@ Task<> FeedbackFormVC::send() {
     updateSendItem();
     bool isSent = false;
     try {
-        co_await Feedback::send({emailField->text().trimmed(), messageView->text(), pictures}, URLSession::shared());
+        co_await Feedback::send({emailField->text().trimmed(), messageView->text(), pictures, delivered},
+                                URLSession::shared());
         isSent = true;
     } catch (const Error&) {
         // What went wrong would tell the address.

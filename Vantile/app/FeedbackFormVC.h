@@ -6,6 +6,9 @@
 
 #include <QUrl>
 
+#include <memory>
+#include <set>
+
 class FloatingTextField;
 class UIBarButtonItem;
 class UILabel;
@@ -38,6 +41,7 @@ private:
     const Ref<UILabel> note;
     const Ref<UIBarButtonItem> sendItem;
     std::vector<QUrl> pictures;
+    const std::shared_ptr<std::set<QString>> delivered = std::make_shared<std::set<QString>>();
     bool isSending = false;
 };
 

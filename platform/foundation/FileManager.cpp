@@ -155,6 +155,11 @@ std::optional<Date> FileManager::creationDate(const QUrl& url) {
 }
 
 QByteArray FileManager::read(const QUrl& url) {
+    // Pipes and devices may have no end.
+    std::error_code ignored;
+    const fs::path path = pathOf(url);
+    if (isThere(path) && fs::is_other(path, ignored))
+        fail("Cannot read", path, std::make_error_code(std::errc::not_supported));
     QFile file(url.toLocalFile());
     if (!file.open(QFile::ReadOnly)) fail("Cannot open", pathOf(url), lastError());
     const qint64 size = file.size();

@@ -54,11 +54,16 @@ hb_draw_funcs_t* drawing() {
     return functions;
 }
 
+// Some fonts have only a name for people.
 QString postScriptName(hb_face_t* face) {
-    char text[128];
-    unsigned size = sizeof text;
-    hb_ot_name_get_utf8(face, HB_OT_NAME_ID_POSTSCRIPT_NAME, hb_language_from_string("en", -1), &size, text);
-    return QString::fromUtf8(text, qsizetype(size));
+    for (const hb_ot_name_id_t kind :
+         {HB_OT_NAME_ID_POSTSCRIPT_NAME, HB_OT_NAME_ID_FULL_NAME, HB_OT_NAME_ID_FONT_FAMILY}) {
+        char text[128];
+        unsigned size = sizeof text;
+        hb_ot_name_get_utf8(face, kind, hb_language_from_string("en", -1), &size, text);
+        if (size > 0) return QString::fromUtf8(text, qsizetype(size)).remove(u' ');
+    }
+    return {};
 }
 
 } // namespace

@@ -239,8 +239,9 @@ TEST_F(AppTest, aLinkFillsInWhoSignsInAndNoMore) {
 
 TEST_F(AppTest, aLetterReachesUsWithWhatHelps) {
     TestServer server;
-    for (const char* path : {"/bot1/sendMessage", "/bot1/sendPhoto"})
-        server.answer(path, {.body = "{}"});
+    server.answer("/bot1/sendMessage", {.body = "{}"});
+    server.answer("/bot1/sendPhoto", {.status = 500});
+    server.answer("/bot1/sendPhoto", {.body = "{}"});
     const Setting address("VANTILE_FEEDBACK", server.url("/bot1").toEncoded()), chat("VANTILE_FEEDBACK_CHAT", "42");
     const QUrl picture = appendingPathComponent(FileManager::temporaryDirectory(), "my \"photo\".png");
     FileManager::write("pixels", picture);
@@ -259,11 +260,13 @@ TEST_F(AppTest, aLetterReachesUsWithWhatHelps) {
     EXPECT_TRUE(message["text"].text()->startsWith("Hello, Vantile. It bends!\n"));
     EXPECT_TRUE(message["text"].text()->contains("Vantile 1.0"));
 
-    waitFor(Feedback::send({"anna@example.org", "Look", {picture}}, URLSession::shared()));
-    ASSERT_EQ(server.requests().size(), 3u);
-    EXPECT_TRUE(readJSON(server.requests()[1].body)["text"].text()->contains("anna@example.org"));
-    EXPECT_TRUE(server.requests()[2].body.contains("\r\n\r\npixels\r\n"));
-    EXPECT_FALSE(server.requests()[2].body.contains("my ")) << "names of files stay at home";
+    const Feedback::Letter letter{"me@x.io", "Look", {picture}};
+    EXPECT_THROW(waitFor(Feedback::send(letter, URLSession::shared())), Error);
+    waitFor(Feedback::send(letter, URLSession::shared()));
+    ASSERT_EQ(server.requests().size(), 4u) << "the words don't arrive twice";
+    EXPECT_TRUE(readJSON(server.requests()[1].body)["text"].text()->contains("me@x.io"));
+    EXPECT_TRUE(server.requests()[3].body.contains("\r\n\r\npixels\r\n"));
+    EXPECT_FALSE(server.requests()[3].body.contains("my ")) << "names of files stay at home";
 }
 
 TEST_F(AppTest, opinionsAreKeptForTheVersion) {

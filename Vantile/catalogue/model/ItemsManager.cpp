@@ -349,6 +349,9 @@ Ref<ItemModel> ItemsManager::item(const QString& id, const std::optional<QString
 }
 
 bool ItemsManager::importCustomFont(const QUrl& file) {
+    // The largest fonts, with all letters of East Asia, have some 40 MB.
+    constexpr qint64 largestFont = 200 << 20;
+    if (FileManager::fileSize(file) > largestFont) return false;
     try {
         const auto faces = FontFace::fromBytes(FileManager::read(file));
         const auto name = faces.empty() ? std::nullopt : plainFileName(faces.front()->postScriptName());
