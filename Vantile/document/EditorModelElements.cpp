@@ -111,10 +111,13 @@ void EditorModel::setSubtitles(const Ref<Subtitles>& subtitles) {
     const CGSize canvas = editorFrame->size;
     const double ratio = canvas.width > 0 && canvas.height > 0 ? canvas.width / canvas.height : aspectRatio();
     const double height = ratio / 3.33;
+    // On a wide page, too, they keep to the lower third.
+    constexpr double highestMiddle = 0.82;
+    const double middle = std::max(1 - height, highestMiddle);
     const auto settings = make<ItemAdditionalInfo>();
     settings->subtitles = subtitles;
     addModel(make<EditorPreviewModel>(subtitles->style->font.get(), settings, CATransform3D(),
-                                      CGRect(0, 1 - 1.5 * height, 1, height)));
+                                      CGRect(0, middle - height / 2, 1, height)));
 }
 
 void EditorModel::fitTime(const Ref<EditorPreviewModel>& model) {

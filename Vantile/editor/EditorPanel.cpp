@@ -4,6 +4,7 @@
 #include "Vantile/catalogue/PickerViewController.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/editor/BaseEditorViewController.h"
+#include "Vantile/editor/EditorStrip.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/toolbars/EditToolbarController.h"
@@ -173,7 +174,8 @@ void EditorPanel::fillWithTool(const Ref<PreviewView>& next, ToolbarItems wanted
         return markTool();
     }
     const auto toolbar = editor.makeTool(next, wanted);
-    toolbar->hidesBar = true;
+    // Where a tool has taken the place of the strip, the panel has all others.
+    toolbar->hidesBar = !editor.strip->isReplaced();
     show(toolbar, next);
     toolSubscription =
         toolbar->currentControl().sink(weakly(this, [](EditorPanel& self, ToolbarItems now) { self.takeHand(now); }));

@@ -123,7 +123,9 @@ void EditorStrip::perform(SmallToolbarAction& action) {
 
 bool EditorStrip::performInPanel(const SmallToolbarAction& action, const EditMode& mode) {
     if (!editor.hasPanel() || !mode.preview) return false;
-    const auto tool = action.type->kind == Type::opacity ? std::optional(ToolbarItems::alpha) : action.type->panel();
+    const auto tool = action.type->kind == Type::opacity           ? std::optional(ToolbarItems::alpha)
+                      : action.type->kind == Type::subtitlesEffect ? std::optional(ToolbarItems::effect)
+                                                                   : action.type->panel();
     if (!tool || !EditToolbarController::hasControl(*mode.preview, *tool)) return false;
     // Whoever writes goes on writing while the letters change.
     const auto& [status, item, template_] = editor.baseEditorView->focusedPreview.get();

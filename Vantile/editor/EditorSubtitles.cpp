@@ -97,3 +97,10 @@ void EditorViewController::subtitlesToolbarDidSelectTrim() {
     // From there, people come back to the captions.
     awaitsSubtitles = true;
 }
+
+void EditorViewController::subtitlesToolbarDidOfferStep(bool offersStep) {
+    setSharingIsNext(!offersStep);
+    // While a caption is typed, that can be taken back.
+    updateHistoryButtons();
+    if (hasPanel()) panel->fillSoon();
+}

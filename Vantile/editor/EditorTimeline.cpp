@@ -1,7 +1,9 @@
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/editor/EditorStrip.h"
 #include "Vantile/editor/EditorViewController.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/rendering/PreviewVideoView.h"
 #include "Vantile/store/Project.h"
 #include "Vantile/subtitles/tool/SubtitlesToolbarController.h"
@@ -64,6 +66,14 @@ void EditorViewController::dismissVideoEditor() {
 void EditorViewController::finishTool() {
     if (videoEditorController) videoEditorController->videoEditorView->pause();
     BaseEditorViewController::finishTool();
+}
+
+void EditorViewController::showSelectedMoment() {
+    const auto selected = as<PreviewContentView>(editorView->focusedPreview->preview);
+    if (videoEditorController || !selected || !selected->model->additionalInfo->timeInitialized) return;
+    const CMTime start = selected->model->additionalInfo->startTime, end = selected->model->additionalInfo->endTime;
+    const CMTime now = page()->currentTime, seen = std::clamp(now, start, std::max(start, end));
+    if (seen != now) page()->currentTime = seen;
 }
 
 bool EditorViewController::isClipPanel() const {

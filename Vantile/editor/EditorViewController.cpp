@@ -300,7 +300,8 @@ void EditorViewController::followHistory() {
 
 void EditorViewController::updateHistoryButtons() {
     // What is typed has no step yet.
-    undoButton->setEnabled(isTyping() || editorView->undoManager()->canUndo());
+    const bool writesCaption = subtitlesController && subtitlesController->isTyping();
+    undoButton->setEnabled(isTyping() || writesCaption || editorView->undoManager()->canUndo());
     redoButton->setEnabled(!isTyping() && editorView->undoManager()->canRedo());
 }
 
@@ -311,6 +312,8 @@ void EditorViewController::updateResetButton() {
 // What was done on another page is taken back there, and comes into sight.
 void EditorViewController::takeStep(void (UndoManager::*direction)()) {
     UISelectionFeedbackGenerator().selectionChanged();
+    // The caption that is being written is the last step itself.
+    if (subtitlesController) subtitlesController->endTyping();
     std::vector<Ref<EditorModel>> changed;
     Tokens watching;
     for (const Ref<EditorModel>& each : project->madeModels())
@@ -324,6 +327,7 @@ void EditorViewController::takeStep(void (UndoManager::*direction)()) {
         if (place != pages.end()) project->currentPage = int(place - pages.begin());
         page()->isModified.send(true);
     }
+    showSelectedMoment();
     updateHistoryButtons();
 }
 

@@ -158,8 +158,10 @@ private:
     void closeSubtitles();
     void subtitlesToolbarDidSelectTrim() override;
     void subtitlesToolbarDidFinish() override { finishTool(); }
-    void subtitlesToolbarDidOfferStep(bool offersStep) override { setSharingIsNext(!offersStep); }
+    void subtitlesToolbarDidOfferStep(bool offersStep) override;
 
+    // Where no timeline follows the selection.
+    void showSelectedMoment();
     Ref<AVPlayer> filmPlayer() const;
     // At the foot of a page with a film, as long as nothing else is there.
     void updateVideoEditor();

@@ -62,6 +62,20 @@ bool SubtitleStyleManager::isBuiltin(const SubtitleStyleInfo& style) const {
     return std::any_of(builtinStyles.begin(), builtinStyles.end(), withId(style.id));
 }
 
+void SubtitleStyleManager::recognize(SubtitleStyleInfo& worn) const {
+    if (std::ranges::any_of(styles.get(), withId(worn.id))) return;
+    const auto isOwn = [&](const auto& own) { return hasSameFields(*own, worn); };
+    const auto own = std::ranges::find_if(localStyles, isOwn);
+    if (own != localStyles.end()) {
+        worn.id = (*own)->id;
+        return;
+    }
+    // The names of shipped ones are their own, however they were changed.
+    const auto shipped =
+        std::ranges::find_if(builtinStyles, [&](const auto& style) { return style->name == worn.name; });
+    if (shipped != builtinStyles.end()) worn.id = (*shipped)->id;
+}
+
 void SubtitleStyleManager::addStyle(const Ref<SubtitleStyleInfo>& style) {
     auto& stored = originalLocalStyles.entries;
     stored.insert(stored.begin(), style->copy());

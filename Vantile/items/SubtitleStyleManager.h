@@ -17,6 +17,8 @@ public:
     ~SubtitleStyleManager() override;
 
     Published<std::vector<Ref<SubtitleStyleInfo>>> styles;
+    // A style that was read from a project gets the id of the one in the list of which it is a copy.
+    void recognize(SubtitleStyleInfo& worn) const;
     bool isBuiltin(const SubtitleStyleInfo& style) const;
 
     // Becomes the first.

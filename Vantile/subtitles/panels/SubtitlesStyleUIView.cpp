@@ -2,7 +2,10 @@
 
 #include "PellamComponents/TransparentHostingController.h"
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/items/SubtitleStyleManager.h"
+#include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/subtitles/panels/SubtitlesStyleView.h"
 
 SubtitlesStyleUIView::SubtitlesStyleUIView() = default;
@@ -13,6 +16,8 @@ void SubtitlesStyleUIView::setModel(const Ref<ModelPlaceble>& model) {
     if (const auto former = std::exchange(host, nullptr)) former->view()->removeFromSuperview();
     const auto element = as<EditorPreviewModel>(model);
     if (!element) return;
+    if (const Ref<Subtitles> subtitles = element->additionalInfo->subtitles)
+        SubtitleStyleManager::shared()->recognize(*subtitles->style.get());
     host = make<TransparentHostingController>(SubtitlesStyleView{SubtitleStyleManager::shared(), element});
     addSubview(host->view());
     setNeedsLayout();

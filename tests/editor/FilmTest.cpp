@@ -1,0 +1,209 @@
+#include "Vantile/items/VideoItem.h"
+#include "Vantile/subtitles/model/Subtitles.h"
+#include "Vantile/video/VideoEditorView.h"
+#include "tests/editor/EditorTest.h"
+
+#include <algorithm>
+
+using namespace Qt::StringLiterals;
+
+// A film as people make it in a window on a laptop, by mouse.
+class FilmTest : public EditorTest {
+protected:
+    FilmTest() {
+        screen.resize({1366, 768});
+        pictures.video("waves.mov", 4);
+        pictures.video("wind.mov", 3);
+        pictures.video("rain.mov", 5);
+    }
+
+    // Three clips, of four, three and five seconds.
+    void begin() {
+        newProject();
+        screen.tap("Background");
+        see("waves.mov");
+        screen.wait(0.5);
+        screen.tap("waves.mov");
+        see("Play");
+        screen.wait(0.5);
+        screen.tap("Add photo or video");
+        see("wind.mov");
+        screen.wait(0.5);
+        screen.tap("wind.mov");
+        screen.tap("rain.mov");
+        screen.tap("Add");
+        waitFor("the clips", [&] { return page().videoClips.size() == 3; });
+        screen.wait(0.8);
+    }
+
+    Ref<VideoEditorView> timeline() {
+        const std::function<Ref<VideoEditorView>(const Ref<UIView>&)> find = [&](const Ref<UIView>& view) {
+            if (const auto found = as<VideoEditorView>(view)) return found;
+            for (const auto& each : view->subviews()) {
+                if (const auto found = find(each)) return found;
+            }
+            return Ref<VideoEditorView>();
+        };
+        return find(&screen.window());
+    }
+    CGRect clip(int index) { return timeline()->convertTo(nullptr, *timeline()->clipFrame(index)); }
+    CGPoint middle(int index) { return {clip(index).midX(), clip(index).midY()}; }
+    std::vector<double> lengths() {
+        std::vector<double> all;
+        for (const auto& each : page().videoClips)
+            all.push_back(std::round(each->trimmedDuration().seconds() * 10) / 10);
+        return all;
+    }
+    double time() { return page().currentTime->seconds(); }
+    QColor at(CGPoint place) { return screen.picture(1).pixelColor(int(place.x), int(place.y)); }
+};
+
+TEST_F(FilmTest, clipsAreHandledOnTheTimeline) {
+    begin();
+    EXPECT_EQ(page().canvasType, CanvasType::canvas16x9) << "the first film gave the page its shape";
+    EXPECT_EQ(lengths(), (std::vector<double>{4, 3, 5}));
+    screen.press(UIKey::Code::escape);
+    const CGRect still = page().editorFrame;
+
+    // A click marks it, and its tools have their places whatever can be done.
+    screen.tap(middle(1));
+    EXPECT_TRUE(screen.shows("Split") && screen.shows("Replace"));
+    const CGPoint speed = screen.placeOf("Speed");
+    EXPECT_EQ(at({clip(1).midX(), clip(1).minY()}), QColor(Qt::white)) << "the frame around it";
+    screen.save("film-marked");
+    screen.tap(middle(0));
+    EXPECT_EQ(screen.placeOf("Speed"), speed);
+
+    // To another place.
+    screen.drag(middle(2), {clip(0).minX() - middle(2).x + 5, 0}, 0.5);
+    screen.wait(0.5);
+    EXPECT_EQ(lengths(), (std::vector<double>{5, 4, 3}));
+    EXPECT_EQ(timeline()->markedClip(), 0);
+
+    // Shorter by its end, while the page shows where it is cut.
+    const double second = clip(0).width() / 5;
+    screen.touchDown({clip(0).maxX() - 4, middle(0).y});
+    screen.moveTo({clip(0).maxX() - 4 - second, middle(0).y});
+    screen.wait(0.2);
+    screen.moveTo({clip(0).maxX() - 4 - second, middle(0).y});
+    screen.wait(0.3);
+    EXPECT_NEAR(time(), clip(0).width() / second, 0.1);
+    screen.save("film-trimmed");
+    screen.touchUp();
+    screen.wait(0.5);
+    EXPECT_LT(lengths()[0], 4.2);
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_EQ(lengths(), (std::vector<double>{5, 4, 3})) << "one step";
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_EQ(lengths(), (std::vector<double>{4, 3, 5}));
+
+    // Its speed stands in the panel, and follows the mark.
+    screen.tap(middle(1));
+    screen.tap("Speed");
+    screen.tap("x2");
+    screen.wait(0.5);
+    EXPECT_EQ(page().videoClips[1]->speed, 2);
+    screen.tap(middle(2));
+    screen.tap("x0.5");
+    screen.wait(0.5);
+    EXPECT_EQ(page().videoClips[2]->speed, 0.5);
+    EXPECT_EQ(page().videoClips[1]->speed, 2);
+    screen.save("film-speed");
+    EXPECT_EQ(page().editorFrame, still) << "the page has not moved";
+}
+
+TEST_F(FilmTest, whatIsTriedAtOneJointIsOneStep) {
+    begin();
+    screen.press(UIKey::Code::escape);
+    const auto chip = timeline()->convertTo(nullptr, *timeline()->boundaryChipFrame(0));
+    screen.tap(CGPoint{chip.midX(), chip.midY()});
+    for (const char* each : {"Dissolve", "Push left", "Push up"}) {
+        screen.tap(each);
+        screen.wait(0.4);
+    }
+    screen.save("film-transitions");
+    EXPECT_EQ(page().videoClips[0]->transitionAfter, ClipTransitionType::pushUp);
+    screen.tap("Undo");
+    screen.wait(0.4);
+    EXPECT_EQ(page().videoClips[0]->transitionAfter, ClipTransitionType::none);
+    EXPECT_EQ(page().videoClips.size(), 3u);
+    screen.tap("Redo");
+    screen.wait(0.4);
+    EXPECT_EQ(page().videoClips[0]->transitionAfter, ClipTransitionType::pushUp);
+}
+
+TEST_F(FilmTest, aTextMovesInTimeAsAWhole) {
+    begin();
+    beginText();
+    screen.type("waves");
+    screen.press(UIKey::Code::escape);
+    screen.wait(0.5);
+    const auto text = elements().front();
+    const auto times = [&] {
+        return std::pair(text->additionalInfo->startTime->seconds(), text->additionalInfo->endTime->seconds());
+    };
+    ASSERT_NEAR(times().second, 3, 0.01);
+    const double second = clip(0).width() / 4;
+    const CGPoint bar{clip(0).minX() + second, clip(0).minY() - 68};
+    screen.drag(bar, {5 * second, 0}, 0.5);
+    screen.wait(0.6);
+    screen.save("film-bar");
+    EXPECT_NEAR(times().first, 5, 0.2);
+    EXPECT_NEAR(times().second - times().first, 3, 0.002) << "it keeps its length";
+    EXPECT_NEAR(time(), times().first, 0.01) << "the ruler tells where it is";
+    // Slowly towards a joint, where it catches.
+    screen.drag({bar.x + 5 * second, bar.y}, {(3.95 - times().first) * second, 0}, 2);
+    screen.wait(0.6);
+    EXPECT_NEAR(times().first, 4, 0.01);
+    screen.tap("Undo");
+    screen.tap("Undo");
+    screen.wait(0.4);
+    EXPECT_NEAR(times().second, 3, 0.01);
+}
+
+TEST_F(FilmTest, captionsAreWrittenOneAfterTheOther) {
+    begin();
+    const auto captions = [&] {
+        const auto element = page().subtitlesModel();
+        return element ? element->additionalInfo->subtitles.get() : nullptr;
+    };
+    // Whoever writes nothing leaves nothing.
+    screen.tap("Captions");
+    screen.wait(0.6);
+    screen.tap("Write them yourself");
+    screen.wait(0.4);
+    screen.tap("Captions");
+    screen.wait(0.8);
+    EXPECT_FALSE(captions());
+
+    screen.press(UIKey::Code::home);
+    screen.tap("Captions");
+    screen.wait(0.6);
+    screen.tap("Write them yourself");
+    screen.type(u"W"_s);
+    screen.type(u"e"_s);
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.4);
+    ASSERT_EQ(captions()->segments.size(), 1u);
+    EXPECT_NEAR(captions()->segments[0]->endTimestamp, 3, 0.01);
+    page().currentTime = CMTime(5, 1);
+    screen.wait(0.4);
+    screen.tap("Add");
+    screen.type(u"g"_s);
+    screen.type(u"o"_s);
+    screen.wait(0.3);
+    screen.save("film-captions");
+    EXPECT_EQ(captions()->segments[1]->breakMode, SubtitleSegmentBreakMode::breakPage);
+    EXPECT_NEAR(captions()->segments[1]->timestamp, 5, 0.01);
+
+    // Undo takes back what is being written, by key and by button.
+    screen.shortcut('z');
+    screen.wait(0.4);
+    ASSERT_EQ(captions()->segments.size(), 1u);
+    EXPECT_EQ(captions()->segments[0]->substring, u"We"_s);
+    screen.tap("Redo");
+    screen.wait(0.4);
+    EXPECT_EQ(captions()->segments.size(), 2u);
+}
