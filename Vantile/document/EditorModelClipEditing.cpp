@@ -108,7 +108,7 @@ void EditorModel::moveClip(int from, int to) {
 
     std::vector<MovedClip> moved;
     for (int i = 0; i < count; ++i)
-        moved.push_back({*clipTimeRange(i), 0});
+        moved.push_back({*clipTimeRange(i), 0, transitionOverlap(i)});
     const auto reorder = [&](auto& list) {
         const auto first = list.begin() + std::min(from, to), last = list.begin() + std::max(from, to);
         std::rotate(first, from < to ? first + 1 : last, last + 1);

@@ -231,7 +231,10 @@ void shiftOverlaysWithMovedClips(EditorModel& page, const std::vector<MovedClip>
     for (const Ref<EditorPreviewModel>& model : overlays(page)) {
         const Range times = timesOf(*model);
         if (!(times.end - times.start > noticeable)) continue;
-        if (const auto* clip = moved([&](const MovedClip& each) { return lies(times, each.before); }))
+        const auto isBelow = [&](const MovedClip& each) {
+            return lies(times, {each.before.start, each.before.end + each.overlap});
+        };
+        if (const auto* clip = moved(isBelow))
             setTimes(*model, milliseconds(times.start + clip->by), milliseconds(times.end + clip->by));
     }
     SubtitlesEdit subtitles(page);

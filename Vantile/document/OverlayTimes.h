@@ -26,6 +26,8 @@ void retimeOverlays(EditorModel& page, const ClipBounds& before, const ClipBound
 struct MovedClip {
     EditorModel::SecondsRange before;
     double by;
+    // So long it is seen together with the next one.
+    double overlap = 0;
 };
 void shiftOverlaysWithMovedClips(EditorModel& page, const std::vector<MovedClip>& clips);
 

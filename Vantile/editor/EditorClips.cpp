@@ -127,9 +127,11 @@ std::vector<Ref<SmallToolbarAction>> EditorViewController::clipActions() {
         return actions.back();
     };
     const auto split = add(Type::split, &EditorViewController::splitMarkedClip);
-    splitFollowing = shown->currentTime.sink(weakly(split.get(), [shown, clip](SmallToolbarAction& self, CMTime time) {
+    // With a speed curve it can never be split. Whoever tries hears why.
+    const bool hasCurve = shown->videoClips[std::size_t(*clip)]->speedCurve.has_value();
+    splitFollowing = shown->currentTime.sink(weakly(split.get(), [=](SmallToolbarAction& self, CMTime time) {
         const auto place = shown->clipLocation(time);
-        const bool isAvailable = place && place->clip == *clip && shown->canSplitClip(time);
+        const bool isAvailable = place && place->clip == *clip && (hasCurve || shown->canSplitClip(time));
         if (self.isAvailable != isAvailable) self.isAvailable = isAvailable;
     }));
     add(Type::trim, &EditorViewController::openTrimmer)->isAvailable = !isPhoto;
@@ -160,6 +162,8 @@ void EditorViewController::splitClip() {
 
 // What is under the playhead is the second part.
 void EditorViewController::splitMarkedClip(int clip) {
+    if (page()->videoClips[std::size_t(clip)]->speedCurve)
+        return showFailure({"editor", 3, localized("editor.no_split_of_curve")});
     splitClip();
     markClip(clip + 1);
 }

@@ -229,7 +229,7 @@ void VideoEditorView::drop(bool isMoved) {
         [picture = dropped.picture](bool) { picture->removeFromSuperview(); });
     const int place = dropped.joint > dropped.clip ? dropped.joint - 1 : dropped.joint;
     if (!isMoved || place == dropped.clip) return;
-    if (orderWillChange) orderWillChange();
+    if (timesWillChange) timesWillChange();
     model->moveClip(dropped.clip, place);
 }
 

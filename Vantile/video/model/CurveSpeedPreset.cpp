@@ -31,8 +31,7 @@ std::optional<CurveSpeedPreset> CurveSpeedPreset::preset(const std::optional<QSt
 }
 
 QString title(CurvePreset preset) {
-    if (preset == CurvePreset::linear) return localized("speed.curve.linear");
-    return CurveSpeedPreset::preset(rawValue(preset))->title;
+    return localized("speed.curve." + rawValue(preset));
 }
 
 std::vector<SpeedCurvePoint> curvePoints(CurvePreset preset) {
