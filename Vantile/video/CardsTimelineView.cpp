@@ -119,7 +119,7 @@ double CardsTimelineView::margin() const {
 
 double CardsTimelineView::playheadX() const {
     if (!UIScreen::main().isWide() || !model) return bounds().width() / 2;
-    return placeOf(model->currentTime->seconds()) - scrollView->contentOffset().x;
+    return placeOf(shownTime) - scrollView->contentOffset().x;
 }
 
 void CardsTimelineView::addChips() {
@@ -223,6 +223,7 @@ double CardsTimelineView::placeOf(double time) const {
 }
 
 void CardsTimelineView::showTime(CMTime time) {
+    shownTime = time.seconds();
     highlight(time.seconds());
     if (isScrubbing || drag) return;
     const double place = placeOf(time.seconds()), width = bounds().width(), now = scrollView->contentOffset().x;
