@@ -120,12 +120,14 @@ void VideoEditorView::addChips() {
 void VideoEditorView::layoutChips() {
     const double middle = interactionHost->frame().midY();
     const auto clip = markedClip();
+    constexpr double beside = 0.75;
     for (std::size_t joint = 0; joint < boundaryChips.size(); ++joint) {
         UIButton& chip = *boundaryChips[joint];
-        chip.setCenter({stripFrame(int(joint)).maxX(), middle});
-        // There the ends of the marked clip are to be held.
-        chip.setHidden(clip && (int(joint) == *clip || int(joint) + 1 == *clip));
+        // Out of the way of the marked clip's ends.
+        const bool isAtMark = clip && (int(joint) == *clip || int(joint) + 1 == *clip);
+        chip.setCenter({stripFrame(int(joint)).maxX(), isAtMark ? interactionHost->frame().minY() : middle});
         markChip(chip, clipStarts[joint].clip == openJoint.lock());
+        if (isAtMark) chip.setTransform(CGAffineTransform::scale(beside, beside));
     }
 }
 

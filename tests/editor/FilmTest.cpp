@@ -112,6 +112,12 @@ TEST_F(FilmTest, clipsAreHandledOnTheTimeline) {
     EXPECT_EQ(page().videoClips[1]->speed, 2);
     screen.save("film-speed");
     EXPECT_EQ(page().editorFrame, still) << "the page has not moved";
+
+    // A phone's width has no place for all that.
+    screen.resize({390, 844});
+    screen.wait(0.5);
+    EXPECT_FALSE(timeline()->markedClip());
+    EXPECT_FALSE(screen.shows("Replace"));
 }
 
 TEST_F(FilmTest, whatIsTriedAtOneJointIsOneStep) {
