@@ -15,6 +15,7 @@
 #include "Vantile/store/explanation.h"
 #include "Vantile/templates/TemplateSender.h"
 #include "Vantile/templates/TemplatesNetwork.h"
+#include "platform/foundation/Format.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/Logging.h"
 #include "platform/ui/UITextField.h"
@@ -169,7 +170,7 @@ void renameFolder(const Ref<ProjectFolder>& folder, UIViewController& over) {
 void deleteProjects(const std::vector<Ref<Project>>& projects, UIViewController& over) {
     if (projects.empty()) return;
     const bool isOne = projects.size() == 1;
-    const QString title = isOne ? "projects.delete_project_title"
+    const QString title = isOne ? format(localized("projects.delete_project_title"), {projects.front()->name.get()})
                                 : localizedCount("projects.delete_projects_title", std::int64_t(projects.size()));
     const auto* message = isOne ? "projects.delete_project_subtitle" : "projects.delete_projects_subtitle";
     askToDelete(title, message, over, [projects] {

@@ -13,7 +13,9 @@
 #include "platform/foundation/Calendar.h"
 #include "platform/foundation/Clock.h"
 #include "platform/foundation/FileManager.h"
+#include "platform/foundation/Format.h"
 #include "platform/foundation/JSON.h"
+#include "platform/foundation/Localized.h"
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/UUID.h"
 #include "platform/foundation/UserDefaults.h"
@@ -74,6 +76,20 @@ QString uniqueProjectName(const QString& base) {
     for (int number = 1; FileManager::fileExists(folderOf(name)); ++number)
         name = base + '-' + QString::number(number);
     return name;
+}
+
+// "Garden copy", then "Garden copy 2": what lies side by side can be told apart.
+QString nameOfCopy(const QString& name, const ProjectManager::Projects& all) {
+    const QString pattern = localized("projects.copy_name"), ending = QString(pattern).remove("%@");
+    const auto place = name.lastIndexOf(ending);
+    const QString number = name.mid(place + ending.size()).trimmed();
+    const bool isCopy = place > 0 && (number.isEmpty() || number.toInt() > 1);
+    const QString first = format(pattern, {isCopy ? name.left(place) : name});
+    QString free = first;
+    const auto isTaken = [&](const auto& entry) { return entry.second->name == free; };
+    for (int i = 2; std::ranges::any_of(all, isTaken); ++i)
+        free = first + ' ' + QString::number(i);
+    return free;
 }
 
 // Today's date.
@@ -285,6 +301,7 @@ Task<> ProjectManager::duplicateProject(Ref<Project> project) {
     const QString id = uniqueProjectName((source.contains(tempProjectID) ? newProjectName() : source) + "Copy");
     FileManager::moveItem(copy, folderOf(id));
     const auto duplicate = make<Project>(id, record);
+    duplicate->name = nameOfCopy(project->name, allProjects);
     list(duplicate, rootFolder()->folderContaining(project->id));
     co_await duplicate->save();
 }

@@ -79,7 +79,7 @@ TEST_F(BrowserTest, aNewcomerPutsProjectsInOrderAndFindsThemAgain) {
     screen.openMenu("Wind");
     chooseInMenu("Duplicate");
     runUntil([this] { return names().size() == 2; });
-    EXPECT_EQ(names(), (QStringList{"Wind", "Wind"}));
+    EXPECT_EQ(names(), (QStringList{"Wind", "Wind copy"}));
     screen.openMenu("Wind");
     chooseInMenu("Rename");
     screen.wait(0.4);
@@ -98,10 +98,11 @@ TEST_F(BrowserTest, aNewcomerPutsProjectsInOrderAndFindsThemAgain) {
     screen.openMenu("Sea");
     chooseInMenu("Move to folder");
     chooseInMenu("Summer");
-    EXPECT_EQ(names(), QStringList{"Wind"});
+    EXPECT_EQ(names(), QStringList{"Wind copy"});
     EXPECT_TRUE(screen.shows("1 project"));
-    screen.openMenu("Wind");
+    screen.openMenu("Wind copy");
     chooseInMenu("Delete");
+    EXPECT_TRUE(screen.shows("Delete “Wind copy”?"));
     screen.tap("OK");
     settle();
     EXPECT_EQ(names(), QStringList());

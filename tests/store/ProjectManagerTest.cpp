@@ -61,7 +61,8 @@ TEST_F(ProjectManagerTest, projectsAreNamedByTheirDay) {
     const QStringList all{today, today + "-1", today + "-3", today + "-4Copy", today + "Copy", today + "Copy-1"};
     EXPECT_EQ(projectIDs(), all);
     EXPECT_EQ(record(today + "Copy")["id"].text(), today + "Copy");
-    EXPECT_EQ(record(today + "Copy")["name"].text(), today);
+    EXPECT_EQ(record(today + "Copy")["name"].text(), today + " copy");
+    EXPECT_EQ(record(today + "Copy-1")["name"].text(), today + " copy 2") << "not a copy of a copy";
 
     restart();
     EXPECT_EQ(projectIDs(), all);
