@@ -123,6 +123,7 @@ void EditorStrip::perform(SmallToolbarAction& action) {
 
 bool EditorStrip::performInPanel(const SmallToolbarAction& action, const EditMode& mode) {
     if (!editor.hasPanel() || !mode.preview) return false;
+    // These two open smaller ones within the strip of a narrow screen.
     const auto tool = action.type->kind == Type::opacity           ? std::optional(ToolbarItems::alpha)
                       : action.type->kind == Type::subtitlesEffect ? std::optional(ToolbarItems::effect)
                                                                    : action.type->panel();

@@ -400,3 +400,25 @@ TEST(GesturesTest, allThatFingersDoCanBeTakenBack) {
         EXPECT_EQ(places(screen), after);
     }
 }
+
+// Files may hold a folder in a folder, and the outer one moves as a whole.
+TEST(GesturesTest, foldersInFoldersMoveInOneStep) {
+    CanvasScreen screen;
+    const auto item = screen.addSquare({100, 300});
+    const auto inner = screen.group({item}), outer = screen.group({});
+    screen.page().moveItem(inner->id, {.groupID = outer->id});
+    screen.forgetUndo();
+    const CGPoint before = screen.middle(*item);
+    screen.canvas->focusedPreview = EditorFocusPreviewInfo{FocusInfoOptions::selected, screen.view(*item), nullptr};
+    const auto expectBack = [&](const char* act) {
+        screen.wait(0.3);
+        EXPECT_GT(distance(screen.middle(*item), before), 5) << act;
+        screen.canvas->undoManager()->undo();
+        screen.wait(0.3);
+        EXPECT_LT(distance(screen.middle(*item), before), 0.01) << act;
+    };
+    screen.drag(screen.at(before), {0, 90});
+    expectBack("drag");
+    screen.canvas->handleKey({.code = UIKey::Code::right, .shift = true});
+    expectBack("key");
+}

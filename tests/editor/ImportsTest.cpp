@@ -89,6 +89,17 @@ TEST_F(ImportsTest, filmsAreForProjectsOfOnePage) {
     EXPECT_TRUE(page().videoClips.empty());
 }
 
+TEST_F(ImportsTest, oneBrokenFilmKeepsNoOtherAway) {
+    newProject();
+    pictures.video("waves.mov", 1, {180, 320});
+    pictures.video("wind.mov", 1, {180, 320});
+    const QString broken = pictures.path("broken.mov");
+    FileManager::write("no film", QUrl::fromLocalFile(broken));
+    screen.dropFiles({pictures.path("waves.mov"), broken, pictures.path("wind.mov")});
+    waitFor("both films", [&] { return page().videoClips.size() == 2; });
+    see("This video can't be opened. Please choose another one.");
+}
+
 TEST_F(ImportsTest, pastesWhatWasCopiedLast) {
     const QString red = elsewhere("red.png", {80, 40}, "red"), blue = elsewhere("blue.jpg", {30, 60}, "blue");
     newProject();

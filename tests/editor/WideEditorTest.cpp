@@ -60,6 +60,12 @@ TEST_F(WideEditorTest, thePageStandsStillWhileOneWorks) {
     EXPECT_TRUE(screen.shows("Softness (5)")) << screen.text().toStdString();
     expectStill("a shadow");
     // It opens by a click only, because a drag on the page is about the shadow then.
+    two->additionalInfo->shadowEnabled = true;
+    const CGPoint place = placeOf(*two);
+    const double offset = two->additionalInfo->shadowOffset->width;
+    screen.drag(place, {30, 0});
+    EXPECT_GT(two->additionalInfo->shadowOffset->width, offset);
+    EXPECT_LT(distance(placeOf(*two), place), 0.01);
     screen.tap(placeOf(*one));
     screen.wait(0.5);
     EXPECT_FALSE(screen.shows("Softness (5)"));
