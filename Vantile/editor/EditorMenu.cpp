@@ -119,6 +119,7 @@ Ref<UIMenuElement> EditorViewController::pagesMenu() {
         return menuEntry(title, symbol, weakly(this, [change](EditorViewController& self) {
                              if (!canAddPage(*self.project)) return;
                              UISelectionFeedbackGenerator().selectionChanged();
+                             self.finishTool();
                              self.editorView->clearFocus();
                              self.editorView->updatePageThumbnail();
                              (self.project.get()->*change)();

@@ -25,6 +25,11 @@ namespace {
 
 using Type = SmallToolbarType;
 
+bool isForWriting(const Type& action) {
+    return action.kind == Type::font || action.kind == Type::color || action.kind == Type::alignment ||
+           action.kind == Type::textCase;
+}
+
 } // namespace
 
 EditorStrip::EditorStrip(BaseEditorViewController& editor)
@@ -83,6 +88,8 @@ void EditorStrip::updateVisibility() {
 }
 
 void EditorStrip::perform(SmallToolbarAction& action) {
+    // On a wide screen all tools are there while a text is written, but only some are about the letters.
+    if (editor.hasPanel() && editor.isTyping() && !isForWriting(action.type)) editor.finishTool();
     const EditMode mode = shownMode();
     if (performInPanel(action, mode) || performInPlace(action, mode, *editor.page())) return;
     const auto element = as<PreviewContentView>(mode.preview);
@@ -129,10 +136,7 @@ bool EditorStrip::performInPanel(const SmallToolbarAction& action, const EditMod
                                                                    : action.type->panel();
     if (!tool || !EditToolbarController::hasControl(*mode.preview, *tool)) return false;
     // Whoever writes goes on writing while the letters change.
-    const auto& [status, item, template_] = editor.baseEditorView->focusedPreview.get();
-    const bool isForWriting =
-        tool == ToolbarItems::fonts || tool == ToolbarItems::color || tool == ToolbarItems::alignment;
-    template_&& isForWriting ? editor.panel->showTool(item, *tool) : openPanel(*tool);
+    editor.isTyping() ? editor.panel->showTool(mode.preview, *tool) : openPanel(*tool);
     return true;
 }
 

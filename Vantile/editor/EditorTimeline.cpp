@@ -52,6 +52,7 @@ void EditorViewController::showVideoEditor(const Ref<AVPlayer>& film) {
         self.strip->update();
         if (self.isClipPanel() || self.markedClip()) self.panel->renew();
     });
+    endsTypingWhenTouched(*timeline->view());
     addPullUpSheetController(*this, timeline, VideoEditorToolbarController::initialHeight, true);
     pullUpSheetControllerDidMove(VideoEditorToolbarController::initialHeight, true);
 }

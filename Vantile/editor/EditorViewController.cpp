@@ -30,6 +30,7 @@
 #include "platform/ui/UIFeedbackGenerator.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UILabel.h"
+#include "platform/ui/UILongPressGestureRecognizer.h"
 #include "platform/ui/UIScreen.h"
 #include "platform/ui/UIWindow.h"
 
@@ -58,6 +59,19 @@ public:
     QString accessibilityValue() const override {
         return EditorClipboard::picture() ? localized(QStringLiteral("editor.more.copied")) : QString();
     }
+};
+
+// Hears of each finger that comes down on a view, and leaves it to whoever it is for.
+class TouchDown final : public UILongPressGestureRecognizer, public UIGestureRecognizerDelegate {
+public:
+    TouchDown() {
+        minimumPressDuration = 0;
+        cancelsTouchesInView = false;
+    }
+    bool shouldRecognizeSimultaneously(const UIGestureRecognizer&, const UIGestureRecognizer&) override { return true; }
+
+protected:
+    void didInit() override { delegate = this; }
 };
 
 bool isDeletion(const UIKey& key) {
@@ -94,6 +108,7 @@ void EditorViewController::viewDidLoad() {
     addHeader();
     view()->addSubview(sidebarPlaceholder);
     view()->addSubview(layerView);
+    endsTypingWhenTouched(*layerView);
     view()->addSubview(panel->view);
     panel->restingItem = [weak = Weak<EditorViewController>(this)]() -> Ref<PreviewView> {
         const auto self = weak.lock();
@@ -272,6 +287,16 @@ void EditorViewController::setHeaderStyle(const HeaderStyle& style) {
     placeSaveButton();
     updateResetButton();
     updateLayers();
+}
+
+// A new text has no history until it is written, so nothing else may change meanwhile.
+void EditorViewController::endsTypingWhenTouched(UIView& part) {
+    const auto touch = make<TouchDown>();
+    touch->addAction([weak = Weak<EditorViewController>(this)](UIGestureRecognizer& gesture) {
+        const auto self = weak.lock();
+        if (self && self->isTyping() && gesture.state() == UIGestureRecognizer::State::began) self->finishTool();
+    });
+    part.addGestureRecognizer(touch);
 }
 
 Ref<UIImage> EditorViewController::pagePicture() const {

@@ -77,6 +77,7 @@ private:
     // From the lower end of the screen to that of the page's room.
     double bottomConstraint() const;
     void followHistory();
+    void endsTypingWhenTouched(UIView& part);
     void updateHistoryButtons();
     void updateResetButton();
     // They lie over the page as long as no tool is open.

@@ -134,6 +134,20 @@ TEST_F(WideEditorTest, keysBelongToThePageWhileThePanelStays) {
     EXPECT_EQ(chosen(), two->id);
     EXPECT_GT(middle(*two).x, place.x) << "once it is taken, they move it";
 
+    // Whatever else is done ends the writing, also of a new text.
+    beginText();
+    screen.type("three");
+    screen.tap("Color");
+    screen.wait(0.4);
+    EXPECT_TRUE(editor()->isTyping()) << "the letters get a colour meanwhile";
+    screen.tap("Opacity");
+    screen.wait(0.5);
+    EXPECT_FALSE(editor()->isTyping());
+    EXPECT_TRUE(page().undoManager);
+    screen.tap("Delete");
+    screen.wait(0.5);
+    ASSERT_EQ(elements().size(), 2u);
+
     // What is written is the last thing that was done.
     screen.doubleTap(placeOf(*two));
     screen.type("!");
