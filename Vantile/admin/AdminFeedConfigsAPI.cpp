@@ -77,8 +77,9 @@ Task<JSONValue> AdminFeedConfigsAPI::create(const CreateRequest& request) const 
     return dataOf(client.postAsAdmin<JSONValue>(u"admin/feed/configs/create"_s, request));
 }
 
-Task<JSONValue> AdminFeedConfigsAPI::update(const UpdateRequest& request) const {
-    return dataOf(client.postAsAdmin<JSONValue>(u"admin/feed/configs/update"_s, request));
+Task<JSONValue> AdminFeedConfigsAPI::update(const UpdateRequest& request,
+                                            const std::optional<UpdateRequest>& before) const {
+    return dataOf(client.postAsAdmin<JSONValue>(u"admin/feed/configs/update"_s, changesSince(before, request)));
 }
 
 Task<> AdminFeedConfigsAPI::delete_(const QString& id) const {

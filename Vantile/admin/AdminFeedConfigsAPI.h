@@ -62,6 +62,7 @@ struct AdminFeedConfigsAPI {
 
     Task<std::vector<FeedConfig>> getAll() const;
     Task<JSONValue> create(const CreateRequest& request) const;
-    Task<JSONValue> update(const UpdateRequest& request) const;
+    // As it was before: only what is different goes out.
+    Task<JSONValue> update(const UpdateRequest& request, const std::optional<UpdateRequest>& before = {}) const;
     Task<> delete_(const QString& id) const;
 };

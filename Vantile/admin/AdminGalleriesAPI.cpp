@@ -40,8 +40,9 @@ Task<JSONValue> AdminGalleriesAPI::create(const UpsertRequest& request) const {
     return dataOf(client.postAsAdmin<JSONValue>(u"admin/galleries/create"_s, request));
 }
 
-Task<JSONValue> AdminGalleriesAPI::update(const UpsertRequest& request) const {
-    return dataOf(client.postAsAdmin<JSONValue>(u"admin/galleries/update"_s, request));
+Task<JSONValue> AdminGalleriesAPI::update(const UpsertRequest& request,
+                                          const std::optional<UpsertRequest>& before) const {
+    return dataOf(client.postAsAdmin<JSONValue>(u"admin/galleries/update"_s, changesSince(before, request)));
 }
 
 Task<> AdminGalleriesAPI::delete_(const QString& id) const {

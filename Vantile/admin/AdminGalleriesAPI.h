@@ -48,7 +48,8 @@ struct AdminGalleriesAPI {
     APIClient client;
 
     Task<JSONValue> create(const UpsertRequest& request) const;
-    Task<JSONValue> update(const UpsertRequest& request) const;
+    // As it was before: only what is different goes out.
+    Task<JSONValue> update(const UpsertRequest& request, const std::optional<UpsertRequest>& before = {}) const;
     Task<> delete_(const QString& id) const;
     // The projects that a gallery would show.
     Task<DataAndMeta<std::vector<V2Project>>> preview(const PreviewRequest& request) const;

@@ -17,6 +17,17 @@ void AdminBatchRequest::fields(Coder& c) {
     c.optional("langs", langs);
 }
 
+AdminChanges changesSince(const JSONValue& before, const JSONValue& now) {
+    AdminChanges changes;
+    for (const auto& [key, _] : before.members()) {
+        if (now[key.utf8()].isNull()) changes[*key.text()] = {};
+    }
+    for (const auto& [key, value] : now.members()) {
+        if (key.utf8() == "id" || !(before[key.utf8()] == value)) changes[*key.text()] = value;
+    }
+    return changes;
+}
+
 namespace {
 
 Task<> completion(Task<ApiResponse<JSONValue>> reply) {

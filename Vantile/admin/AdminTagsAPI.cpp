@@ -17,8 +17,8 @@ Task<JSONValue> AdminTagsAPI::create(const UpsertRequest& request) const {
     return dataOf(client.postAsAdmin<JSONValue>(u"admin/tags/create"_s, request));
 }
 
-Task<JSONValue> AdminTagsAPI::update(const UpsertRequest& request) const {
-    return dataOf(client.postAsAdmin<JSONValue>(u"admin/tags/update"_s, request));
+Task<JSONValue> AdminTagsAPI::update(const UpsertRequest& request, const std::optional<UpsertRequest>& before) const {
+    return dataOf(client.postAsAdmin<JSONValue>(u"admin/tags/update"_s, changesSince(before, request)));
 }
 
 Task<> AdminTagsAPI::delete_(const QString& id) const {

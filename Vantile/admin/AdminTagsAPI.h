@@ -24,7 +24,8 @@ struct AdminTagsAPI {
     APIClient client;
 
     Task<JSONValue> create(const UpsertRequest& request) const;
-    Task<JSONValue> update(const UpsertRequest& request) const;
+    // As it was before: only what is different goes out.
+    Task<JSONValue> update(const UpsertRequest& request, const std::optional<UpsertRequest>& before = {}) const;
     Task<> delete_(const QString& id) const;
     Task<JSONValue> autoTranslate(const AutoTranslateRequest& request) const;
     Task<JSONValue> retranslate(const BatchRequest& request) const;

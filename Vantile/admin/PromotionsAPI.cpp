@@ -177,8 +177,9 @@ auto PromotionsAPI::create(const CreateRequest& request) const -> Task<Promotion
     return dataOf(client.postAsAdmin<Promotion>(u"promotions/create"_s, request));
 }
 
-auto PromotionsAPI::update(const UpdateRequest& request) const -> Task<Promotion> {
-    return dataOf(client.postAsAdmin<Promotion>(u"promotions/update"_s, request));
+auto PromotionsAPI::update(const UpdateRequest& request, const std::optional<UpdateRequest>& before) const
+    -> Task<Promotion> {
+    return dataOf(client.postAsAdmin<Promotion>(u"promotions/update"_s, changesSince(before, request)));
 }
 
 auto PromotionsAPI::setActive(const QString& id, bool isActive) const -> Task<Promotion> {

@@ -145,7 +145,8 @@ struct PromotionsAPI {
     Task<DataAndMeta<std::vector<CalendarDay>>> calendar(const CalendarRequest& request) const;
     Task<DataAndMeta<std::vector<HolidayDefinition>>> holidays(const HolidaysRequest& request) const;
     Task<Promotion> create(const CreateRequest& request) const;
-    Task<Promotion> update(const UpdateRequest& request) const;
+    // As it was before: only what is different goes out.
+    Task<Promotion> update(const UpdateRequest& request, const std::optional<UpdateRequest>& before = {}) const;
     Task<Promotion> setActive(const QString& id, bool isActive) const;
     Task<> delete_(const QString& id) const;
     Task<ConflictsResponse> checkConflicts(const CheckConflictsRequest& request) const;

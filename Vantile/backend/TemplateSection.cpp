@@ -10,11 +10,13 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
-QString translation(const std::map<QString, QString>& translations) {
+// What nobody has translated for these visitors still has a heading: its own name, else any other language.
+QString titleOf(const std::map<QString, QString>& translations, const QString& name) {
     for (const QString& language : {Locale::current().languageCodeOrDefault(), u"en"_s}) {
-        if (const auto found = translations.find(language); found != translations.end()) return found->second;
+        const auto found = translations.find(language);
+        if (found != translations.end() && !found->second.isEmpty()) return found->second;
     }
-    return {};
+    return name.isEmpty() && !translations.empty() ? translations.begin()->second : name;
 }
 
 QString idOf(const TagHorizontalModel& row) {
@@ -28,13 +30,13 @@ QString idOf(const TagHorizontalModel& row) {
 } // namespace
 
 QString TagModel::displayTitle() const {
-    const QString title = translation(translationsMap);
+    const QString title = titleOf(translationsMap, name.value_or(QString()));
     return emoji && !emoji->isEmpty() ? *emoji + u' ' + title : title;
 }
 
 // An empty emoji leaves its space here.
 QString GalleryModel::displayTitle() const {
-    const QString title = translation(translationsMap);
+    const QString title = titleOf(translationsMap, name);
     return emoji ? *emoji + u' ' + title : title;
 }
 
@@ -58,6 +60,7 @@ void TemplateSection::appendProjects(const std::vector<TemplateProject>& project
 void TagModel::fields(Coder& c) {
     c.required("_id", id);
     c.required("identifier", identifier);
+    c.optional("name", name);
     c.required("translationsMap", translationsMap);
     c.optional("emoji", emoji);
     c.optional("colorText", colorText);

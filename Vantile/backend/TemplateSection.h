@@ -9,6 +9,7 @@
 struct TagModel {
     QString id;
     qint64 identifier = 0;
+    std::optional<QString> name;
     std::map<QString, QString> translationsMap; // by language code
     std::optional<QString> emoji;
     std::optional<QString> colorText;

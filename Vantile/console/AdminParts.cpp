@@ -1,5 +1,6 @@
 #include "Vantile/console/AdminParts.h"
 
+#include "PellamComponents/ToastView.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/symbolBox.h"
 
@@ -37,6 +38,17 @@ View adminScreenChrome(const View& screen, const QString& title, bool isPerformi
         .safeAreaInset(Top, line)
         .toolbarBackground(BarBackground::visible)
         .navigationTitle(title);
+}
+
+std::function<View(const View&)> adminToast(Published<std::optional<QString>>& message) {
+    return [text = Binding<std::optional<QString>>(message), now = message.get()](const View& screen) {
+        return screen.onChange(now, [text] {
+            const auto said = text.get();
+            if (!said) return;
+            showToast(localized(u"admin.success.title"_s), *said);
+            text.set({});
+        });
+    };
 }
 
 UIColor AdminColor::green() {

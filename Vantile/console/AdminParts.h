@@ -8,6 +8,9 @@
 // The bar of every list screen, with its title. A ring below it tells of a change that is under way.
 View adminScreenChrome(const View& screen, const QString& title, bool isPerforming = false);
 
+// Tells what has worked, and goes by itself: .modifier(adminToast(model->statusMessage))
+std::function<View(const View&)> adminToast(Published<std::optional<QString>>& message);
+
 // What a colour says stands in a word beside it.
 struct AdminColor {
     static UIColor green();  // in use, done

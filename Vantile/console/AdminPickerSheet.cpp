@@ -202,7 +202,8 @@ View Sheet::body(const Ref<State>& s) const {
         sections.push_back(Section(View(), {Text(*s->errorMessage.get()).foreground(AdminColor::red())}));
 
     const std::function<Task<bool>()> apply = [s] { return s->apply(); };
-    const View sheet = FormSheet(picker.title, true, picker.isMultiple ? apply : nullptr, std::move(sections));
+    const View sheet = FormSheet(picker.title, true, picker.isMultiple ? apply : nullptr, std::move(sections),
+                                 AnyValue(s->selected.get()));
     return (picker.isLive ? sheet.onChange(s->query.get(), [s] { return s->searchAfterPause(); }) : sheet).task([s] {
         return s->begin();
     });

@@ -31,7 +31,7 @@ std::vector<PopularTagItem> makeTagItems(const std::vector<TagModel>& tags) {
     std::vector<PopularTagItem> items;
     std::set<QString> titles;
     for (const TagModel& tag : tags) {
-        const QString title = localizedTitle(tag.translationsMap, {});
+        const QString title = localizedTitle(tag.translationsMap, tag.name.value_or(QString()));
         if (items.size() == mostTags) break;
         if (title.isEmpty() || isFormatLabel(title) || !titles.insert(title.toLower()).second) continue;
         items.push_back({tag.id, tag.identifier, title, title, tag.colorBackground});

@@ -81,6 +81,7 @@ TagModel makeTagModel(const V2Tag& tag) {
     return {
         .id = tag.id,
         .identifier = tag.identifier,
+        .name = tag.name,
         .translationsMap = tag.translationsMap,
         .emoji = tag.emoji,
         .colorText = tag.colorText,

@@ -2,27 +2,92 @@
 
 #include "platform/declarative/Button.h"
 #include "platform/declarative/Controls.h"
+#include "platform/declarative/HostedScreen.h"
 #include "platform/declarative/Image.h"
 #include "platform/declarative/List.h"
 #include "platform/declarative/ListRow.h"
+#include "platform/declarative/Presenting.h"
 #include "platform/declarative/Shape.h"
 #include "platform/declarative/Stack.h"
 #include "platform/declarative/Text.h"
+#include "platform/declarative/ViewTree.h"
 #include "platform/foundation/Localized.h"
+
+#include <QCoreApplication>
 
 namespace {
 
 constexpr double headerHeight = 68, grabberHeight = 16, disc = 36;
+
+using Leaving = SheetScreen::Leaving;
+
+// Gives the sheet around the contents its `mayLeave`.
+class GuardedNode final : public Node {
+public:
+    GuardedNode(const View& content, std::function<bool(Leaving)> mayLeave)
+        : content(content)
+        , mayLeave(std::move(mayLeave)) {}
+    std::unique_ptr<Place> makePlace() const override;
+
+    const View content;
+    const std::function<bool(Leaving)> mayLeave;
+};
+
+class GuardedPlace final : public TransparentPlace {
+public:
+    ~GuardedPlace() override {
+        if (const Ref<SheetScreen> last = sheet.lock()) last->mayLeave = nullptr;
+    }
+
+protected:
+    void apply(const Node*) override {
+        UIViewController* screen = tree->controller();
+        while (screen && screen->parent())
+            screen = screen->parent();
+        if (auto* const found = dynamic_cast<SheetScreen*>(screen)) {
+            sheet = found;
+            found->mayLeave = as<GuardedNode>().mayLeave;
+        }
+        show(as<GuardedNode>().content, surroundings);
+    }
+
+private:
+    Weak<SheetScreen> sheet;
+};
+
+std::unique_ptr<Place> GuardedNode::makePlace() const {
+    return std::make_unique<GuardedPlace>();
+}
 
 struct Sheet {
     QString title;
     bool canSave;
     std::function<Task<bool>()> save;
     Views sections;
+    std::optional<AnyValue> typed;
     bool isBusy;
 
     struct State : ObservableObject {
         Published<bool> isSaving = false;
+        // What a person is about to leave with changes in the form.
+        Published<std::optional<Leaving>> question;
+        std::optional<AnyValue> typedAtFirst, typedNow;
+        bool isGivenUp = false;
+
+        void remember(const std::optional<AnyValue>& typed) {
+            typedNow = typed;
+            if (!typedAtFirst) typedAtFirst = typed;
+        }
+        bool mayLeave(Leaving what) {
+            if (isGivenUp || !typedNow || *typedNow == *typedAtFirst) return true;
+            if (!question.get()) question = what;
+            return false;
+        }
+        void giveUp(Leaving what, const SharedAction& close) {
+            isGivenUp = true;
+            if (what == Leaving::sheet) return close();
+            QCoreApplication::quit();
+        }
 
         Task<> run(std::function<Task<bool>()> work, SharedAction close) {
             if (isSaving) co_return;
@@ -53,7 +118,11 @@ struct Sheet {
                 .disabled(!isReady)
                 .accessibilityLabel(localized(QStringLiteral("common.save_button")));
         };
-        const View cancel = Button("common.cancel_button", [close] { close(); }).disabled(isSaving);
+        s->remember(typed);
+        const auto leave = [s, close] {
+            if (s->mayLeave(Leaving::sheet)) close();
+        };
+        const View cancel = Button("common.cancel_button", leave).disabled(isSaving);
         const View header = ZStack({Text(title).font(Headline).lineLimit(1).minimumScaleFactor(0.8).padding(88, 0),
                                     HStack({cancel, Spacer(), when(bool(save), done)})})
                                 .padding(16, 0)
@@ -63,15 +132,25 @@ struct Sheet {
         const View rows = SheetList(sections)
                               .environment(rowSurface, UIColor::named(QStringLiteral("toolbarItemBackgroundColor")))
                               .disabled(isSaving);
-        return VStack(0, {header.overlay(grabber, Top), rows})
-            .background(View(UIColor::named(QStringLiteral("toolbarBackgroundColor"))).ignoresSafeArea())
-            .navigationBarHidden()
-            .interactiveDismissDisabled(isSaving);
+        const auto answers = [s, close](Leaving what) {
+            return Views{Button(
+                "photoEditorKit.discard_changes_button", [s, close, what] { s->giveUp(what, close); },
+                ButtonRole::destructive)};
+        };
+        const View form =
+            VStack(0, {header.overlay(grabber, Top), rows})
+                .background(View(UIColor::named(QStringLiteral("toolbarBackgroundColor"))).ignoresSafeArea())
+                .navigationBarHidden()
+                .interactiveDismissDisabled(isSaving)
+                .confirmationDialog(localized(QStringLiteral("photoEditorKit.discard_changes_title")), s->question,
+                                    answers);
+        return View(std::make_shared<GuardedNode>(form, [s](Leaving what) { return s->mayLeave(what); }));
     }
 };
 
 } // namespace
 
-View FormSheet(const Words& title, bool canSave, std::function<Task<bool>()> save, Views sections, bool isBusy) {
-    return Sheet{title.text, canSave, std::move(save), std::move(sections), isBusy};
+View FormSheet(const Words& title, bool canSave, std::function<Task<bool>()> save, Views sections,
+               const std::optional<AnyValue>& typed, bool isBusy) {
+    return Sheet{title.text, canSave, std::move(save), std::move(sections), typed, isBusy};
 }

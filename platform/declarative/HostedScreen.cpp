@@ -69,6 +69,14 @@ bool SheetScreen::keyPressed(const UIKey& key) {
     return takeKey(*this, key) || UINavigationController::keyPressed(key);
 }
 
+bool SheetScreen::presentationControllerShouldDismiss(UIPresentationController&) {
+    return !mayLeave || mayLeave(Leaving::sheet);
+}
+
+bool SheetScreen::programMayEnd() {
+    return UINavigationController::programMayEnd() && (!mayLeave || mayLeave(Leaving::program));
+}
+
 bool takeKey(UIViewController& screen, const UIKey& key) {
     if (key.isShortcut(QLatin1Char('r'))) return refreshWithin(*screen.view());
     const bool isWayBack = key.code == UIKey::Code::escape || (key.code == UIKey::Code::left && key.alt);

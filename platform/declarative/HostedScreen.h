@@ -3,6 +3,7 @@
 #include "platform/declarative/ScreenBar.h"
 #include "platform/declarative/UIHostingController.h"
 #include "platform/ui/UINavigationController.h"
+#include "platform/ui/UIPresentationController.h"
 
 // A screen in a navigation stack.
 class HostedScreen final : public UIHostingController {
@@ -23,12 +24,18 @@ private:
 };
 
 // A presented stack of screens.
-class SheetScreen final : public UINavigationController {
+class SheetScreen final : public UINavigationController, public UIAdaptivePresentationControllerDelegate {
 public:
     explicit SheetScreen(const Ref<HostedScreen>& root);
 
     void viewDidDisappear(bool animated) override;
     bool keyPressed(const UIKey& key) override;
+    bool presentationControllerShouldDismiss(UIPresentationController&) override;
+    bool programMayEnd() override;
+
+    // Asked before a person closes the sheet, or the program around it.
+    enum class Leaving { sheet, program };
+    std::function<bool(Leaving)> mayLeave;
 
     const Ref<HostedScreen> root;
     std::function<void()> gone;

@@ -140,6 +140,7 @@ protected:
         if (!presenter) return;
         const auto next = make<SheetScreen>(make<HostedScreen>(contents, aboveTabs()));
         next->gone = std::move(gone);
+        next->presentationController()->delegate = next.get();
         sheet = next;
         presenter->present(next, true);
     }

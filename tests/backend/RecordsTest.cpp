@@ -147,7 +147,7 @@ TEST(TemplateSection, SpeaksThePersonsLanguageElseEnglish) {
     EXPECT_EQ((TagModel{.translationsMap = both, .emoji = u""_s}.displayTitle()), u"Музыка"_s);
     EXPECT_EQ((GalleryModel{.translationsMap = both, .emoji = u""_s}.displayTitle()), u" Музыка"_s);
     EXPECT_EQ((GalleryModel{.name = u"n"_s, .translationsMap = {{u"en"_s, u"Music"_s}}}.displayTitle()), u"Music"_s);
-    EXPECT_EQ((GalleryModel{.name = u"n"_s, .translationsMap = {{u"de"_s, u"Musik"_s}}}.displayTitle()), QString());
+    EXPECT_EQ((GalleryModel{.name = u"n"_s, .translationsMap = {{u"de"_s, u"Musik"_s}}}.displayTitle()), u"n"_s);
 }
 
 } // namespace

@@ -57,7 +57,7 @@ void Console::scrollTo(const QString& text) {
 
 void Console::closeAlert(const char* text) {
     until(QString::fromUtf8(text));
-    tap("OK");
+    tap(shows("OK") ? "OK" : text);
     wait(0.6);
 }
 

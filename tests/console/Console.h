@@ -23,7 +23,7 @@ public:
     // Further down, as soon as it has come, and away from the edges of the screen.
     void scrollTo(const QString& text);
 
-    // Waits for the alert that says this, and closes it.
+    // Waits for the alert or the toast that says this, and closes it.
     void closeAlert(const char* text);
 
     // The body of the last call of this path since the last look; nothing if there was none.

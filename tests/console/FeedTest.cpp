@@ -24,7 +24,7 @@ TEST(ConsoleFeed, RowsBecomeWhatTheFeedReads) {
     const std::vector several = idsFrom(u",b, a\n b ,,\tc"_s);
     EXPECT_EQ(textOf(several), u"b, a, b, c");
     EXPECT_EQ(row(single, " x ", several), uR"({"id":"row","type":"gallery","config":{"id":"x"}})");
-    EXPECT_EQ(row(multiple, "x", several), uR"({"id":"row","type":"gallery","config":{"ids":["a","b","c"]}})");
+    EXPECT_EQ(row(multiple, "x", several), uR"({"id":"row","type":"gallery","config":{"ids":["b","a","c"]}})");
     EXPECT_EQ(row(single, " ", several), uR"({"id":"row","type":"gallery"})")
         << "the ids of the other mode don't count";
 

@@ -3,6 +3,7 @@
 #include "Vantile/console/galleries/AdminGalleriesView.h"
 #include "Vantile/console/galleries/AdminGalleryEditorSheet.h"
 #include "tests/console/Console.h"
+#include "tests/support/WaitFor.h"
 
 #include <limits>
 
@@ -211,6 +212,26 @@ TEST(ConsoleGalleries, AreMadePreviewedChangedAndTakenAway) {
     EXPECT_EQ(Console::sent(u"admin/galleries/delete"_s)["id"], update["id"]);
 }
 
+// Two editors have the same gallery open. What one of them empties stays empty.
+TEST(ConsoleGalleries, KeepWhatSomebodyElseHasChangedMeanwhile) {
+    Catalogue::renew();
+    const Console somebodySignedIn{Text(QString())};
+    const auto model = make<AdminGalleriesViewModel>();
+    waitFor(model->load(true));
+    const auto now = [&] { return *std::ranges::find(model->items.get(), u"open-a-cafe"_s, &V2Gallery::id); };
+    const V2Gallery opened = now();
+    Payload one = Payload::of(opened), other = one;
+    one.name = u"Open a bakery"_s;
+    one.emoji = QString();
+    other.author = u"Mila"_s;
+    EXPECT_TRUE(waitFor(model->update(opened, one)));
+    EXPECT_TRUE(waitFor(model->update(opened, other)));
+    EXPECT_EQ(now().name, one.name);
+    EXPECT_FALSE(now().emoji);
+    EXPECT_EQ(now().author, other.author);
+    Catalogue::renew();
+}
+
 // Otherwise the next change would take back the one before.
 TEST(ConsoleGalleries, AreShownAsTheyAreWhenTheListHasLostThem) {
     Catalogue::renew();
@@ -219,6 +240,7 @@ TEST(ConsoleGalleries, AreShownAsTheyAreWhenTheListHasLostThem) {
     screen.tap("🥐 Open a café");
     screen.wait(0.6);
     scroll(screen);
+    Console::sent({});
     for (const char* const field : {"Published", "Pinned"}) {
         screen.tap("Edit");
         screen.wait(0.6);
@@ -226,9 +248,10 @@ TEST(ConsoleGalleries, AreShownAsTheyAreWhenTheListHasLostThem) {
         screen.tap("Save");
         screen.closeAlert("The gallery is saved.");
     }
-    const JSONValue update = Console::sent(u"admin/galleries/update"_s);
-    EXPECT_EQ(update["pin"], Value(true));
-    EXPECT_EQ(update["published"], Value(false));
+    const auto updates = Console::allSent(u"admin/galleries/update"_s);
+    ASSERT_EQ(updates.size(), 2u);
+    EXPECT_EQ(textOf(updates[0]), uR"({"id":"open-a-cafe","published":false})");
+    EXPECT_EQ(textOf(updates[1]), uR"({"id":"open-a-cafe","pin":true})");
     Catalogue::renew();
 }
 

@@ -162,8 +162,7 @@ TEST(ConsoleProjects, StayInSightWhenTheyLeaveTheList) {
     screen.tap("green-door");
     screen.wait(0.6);
     screen.tap("Publish now");
-    screen.until(u"The project is published."_s);
-    screen.tap("OK");
+    screen.closeAlert("The project is published.");
     screen.until(u"This project is published already."_s);
     screen.press(UIKey::Code::escape);
     screen.wait(0.6);
@@ -206,7 +205,6 @@ TEST(ConsoleProjects, ComeWithAFileForEachPlatform) {
     screen.until(u"Uploading"_s);
     screen.save("admin-upload-busy");
     screen.until(u"Attempts"_s);
-    screen.tap("OK");
     screen.wait(0.6);
     screen.save("admin-upload-detail");
     const auto prepared = Console::allSent(u"admin/projects/uploads/prepare"_s);

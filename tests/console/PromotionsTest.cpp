@@ -123,14 +123,12 @@ TEST(ConsolePromotions, ArePlannedForADayAndAskAboutClashes) {
     EXPECT_TRUE(screen.shows("Bicycle day"));
 
     screen.tap("Save");
-    screen.until(u"The promotion is planned."_s);
+    screen.closeAlert("The promotion is planned.");
     const JSONValue body = Console::sent(u"promotions/create"_s);
     EXPECT_EQ(QString::fromUtf8(writeJSON(body, JSONStyle::compact)),
               uR"({"dateRanges":[{"endDate":"2026-05-20T00:00:00Z","startDate":"2026-05-20T00:00:00Z"}],)"
               uR"("galleryId":"out-of-town","isActive":true,"name":"Bicycle day","position":1,"priority":100,)"
               uR"("projectType":"template","repeatAnnually":false,"sourceType":"manual"})");
-    screen.tap("OK");
-    screen.wait(0.6);
 
     EXPECT_EQ(screen.place(u"Plan a promotion"_s).minY(), before) << "the reload moves nothing";
 
@@ -209,8 +207,15 @@ TEST(ConsolePromotions, AreSentAsTheyShouldBe) {
     const auto model = make<AdminPromotionsViewModel>();
     AdminPromotionEditorPayload form{
         .galleryId = u" "_s, .position = 0, .priority = -1, .name = u" "_s, .holidayKey = u"may"_s};
+    const Promotion promotion{.id = u"november-sales"_s,
+                              .galleryId = u"first-words"_s,
+                              .position = 1,
+                              .priority = 100,
+                              .dateRanges = {{{dayOf(11, 20), dayOf(11, 25)}}},
+                              .name = u"November"_s,
+                              .isActive = false};
     const auto problem = [&] {
-        EXPECT_FALSE(waitFor(model->updatePromotion(u"november-sales"_s, form)));
+        EXPECT_FALSE(waitFor(model->updatePromotion(promotion, form)));
         return model->errorMessage.get().value_or(QString());
     };
     EXPECT_EQ(problem(), u"Choose a gallery first.");
@@ -224,11 +229,11 @@ TEST(ConsolePromotions, AreSentAsTheyShouldBe) {
     form.sourceType = Source::manual;
     form.holidayKey = u"may"_s;
     Console::sent({});
-    EXPECT_TRUE(waitFor(model->updatePromotion(u"november-sales"_s, form)));
+    EXPECT_TRUE(waitFor(model->updatePromotion(promotion, form)));
     EXPECT_EQ(QString::fromUtf8(writeJSON(Console::sent(u"promotions/update"_s), JSONStyle::compact)),
               uR"({"dateRanges":[{"endDate":"2026-11-30T00:00:00Z","startDate":"2026-11-20T00:00:00Z"}],)"
-              uR"("galleryId":"first-words","id":"november-sales","isActive":true,"position":1,"priority":0,)"
-              uR"("projectType":"template","repeatAnnually":false,"sourceType":"manual"})");
+              uR"("id":"november-sales","isActive":true,"name":null,"priority":0})")
+        << "what was changed, and null for what was emptied";
 }
 
 // Or it could not be switched on again.

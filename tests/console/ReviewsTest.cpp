@@ -191,7 +191,20 @@ TEST(ConsoleReviews, LeaveAloneWhatIsBeingWritten) {
     loadWhile([&] { model->draftText = u"Merci !"_s; });
     EXPECT_EQ(model->draftText.get(), u"Merci !"_s);
     loadWhile([] {});
-    EXPECT_EQ(model->draftText.get(), written) << "it was never saved";
+    EXPECT_EQ(model->draftText.get(), u"Merci !"_s) << "it was never saved";
+    waitFor(model->selectVariant(1));
+    EXPECT_EQ(model->draftText.get(), u"Merci !"_s);
+
+    // Whoever comes back finds it, and goes on from what there is when it has been sent.
+    const auto again = make<AdminReviewDetailViewModel>(model->reviewKey);
+    waitFor(again->load());
+    EXPECT_EQ(again->draftText.get(), u"Merci !"_s);
+    EXPECT_TRUE(again->isTyped());
+    waitFor(again->sendSingle());
+    EXPECT_EQ(again->draftText.get(), u"Merci !"_s);
+    EXPECT_TRUE(again->isAnsweredByDraft()) << "it can't be sent twice";
+    EXPECT_FALSE(again->isTyped());
+    Console::sent({});
 
     model->draftText = u" \n"_s;
     waitFor(model->sendSingle());

@@ -232,7 +232,8 @@ TEST(Controls, aBusySheetCanNeitherSaveNorClose) {
         View body() const {
             return Text("Below").sheet(filter->isOpen, [filter = filter] {
                 return FormSheet(
-                    QStringLiteral("Edit"), true, [filter] { return filter->save(); }, {}, filter->isBusy);
+                    QStringLiteral("Edit"), true, [filter] { return filter->save(); }, {}, std::nullopt,
+                    filter->isBusy);
             });
         }
     };
@@ -253,6 +254,62 @@ TEST(Controls, aBusySheetCanNeitherSaveNorClose) {
     screen.wait(0.6);
     EXPECT_FALSE(filter->isOpen);
     EXPECT_EQ(filter->saves, 1);
+}
+
+struct NamedThing : ObservableObject {
+    Published<QString> name = QStringLiteral("Kite");
+    Published<bool> isOpen = false;
+    static Task<bool> save() { co_return true; }
+};
+
+// However somebody leaves it. What was typed and taken back is no change.
+TEST(Controls, aFormAsksBeforeItGoesWithChanges) {
+    const auto thing = make<NamedThing>();
+    struct Editor {
+        Ref<NamedThing> thing;
+        View body() const {
+            return Text("Below").sheet(thing->isOpen, [thing = thing] {
+                return FormSheet(QStringLiteral("Edit"), true, NamedThing::save,
+                                 {Section("Name", {TextField("Name", thing->name)})}, AnyValue(thing->name.get()));
+            });
+        }
+    };
+    Screen screen(Editor{thing});
+    screen.resize({1366, 768});
+    const char* const question = "Your changes are not saved yet.";
+    const std::function<void()> ways[]{[&] { screen.tap("Cancel"); }, [&] { screen.press(UIKey::Code::escape); },
+                                       [&] { screen.tap({20, 400}); },
+                                       [&] { EXPECT_FALSE(screen.window().programMayEnd()); }};
+    for (const auto& leave : ways) {
+        thing->name = QStringLiteral("Kite");
+        thing->isOpen = true;
+        screen.wait(1);
+        thing->name = QStringLiteral("Kites");
+        screen.wait(0.1);
+        leave();
+        screen.wait(1);
+        EXPECT_TRUE(screen.shows(question));
+        screen.press(UIKey::Code::escape);
+        screen.wait(1);
+        EXPECT_FALSE(screen.shows(question));
+        EXPECT_TRUE(thing->isOpen) << "it was a question";
+        screen.tap("Cancel");
+        screen.wait(1);
+        screen.tap("Discard changes");
+        screen.wait(1);
+        EXPECT_FALSE(thing->isOpen);
+    }
+    for (const auto& leave : std::span(ways).first(3)) {
+        thing->isOpen = true;
+        screen.wait(1);
+        thing->name = thing->name.get() + u'!';
+        screen.wait(0.1);
+        thing->name = thing->name->chopped(1);
+        screen.wait(0.1);
+        leave();
+        screen.wait(1);
+        EXPECT_FALSE(thing->isOpen);
+    }
 }
 
 } // namespace

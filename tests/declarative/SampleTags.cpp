@@ -97,12 +97,14 @@ struct TagEditor {
         }
     };
     View body(const Ref<State>& s) const {
-        return FormSheet("Edit tag", !s->name->isEmpty(), [s, tag = tag, model = model] { return s->save(tag, model); },
-                         {Section("Name", {TextField("Name", s->name)}),
-                          Section("Place", {Toggle("Hidden", s->isHidden),
-                                            Stepper(QStringLiteral("Place %1").arg(s->place.get()), s->place, 1, 9),
-                                            DatePicker("Since", s->since),
-                                            Button("Choose", [] {}).buttonStyle(ButtonStyle::bordered)})});
+        return FormSheet(
+            "Edit tag", !s->name->isEmpty(), [s, tag = tag, model = model] { return s->save(tag, model); },
+            {Section("Name", {TextField("Name", s->name)}),
+             Section("Place",
+                     {Toggle("Hidden", s->isHidden),
+                      Stepper(QStringLiteral("Place %1").arg(s->place.get()), s->place, 1, 9),
+                      DatePicker("Since", s->since), Button("Choose", [] {}).buttonStyle(ButtonStyle::bordered)})},
+            AnyValue(std::tuple(s->name.get(), s->isHidden.get(), s->place.get(), s->since.get())));
     }
 };
 

@@ -8,8 +8,6 @@
 #include "Vantile/console/feed/AdminFeedLayoutRowEditor.h"
 #include "platform/foundation/Localized.h"
 
-#include <set>
-
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -72,7 +70,6 @@ Task<AdminPickerEntries> tagEntries(Task<std::vector<V2Tag>> lookup) {
 View entityPicker(const Ref<State>& s, const QString& rowId) {
     const Binding<Item> row = s->layoutItems().element(rowId, Item());
     const Item item = row.get();
-    const std::set<QString> several(item.selectedIds.begin(), item.selectedIds.end());
     AdminPicker picker{.title = "admin.feedConfigs.picker.title", .isMultiple = item.isMultiple()};
     picker.search = [type = item.type, projectType = s->payload->projectType,
                      lang = s->payload->lang](const QString& query) {
@@ -80,11 +77,8 @@ View entityPicker(const Ref<State>& s, const QString& rowId) {
                                                              : pickerEntries(searchGalleries(query, projectType, lang));
     };
     if (item.isMultiple()) {
-        picker.selected = {several.begin(), several.end()};
-        picker.apply = [row](const std::vector<QString>& ids) {
-            const std::set<QString> chosen(ids.begin(), ids.end());
-            row[&Item::selectedIds].set({chosen.begin(), chosen.end()});
-        };
+        picker.selected = item.normalizedSelectedIds();
+        picker.apply = [row](const std::vector<QString>& ids) { row[&Item::selectedIds].set(ids); };
     } else {
         picker.selected = {item.selectedId};
         picker.apply = [row](const std::vector<QString>& ids) { row[&Item::selectedId].set(ids.front()); };
@@ -133,7 +127,7 @@ Task<bool> State::submit() {
     const Ref alive(this);
     isSubmitting = true;
     model->errorMessage = model->statusMessage = std::nullopt;
-    const bool isDone = config ? co_await model->update(config->id, payload) : co_await model->create(payload);
+    const bool isDone = config ? co_await model->update(*config, payload) : co_await model->create(payload);
     isSubmitting = false;
     co_return isDone;
 }
@@ -171,7 +165,7 @@ View AdminFeedConfigEditorSheet::body(const Ref<State>& s) const {
                {basics(form), warning, flags(form), layout(s),
                 Section(View(), {Button("admin.feedConfigs.editor.validate", [s] { return s->validate(); })}),
                 validation(s)},
-               s->isSubmitting)
+               AnyValue(s->payload.get()), s->isSubmitting)
         .sheet(s->pickerRow, [s](const QString& rowId) { return entityPicker(s, rowId); })
         .confirmationDialog(localized(u"admin.feedConfigs.editor.projectTypeChangeConfirm"_s),
                             s->showProjectTypeChangeConfirm, confirmed);

@@ -68,5 +68,5 @@ View AdminFeedConfigsView::body(const Ref<State>& s) const {
         .onChange(type.get(), reload)
         .onChange(model->availableLanguages(), [model] { model->languagesChanged(); })
         .alert("error.title", model->errorMessage)
-        .alert("admin.success.title", model->statusMessage);
+        .modifier(adminToast(model->statusMessage));
 }

@@ -101,12 +101,13 @@ Task<bool> AdminFeedConfigsViewModel::create(Payload payload) {
                                localized(u"admin.feedConfigs.action.createSuccess"_s));
 }
 
-Task<bool> AdminFeedConfigsViewModel::update(QString id, Payload payload) {
+Task<bool> AdminFeedConfigsViewModel::update(FeedConfig config, Payload payload) {
     const auto form = checked(payload);
     if (!form) co_return false;
-    auto changes = request<AdminFeedConfigsAPI::UpdateRequest>(*form);
-    changes.id = id;
-    co_return co_await perform(AdminFeedConfigsAPI{client()}.update(changes),
+    using Request = AdminFeedConfigsAPI::UpdateRequest;
+    auto changes = request<Request>(*form);
+    changes.id = config.id;
+    co_return co_await perform(AdminFeedConfigsAPI{client()}.update(changes, request<Request>(editorPayload(config))),
                                localized(u"admin.feedConfigs.action.updateSuccess"_s));
 }
 

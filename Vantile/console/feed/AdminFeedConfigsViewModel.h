@@ -20,7 +20,8 @@ public:
     std::vector<FeedConfig> visibleConfigs() const;
 
     Task<bool> create(Payload payload);
-    Task<bool> update(QString id, Payload payload);
+    // The layout as it was when somebody began to change it.
+    Task<bool> update(FeedConfig config, Payload payload);
     Task<> delete_(QString id);
     Task<> toggleActive(FeedConfig config);
 

@@ -4,7 +4,7 @@
 
 #include <QRegularExpression>
 
-#include <set>
+#include <algorithm>
 
 using namespace Qt::StringLiterals;
 
@@ -31,11 +31,12 @@ AdminFeedLayoutEditorItem::AdminFeedLayoutEditorItem(const Stored& stored)
 }
 
 std::vector<QString> AdminFeedLayoutEditorItem::normalizedSelectedIds() const {
-    std::set<QString> ids;
-    for (const QString& each : isMultiple() ? selectedIds : std::vector{selectedId})
-        ids.insert(each.trimmed());
-    ids.erase(QString());
-    return {ids.begin(), ids.end()};
+    std::vector<QString> ids;
+    for (const QString& each : isMultiple() ? selectedIds : std::vector{selectedId}) {
+        const QString id = each.trimmed();
+        if (!id.isEmpty() && std::ranges::count(ids, id) == 0) ids.push_back(id);
+    }
+    return ids;
 }
 
 auto AdminFeedLayoutEditorItem::stored() const -> Stored {

@@ -25,7 +25,7 @@ struct AdminFeedLayoutEditorItem {
     explicit AdminFeedLayoutEditorItem(const Stored& stored);
 
     bool isMultiple() const { return selectionMode == AdminFeedLayoutSelectionMode::multiple; }
-    // What counts in this mode: without blanks and repetitions, and several in ascending order.
+    // What counts in this mode: without blanks and repetitions, in the order in which visitors see them.
     std::vector<QString> normalizedSelectedIds() const;
     Stored stored() const;
 

@@ -100,5 +100,5 @@ View AdminGalleriesView::body(const Ref<State>& s) const {
             localized(u"admin.galleries.batch.retranslateConfirm"_s), s->showRetranslateConfirm,
             answer("admin.galleries.batch.retranslate", [model] { return model->retranslateSelected(false); }))
         .alert("error.title", model->errorMessage)
-        .alert("admin.success.title", model->statusMessage);
+        .modifier(adminToast(model->statusMessage));
 }

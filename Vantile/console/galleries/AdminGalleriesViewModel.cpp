@@ -32,18 +32,27 @@ Task<std::vector<V2Gallery>> AdminGalleriesViewModel::look(std::vector<QString> 
     return GalleriesAPI{AdminAPIProvider::shared().makeClient()}.getByIds(ids);
 }
 
-Task<bool> AdminGalleriesViewModel::save(std::optional<QString> id, std::optional<V2ProjectType> existingProjectType,
-                                         AdminGalleryEditorPayload payload) {
+Task<bool> AdminGalleriesViewModel::save(std::optional<V2Gallery> gallery, AdminGalleryEditorPayload payload) {
     const Ref alive(this);
     errorMessage = statusMessage = std::nullopt;
     if (const auto problem = validationKey(payload)) {
         errorMessage = localized(*problem);
         co_return false;
     }
-    const auto request = makeUpsertRequest(id, existingProjectType, payload);
     const AdminGalleriesAPI api = adminGalleries();
-    if (!id) co_return co_await perform(api.create(request), localized(u"admin.galleries.action.createSuccess"_s));
-    co_return co_await perform(*id, api.update(request), localized(u"admin.galleries.action.updateSuccess"_s));
+    if (!gallery)
+        co_return co_await perform(api.create(makeUpsertRequest({}, {}, payload)),
+                                   localized(u"admin.galleries.action.createSuccess"_s));
+    const AdminGalleryEditorPayload before = AdminGalleryEditorPayload::of(*gallery);
+    const auto request = makeUpsertRequest(gallery->id, before.projectType, payload);
+    auto known = makeUpsertRequest(gallery->id, before.projectType, before);
+    // What belonged to the old type's projects is not spoken of.
+    if (before.projectType != payload.projectType) {
+        known.selection.filterTags = known.selection.combineTags = std::nullopt;
+        known.selection.projectIds = std::nullopt;
+    }
+    co_return co_await perform(gallery->id, api.update(request, known),
+                               localized(u"admin.galleries.action.updateSuccess"_s));
 }
 
 Task<> AdminGalleriesViewModel::autoTranslate(QString id, QString sourceText, bool overwrite) {

@@ -10,9 +10,10 @@ public:
     Published<QString> query;
     Published<bool> publishedOnly = true, testOnly = false;
 
-    Task<bool> create(AdminGalleryEditorPayload payload) { return save({}, {}, std::move(payload)); }
-    Task<bool> update(QString id, V2ProjectType existingProjectType, AdminGalleryEditorPayload payload) {
-        return save(std::move(id), existingProjectType, std::move(payload));
+    Task<bool> create(AdminGalleryEditorPayload payload) { return save({}, std::move(payload)); }
+    // The gallery as it was when somebody began to change it.
+    Task<bool> update(V2Gallery gallery, AdminGalleryEditorPayload payload) {
+        return save(std::move(gallery), std::move(payload));
     }
     Task<> autoTranslate(QString id, QString sourceText, bool overwrite);
     Task<> delete_(QString id);
@@ -24,6 +25,5 @@ protected:
     Task<std::vector<V2Gallery>> look(std::vector<QString> ids) const override;
 
 private:
-    Task<bool> save(std::optional<QString> id, std::optional<V2ProjectType> existingProjectType,
-                    AdminGalleryEditorPayload payload);
+    Task<bool> save(std::optional<V2Gallery> gallery, AdminGalleryEditorPayload payload);
 };

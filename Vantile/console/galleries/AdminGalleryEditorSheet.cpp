@@ -171,8 +171,7 @@ Task<bool> State::submit(bool confirmed) {
         showProjectTypeChangeConfirm = true;
         co_return false;
     }
-    co_return co_await (gallery ? model->update(gallery->id, existingProjectType(), makePayload())
-                                : model->create(makePayload()));
+    co_return co_await (gallery ? model->update(*gallery, makePayload()) : model->create(makePayload()));
 }
 
 Task<> State::submitConfirmed(SharedAction close) {
@@ -196,6 +195,7 @@ View AdminGalleryEditorSheet::body(const Ref<State>& s) const {
         gallery ? "admin.galleries.editor.updateTitle" : "admin.galleries.editor.createTitle",
         trimmedNonEmpty(s->form->name).has_value(), [s] { return s->submit(false); },
         {mainSection(form), warning, visibility(form), filters(s), time(form), preview, translations(s)},
+        AnyValue(std::tuple(s->form.get(), s->similarityThresholdText.get(), s->translationRows.get())),
         s->isSubmitting);
     const auto agree = [s, close = env().dismiss] {
         return Views{Button(

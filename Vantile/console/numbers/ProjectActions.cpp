@@ -1,5 +1,6 @@
 #include "Vantile/console/numbers/ProjectActions.h"
 
+#include "Vantile/console/AdminParts.h"
 #include "Vantile/console/projects/AdminProjectDetailView.h"
 #include "Vantile/console/projects/AdminProjectUploadSheet.h"
 #include "platform/declarative/declarative.h"
@@ -73,12 +74,11 @@ View projectActionScreens(const View& screen, const Actions& actions) {
                    return AdminProjectUploadSheet{.mode = AdminProjectUploadMode::update(project.id, project),
                                                   .model = projects};
                })
-        .navigationDestination(actions->projectEditorTarget,
-                               [projects](const V2Project& project) {
-                                   return AdminProjectDetailView{project, projects};
-                               })
+        .navigationDestination(
+            actions->projectEditorTarget,
+            [projects](const V2Project& project) { return AdminProjectDetailView{project, projects}; })
         .alert("error.title", actions->errorMessage)
         .alert("error.title", projects->errorMessage)
-        .alert("admin.success.title", projects->statusMessage)
+        .modifier(adminToast(projects->statusMessage))
         .alert("admin.warning.title", projects->warningMessage);
 }

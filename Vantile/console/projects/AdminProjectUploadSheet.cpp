@@ -197,6 +197,11 @@ AdminProjectUpdate State::update() const {
             .removals = removals};
 }
 
+std::optional<AnyValue> State::typed() const {
+    if (!isReady()) return std::nullopt;
+    return AnyValue(std::tuple(selectedProjectType.get(), metadata.get(), selectedFiles.get(), removals.get()));
+}
+
 bool State::canSubmit() const {
     if (!isReady()) return false;
     if (!mode.projectId) return !selectedFiles->empty();
@@ -235,7 +240,7 @@ View AdminProjectUploadSheet::body(const Ref<State>& s) const {
     const bool isUpload = !s->selectedFiles->empty();
     const View form = FormSheet(
         mode.projectId ? "admin.projects.upload.updateTitle" : "admin.projects.upload.createTitle", s->canSubmit(),
-        [s, onCompleted = onCompleted] { return s->submit(onCompleted); }, sections(s));
+        [s, onCompleted = onCompleted] { return s->submit(onCompleted); }, sections(s), s->typed());
     const auto platform = s->activeFileImporterPlatform.get();
     const Binding<bool> isChoosing([s] { return s->activeFileImporterPlatform.get().has_value(); },
                                    [s](bool) { s->activeFileImporterPlatform = std::nullopt; });

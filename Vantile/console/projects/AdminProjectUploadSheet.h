@@ -47,6 +47,8 @@ struct AdminProjectUploadSheet {
         void selectFile(V2ProjectPlatform platform, const std::optional<QUrl>& file);
         void setRemoved(V2ProjectPlatform platform, bool isRemoved);
         void removeTag(qint64 identifier);
+        // What a person would lose with the form; nothing before the project is there.
+        std::optional<AnyValue> typed() const;
         bool canSubmit() const;
         Task<bool> submit(std::function<void(const AdminProjectUploadOutcome&)> onCompleted);
 

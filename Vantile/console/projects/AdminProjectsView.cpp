@@ -172,6 +172,6 @@ View AdminProjectsView::body(const Ref<State>& s) const {
         .onChange(s->showCreateUpload, [s] { return s->createSheetChanged(); })
         .alert("error.title", projects->errorMessage)
         .alert("error.title", uploads->errorMessage)
-        .alert("admin.success.title", projects->statusMessage)
+        .modifier(adminToast(projects->statusMessage))
         .alert("admin.warning.title", projects->warningMessage);
 }

@@ -26,20 +26,6 @@ QString text(const char* key, qint64 number) {
     return format(localized(QString::fromLatin1(key)), {number});
 }
 
-Payload payloadOf(const Promotion& promotion) {
-    return {.projectType = promotion.projectType.value_or(V2ProjectType::template_),
-            .galleryId = promotion.galleryId,
-            .position = promotion.position,
-            .priority = promotion.priority.value_or(100),
-            .dateRanges = dateRangesOf(promotion),
-            .name = promotion.name.value_or(QString()),
-            .description = promotion.description.value_or(QString()),
-            .sourceType = promotion.sourceType.value_or(Source::manual),
-            .holidayKey = promotion.holidayKey,
-            .repeatAnnually = promotion.repeatAnnually.value_or(false),
-            .isActive = promotion.isActive};
-}
-
 Range nextWeek() {
     const Date now = Clock::current().now();
     return {uuidString(), now, now.addingTimeInterval(7 * 86'400)};
@@ -133,7 +119,7 @@ View conflicts(const Ref<State>& s) {
 State::State(const AdminPromotionEditorSheet& sheet)
     : model(sheet.model)
     , promotion(sheet.promotion)
-    , form(promotion ? payloadOf(*promotion) : sheet.seed) {
+    , form(promotion ? Payload::of(*promotion) : sheet.seed) {
     std::vector<Range> inputs;
     for (const PromotionsAPI::DateRange& range : form->dateRanges)
         inputs.push_back({uuidString(), range.startDate, range.endDate});
@@ -222,7 +208,7 @@ Task<bool> State::submit(bool skipConflictCheck, bool projectTypeChangeConfirmed
     bool isDone = false;
     if (skipConflictCheck || co_await mayBeSaved()) {
         model->errorMessage = model->statusMessage = std::nullopt;
-        isDone = promotion ? co_await model->updatePromotion(promotion->id, makePayload())
+        isDone = promotion ? co_await model->updatePromotion(*promotion, makePayload())
                            : co_await model->createPromotion(makePayload());
     }
     isSubmitting = false;
@@ -245,7 +231,8 @@ View AdminPromotionEditorSheet::body(const Ref<State>& s) const {
     return FormSheet(
                promotion ? "admin.promotions.editor.updateTitle" : "admin.promotions.editor.createTitle",
                !s->form->galleryId.trimmed().isEmpty(), [s] { return s->submit(false, false); },
-               {mainSection(s), notes(s), rangesSection(s), Section(View(), {check}), conflicts(s)}, s->isSubmitting)
+               {mainSection(s), notes(s), rangesSection(s), Section(View(), {check}), conflicts(s)},
+               AnyValue(std::tuple(s->form.get(), s->ranges.get())), s->isSubmitting)
         .sheet(s->showGalleryPicker,
                [s] {
                    return AdminGalleryPickerSheet(s->form->projectType, Binding<Payload>(s->form)[&Payload::galleryId]);

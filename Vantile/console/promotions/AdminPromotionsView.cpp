@@ -244,5 +244,5 @@ View AdminPromotionsView::body(const Ref<State>& s) const {
         .onChange(dates, reloadList)
         .onChange(model->holidayYear.get(), [model] { return model->holidayYearChanged(); })
         .alert("error.title", model->errorMessage)
-        .alert("admin.success.title", model->statusMessage);
+        .modifier(adminToast(model->statusMessage));
 }

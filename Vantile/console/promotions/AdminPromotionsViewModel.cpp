@@ -62,6 +62,20 @@ Request request(const AdminPromotionEditorPayload& form) {
 
 } // namespace
 
+AdminPromotionEditorPayload AdminPromotionEditorPayload::of(const Promotion& promotion) {
+    return {.projectType = promotion.projectType.value_or(V2ProjectType::template_),
+            .galleryId = promotion.galleryId,
+            .position = promotion.position,
+            .priority = promotion.priority.value_or(100),
+            .dateRanges = dateRangesOf(promotion),
+            .name = promotion.name.value_or(QString()),
+            .description = promotion.description.value_or(QString()),
+            .sourceType = promotion.sourceType.value_or(Source::manual),
+            .holidayKey = promotion.holidayKey,
+            .repeatAnnually = promotion.repeatAnnually.value_or(false),
+            .isActive = promotion.isActive};
+}
+
 AdminPromotionsViewModel::AdminPromotionsViewModel() {
     const Date now = Clock::current().now();
     fromDate = now.addingTimeInterval(-14 * day);
@@ -242,12 +256,14 @@ Task<bool> AdminPromotionsViewModel::createPromotion(Payload payload) {
                               "admin.promotions.action.createSuccess");
 }
 
-Task<bool> AdminPromotionsViewModel::updatePromotion(QString id, Payload payload) {
+Task<bool> AdminPromotionsViewModel::updatePromotion(Promotion promotion, Payload payload) {
     const auto form = checked(payload);
     if (!form) co_return false;
-    auto changes = request<PromotionsAPI::UpdateRequest>(*form);
-    changes.id = id;
-    co_return co_await change(remembered(api().update(changes)), "admin.promotions.action.updateSuccess");
+    using Request = PromotionsAPI::UpdateRequest;
+    auto changes = request<Request>(*form);
+    changes.id = promotion.id;
+    co_return co_await change(remembered(api().update(changes, request<Request>(Payload::of(promotion)))),
+                              "admin.promotions.action.updateSuccess");
 }
 
 Task<> AdminPromotionsViewModel::delete_(QString id) {

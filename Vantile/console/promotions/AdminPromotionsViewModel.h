@@ -18,6 +18,7 @@ struct AdminPromotionEditorPayload {
     bool repeatAnnually = false;
     bool isActive = true;
 
+    static AdminPromotionEditorPayload of(const Promotion& promotion);
     bool operator==(const AdminPromotionEditorPayload&) const = default;
 };
 
@@ -60,7 +61,8 @@ public:
     Promotion current(const Promotion& promotion) const;
 
     Task<bool> createPromotion(Payload payload);
-    Task<bool> updatePromotion(QString id, Payload payload);
+    // The promotion as it was when somebody began to change it.
+    Task<bool> updatePromotion(Promotion promotion, Payload payload);
     Task<> delete_(QString id);
     Task<> toggleActive(Promotion promotion);
 

@@ -15,10 +15,6 @@ namespace {
 
 using Item = AdminReviewBulkSendViewModel::Item;
 
-QString idOf(const AdminReviewKey& key) {
-    return QStringList{key.appKey, rawValue(key.store), key.externalReviewId}.join(u'|');
-}
-
 qint64 within(const std::vector<AdminReviewAIVariantDTO>& variants, qint64 index) {
     return index >= 0 && std::cmp_less(index, variants.size()) ? index : 0;
 }
@@ -44,6 +40,7 @@ Item itemOf(const AdminReviewKey& key, const AdminReviewDetailsDTO& details) {
               .draftText = draft.value_or(QString())};
     item.selectedVariantIndex = item.initialSelectedVariantIndex;
     if (const auto* const variant = item.selectedVariant(); variant && !draft) item.draftText = variant->textOriginal;
+    item.initialDraftText = item.draftText;
     return item;
 }
 

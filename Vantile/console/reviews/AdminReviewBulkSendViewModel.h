@@ -26,7 +26,14 @@ public:
         // The reply is `draftText` in place of the chosen one.
         bool editBeforeSend = false;
         QString draftText;
+        // The one that the server has, or offers.
+        QString initialDraftText;
 
+        // Somebody has chosen or written what has not gone out.
+        bool isChanged() const {
+            return selectedVariantIndex != initialSelectedVariantIndex ||
+                   (editBeforeSend && draftText.trimmed() != initialDraftText.trimmed());
+        }
         const AdminReviewAIVariantDTO* selectedVariant() const;
         bool operator==(const Item&) const = default;
     };

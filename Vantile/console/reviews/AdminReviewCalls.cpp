@@ -10,6 +10,10 @@ AdminReviewsAPI adminReviews() {
     return {AdminAPIProvider::shared().makeClient()};
 }
 
+QString idOf(const AdminReviewKey& key) {
+    return QStringList{key.appKey, rawValue(key.store), key.externalReviewId}.join(u'|');
+}
+
 QString resultText(const AdminReviewEnrichResultDTO& result) {
     return format(localized(u"admin.reviews.action.enrichResult"_s),
                   {QString::number(result.queued), QString::number(result.requested), QString::number(result.chunks)});

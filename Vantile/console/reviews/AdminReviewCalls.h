@@ -8,6 +8,9 @@ AdminReviewsAPI adminReviews();
 // What the console asks for with every order to write replies.
 constexpr qint64 adminReviewVariantCount = 3;
 
+// Among all apps and stores.
+QString idOf(const AdminReviewKey& key);
+
 // What came of work on many reviews, as an alert tells it.
 QString resultText(const AdminReviewEnrichResultDTO& result);
 QString resultText(const AdminReviewSendBatchResultDTO& result);

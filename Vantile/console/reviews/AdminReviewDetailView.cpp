@@ -11,6 +11,7 @@ using namespace Qt::StringLiterals;
 namespace {
 
 using Model = AdminReviewDetailViewModel;
+using State = AdminReviewDetailView::State;
 
 UIColor quiet() {
     return UIColor::named(u"secondaryLabel"_s);
@@ -53,7 +54,8 @@ View translation(const AdminReviewAIDTO& ai) {
     return Section("admin.reviews.detail.translationSection", {words.font(Subheadline)});
 }
 
-View variantCard(const Ref<Model>& model, const AdminReviewAIDTO& ai, qint64 index) {
+View variantCard(const Ref<State>& s, const AdminReviewAIDTO& ai, qint64 index) {
+    const Ref<Model> model = s->model;
     const AdminReviewAIVariantDTO& variant = ai.replyVariants[std::size_t(index)];
     const bool isMarked = model->selectedVariantIndexesForRegenerate->contains(index);
     const View badge = when(ai.selectedVariantIndex == index, [] {
@@ -62,7 +64,7 @@ View variantCard(const Ref<Model>& model, const AdminReviewAIDTO& ai, qint64 ind
     const QString title = format(localized(u"admin.reviews.detail.variantTitle"_s), {QString::number(index + 1)});
     const View buttons =
         ChipRow({Button("admin.reviews.action.selectVariant", [model, index] { return model->selectVariant(index); }),
-                 Button("admin.reviews.action.useAsDraft", [model, index] { model->useVariantAsDraft(index); }),
+                 Button("admin.reviews.action.useAsDraft", [s, index] { s->useVariantAsDraft(index); }),
                  Button(isMarked ? "admin.reviews.action.unmarkVariantForRegenerate"
                                  : "admin.reviews.action.markVariantForRegenerate",
                         [model, index] { model->toggleRegenerateMark(index); })
@@ -75,10 +77,9 @@ View variantCard(const Ref<Model>& model, const AdminReviewAIDTO& ai, qint64 ind
         .padding(0, 4);
 }
 
-View variants(const Ref<Model>& model, const AdminReviewAIDTO& ai) {
-    return Section(
-        "admin.reviews.detail.variantsSection",
-        {ForEach(int(ai.replyVariants.size()), [model, ai](int index) { return variantCard(model, ai, index); })});
+View variants(const Ref<State>& s, const AdminReviewAIDTO& ai) {
+    return Section("admin.reviews.detail.variantsSection",
+                   {ForEach(int(ai.replyVariants.size()), [s, ai](int index) { return variantCard(s, ai, index); })});
 }
 
 View orders(const Ref<Model>& model) {
@@ -94,16 +95,19 @@ View orders(const Ref<Model>& model) {
                     }).disabled(isBusy || model->selectedVariantIndexesForRegenerate->empty())});
 }
 
-View draft(const Ref<Model>& model) {
+View draft(const Ref<State>& s) {
+    const Ref<Model> model = s->model;
     const bool isBusy = model->isSubmitting;
-    return Section(
-        "admin.reviews.detail.draftSection",
-        {TextArea(model->draftText),
-         Button("admin.reviews.action.saveDraft", [model] { return model->saveDraft(); }).disabled(isBusy),
-         FilledButton("admin.reviews.action.sendSingle", [model] { return model->sendSingle(); }).disabled(isBusy)});
+    return Section("admin.reviews.detail.draftSection",
+                   {TextArea(model->draftText),
+                    Button("admin.reviews.action.saveDraft", [model] { return model->saveDraft(); }).disabled(isBusy),
+                    FilledButton("admin.reviews.action.sendSingle", [s] {
+                        return s->send();
+                    }).disabled(isBusy || model->isAnsweredByDraft())});
 }
 
-Views sections(const Ref<Model>& model) {
+Views sections(const Ref<State>& s) {
+    const Ref<Model> model = s->model;
     const auto& details = model->details.get();
     if (!details) {
         const View none = Text("admin.reviews.detail.noData").foreground(quiet());
@@ -113,19 +117,47 @@ Views sections(const Ref<Model>& model) {
     if (const auto& response = details->review.response) all.push_back(storeResponse(*response));
     if (details->enrichment && details->enrichment->ai) {
         all.push_back(translation(*details->enrichment->ai));
-        all.push_back(variants(model, *details->enrichment->ai));
+        all.push_back(variants(s, *details->enrichment->ai));
     }
     all.push_back(orders(model));
-    all.push_back(draft(model));
+    all.push_back(draft(s));
     return all;
 }
 
 } // namespace
 
+void State::useVariantAsDraft(qint64 index) {
+    if (model->isTyped()) {
+        replacement = index;
+    } else {
+        model->useVariantAsDraft(index);
+    }
+}
+
+Task<> State::send() {
+    const Ref alive(this);
+    if (model->isAnswered()) {
+        showSendAgainConfirm = true;
+    } else {
+        co_await model->sendSingle();
+    }
+}
+
 View AdminReviewDetailView::body(const Ref<State>& s) const {
     const Ref<Model> model = s->model;
-    return adminScreenChrome(Form(sections(model)), localized(u"admin.reviews.detail.title"_s))
+    const auto replace = [model](qint64 index) {
+        return Views{Button(
+            "admin.reviews.action.useAsDraft", [model, index] { model->useVariantAsDraft(index); },
+            ButtonRole::destructive)};
+    };
+    const auto sendAgain = [model] {
+        return Views{Button(
+            "admin.reviews.action.sendSingle", [model] { return model->sendSingle(); }, ButtonRole::destructive)};
+    };
+    return adminScreenChrome(Form(sections(s)), localized(u"admin.reviews.detail.title"_s))
         .task([model] { return model->load(); })
+        .confirmationDialog(localized(u"admin.reviews.detail.replaceTypedConfirm"_s), s->replacement, replace)
+        .confirmationDialog(localized(u"admin.reviews.detail.sendAgainConfirm"_s), s->showSendAgainConfirm, sendAgain)
         .alert("error.title", model->errorMessage)
-        .alert("admin.success.title", model->statusMessage);
+        .modifier(adminToast(model->statusMessage));
 }

@@ -12,6 +12,12 @@ struct AdminReviewDetailView {
             : model(make<AdminReviewDetailViewModel>(view.reviewKey)) {}
 
         const Ref<AdminReviewDetailViewModel> model;
+        // The reply that would take the place of what was written.
+        Published<std::optional<qint64>> replacement;
+        Published<bool> showSendAgainConfirm = false;
+
+        void useVariantAsDraft(qint64 index);
+        Task<> send();
     };
     View body(const Ref<State>& s) const;
 };

@@ -5,6 +5,7 @@
 #include "Vantile/console/reviews/AdminReviewCalls.h"
 #include "platform/foundation/Format.h"
 #include "platform/foundation/Localized.h"
+#include "platform/foundation/UserDefaults.h"
 
 using namespace Qt::StringLiterals;
 
@@ -18,11 +19,25 @@ const Variants& variantsOf(const AdminReviewDetailsDTO& details) {
     return details.enrichment && details.enrichment->ai ? details.enrichment->ai->replyVariants : none;
 }
 
-// The one that was saved, else the first that was written for the review.
+// The one that was saved, else the one in the store, else the first that was written for the review. What was saved
+// before the last reply has been overtaken by it.
 QString draftOf(const AdminReviewDetailsDTO& details) {
-    if (details.enrichment && details.enrichment->draft) return details.enrichment->draft->text;
+    const auto& response = details.review.response;
+    const auto& enrichment = details.enrichment;
+    const bool isOvertaken = response && enrichment && enrichment->draft && enrichment->send &&
+                             enrichment->send->sentAt >= enrichment->draft->updatedAt;
+    if (enrichment && enrichment->draft && !isOvertaken) return enrichment->draft->text;
+    if (response && response->responseBody) return *response->responseBody;
     const Variants& variants = variantsOf(details);
     return variants.empty() ? QString() : variants.front().textOriginal;
+}
+
+// Replies that somebody was writing when they left.
+using Replies = std::map<QString, QString>;
+const QString repliesKey = u"templates.adminUnsentReplies"_s;
+
+Replies unsentReplies() {
+    return UserDefaults::standard().value<Replies>(repliesKey).value_or(Replies());
 }
 
 Task<QString> saying(QString text, Task<> change) {
@@ -36,6 +51,35 @@ Task<QString> sayingResult(Task<AdminReviewEnrichResultDTO> order) {
 
 } // namespace
 
+AdminReviewDetailViewModel::AdminReviewDetailViewModel(const AdminReviewKey& reviewKey)
+    : reviewKey(reviewKey) {
+    const Replies replies = unsentReplies();
+    if (const auto kept = replies.find(idOf(reviewKey)); kept != replies.end()) draftText = kept->second;
+    draftText.didSet([this] { keepTyped(); });
+}
+
+bool AdminReviewDetailViewModel::isTyped() const {
+    const QString text = draftText->trimmed();
+    return !text.isEmpty() && text != offeredText.trimmed() &&
+           std::ranges::none_of(variants(), [&](const auto& each) { return each.textOriginal.trimmed() == text; });
+}
+
+bool AdminReviewDetailViewModel::isAnsweredByDraft() const {
+    const auto body = isAnswered() ? details.get()->review.response->responseBody : std::nullopt;
+    return body && body->trimmed() == draftText->trimmed();
+}
+
+void AdminReviewDetailViewModel::keepTyped() const {
+    Replies replies = unsentReplies();
+    const QString id = idOf(reviewKey);
+    if (isTyped()) {
+        replies[id] = draftText;
+    } else if (replies.erase(id) == 0) {
+        return;
+    }
+    UserDefaults::standard().set(replies, repliesKey);
+}
+
 const Variants& AdminReviewDetailViewModel::variants() const {
     return details.get() ? variantsOf(*details.get()) : none;
 }
@@ -44,13 +88,14 @@ Task<> AdminReviewDetailViewModel::load() {
     const Ref alive(this);
     const unsigned number = ++loads;
     isLoading = true;
-    const QString before = draftText;
     try {
         const AdminReviewDetailsDTO answer = co_await adminReviews().get(reviewKey);
         if (number != loads) co_return;
         details = answer;
-        // Meanwhile somebody may have gone on writing.
-        if (draftText == before) draftText = draftOf(answer);
+        const bool isWritten = draftText->trimmed() != offeredText.trimmed();
+        offeredText = draftOf(answer);
+        if (!isWritten) draftText = offeredText;
+        keepTyped();
         selectedVariantIndexesForRegenerate.modify([&](std::set<qint64>& marks) {
             std::erase_if(marks, [&](qint64 mark) { return std::cmp_greater_equal(mark, variants().size()); });
         });

@@ -4,6 +4,8 @@
 #include "platform/foundation/Format.h"
 #include "platform/foundation/Localized.h"
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 namespace {
@@ -88,6 +90,6 @@ View AdminReviewsBulkSendSheet::body() const {
     return FormSheet(
                "admin.reviews.bulk.title", model->selectedCount() > 0,
                [model = model, onSent = onSent, onCompleted = onCompleted] { return send(model, onSent, onCompleted); },
-               std::move(sections), model->isSubmitting)
+               std::move(sections), AnyValue(std::ranges::any_of(items, &Item::isChanged)), model->isSubmitting)
         .task([model = model] { return model->load(); });
 }

@@ -15,7 +15,7 @@ Task<> AdminReviewsConfigSheet::State::loadConfig() {
     isLoading = true;
     try {
         const AdminReviewConfigDTO config = co_await adminReviews().getConfig({*key, store});
-        promptExtra = config.promptExtra;
+        promptExtra = storedPrompt = config.promptExtra;
         statusMessage = localized(u"admin.reviews.config.loaded"_s);
     } catch (const Error& error) {
         errorMessage = adminErrorMessage(error);
@@ -28,7 +28,9 @@ Task<bool> AdminReviewsConfigSheet::State::saveConfig() {
     const auto key = trimmedNonEmpty(appKey.get());
     if (!key) co_return false;
     try {
-        co_await adminReviews().upsertConfig({*key, store, promptExtra});
+        const QString prompt = promptExtra;
+        co_await adminReviews().upsertConfig({*key, store, prompt});
+        storedPrompt = prompt;
         statusMessage = localized(u"admin.reviews.config.saved"_s);
     } catch (const Error& error) {
         errorMessage = adminErrorMessage(error);
@@ -41,13 +43,15 @@ View AdminReviewsConfigSheet::body(const Ref<State>& s) const {
     const std::vector<TaggedOption<AdminReviewStore>> stores{
         taggedPickerOption(AdminReviewStore::appstore, localizedTitle),
         taggedPickerOption(AdminReviewStore::rustore, localizedTitle)};
-    return FormSheet("admin.reviews.config.title", hasKey, [s] { return s->saveConfig(); },
-                     {Section("admin.reviews.config.targetSection",
-                              {TextField("admin.reviews.config.appKey", s->appKey),
-                               Picker("admin.reviews.filter.store", s->store, stores),
-                               Button("admin.reviews.config.load", [s] { return s->loadConfig(); })
-                                   .disabled(s->isLoading || !hasKey)}),
-                      Section("admin.reviews.config.promptSection", {TextArea(s->promptExtra, 220)})})
+    return FormSheet(
+               "admin.reviews.config.title", hasKey, [s] { return s->saveConfig(); },
+               {Section("admin.reviews.config.targetSection",
+                        {TextField("admin.reviews.config.appKey", s->appKey),
+                         Picker("admin.reviews.filter.store", s->store, stores),
+                         Button("admin.reviews.config.load", [s] { return s->loadConfig(); })
+                             .disabled(s->isLoading || !hasKey)}),
+                Section("admin.reviews.config.promptSection", {TextArea(s->promptExtra, 220)})},
+               AnyValue(s->promptExtra != s->storedPrompt))
         .alert("error.title", s->errorMessage)
-        .alert("admin.success.title", s->statusMessage);
+        .modifier(adminToast(s->statusMessage));
 }

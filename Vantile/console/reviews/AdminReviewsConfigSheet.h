@@ -9,6 +9,8 @@ struct AdminReviewsConfigSheet {
         Published<QString> appKey;
         Published<AdminReviewStore> store = AdminReviewStore::appstore;
         Published<QString> promptExtra;
+        // What the server has, as far as it is known.
+        Published<QString> storedPrompt;
         Published<bool> isLoading = false;
         Published<std::optional<QString>> errorMessage, statusMessage;
 

@@ -123,7 +123,7 @@ View AdminReviewsView::body(const Ref<State>& s) const {
         .onChange(model->outdatedFilter, reload)
         .onChange(model->responseStateGroupFilter, reload)
         .alert("error.title", model->errorMessage)
-        .alert("admin.success.title", model->statusMessage)
+        .modifier(adminToast(model->statusMessage))
         .alert("error.title", bulkReview->errorMessage)
-        .alert("admin.success.title", bulkReview->statusMessage);
+        .modifier(adminToast(bulkReview->statusMessage));
 }

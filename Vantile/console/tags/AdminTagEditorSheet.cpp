@@ -56,20 +56,11 @@ QString tagColorText(const UIColor& color) {
     return hexString({color.red() + half, color.green() + half, color.blue() + half}).toUpper();
 }
 
-State::State(const AdminTagEditorSheet& sheet) {
-    if (!sheet.tag) {
-        translationRows = AdminTranslationFields{makeTranslationField(u"en"_s)};
-        return;
-    }
-    const V2Tag& tag = *sheet.tag;
-    const auto english = tag.translationsMap.find(u"en"_s);
-    const QString otherwise = english == tag.translationsMap.end() ? QString() : english->second;
-    form = Payload{.name = tag.name.value_or(otherwise),
-                   .emoji = tag.emoji.value_or(QString()),
-                   .colorText = tag.colorText.value_or(QString()),
-                   .colorBackground = tag.colorBackground.value_or(QString()),
-                   .hidden = tag.hidden.value_or(false)};
-    translationRows = translationFields(tag.translationsMap);
+State::State(const AdminTagEditorSheet& sheet)
+    : tag(sheet.tag)
+    , translationRows(tag ? translationFields(tag->translationsMap)
+                          : AdminTranslationFields{makeTranslationField(u"en"_s)}) {
+    if (tag) form = Payload::of(*tag);
 }
 
 QString State::previewTitle() const {
@@ -103,9 +94,10 @@ View AdminTagEditorSheet::body(const Ref<State>& s) const {
         Section("admin.tags.editor.translationsSection",
                 {AdminTranslationRows(s->translationRows, "admin.tags.editor.lang",
                                       "admin.tags.editor.translationValue", "admin.tags.editor.noTranslations")});
-    const auto save = [s, tag = tag, model = model] {
-        return tag ? model->update(tag->id, s->payload()) : model->create(s->payload());
+    const auto save = [s, model = model] {
+        return s->tag ? model->update(*s->tag, s->payload()) : model->create(s->payload());
     };
     return FormSheet(tag ? "admin.tags.editor.updateTitle" : "admin.tags.editor.createTitle",
-                     trimmedNonEmpty(s->form->name).has_value(), save, {main, Section(View(), {add}), translations});
+                     trimmedNonEmpty(s->form->name).has_value(), save, {main, Section(View(), {add}), translations},
+                     AnyValue(std::tuple(s->form.get(), s->translationRows.get())));
 }

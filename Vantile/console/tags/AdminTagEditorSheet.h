@@ -16,6 +16,8 @@ struct AdminTagEditorSheet {
     struct State : ObservableObject {
         explicit State(const AdminTagEditorSheet& sheet);
 
+        // As it was when the form opened.
+        const std::optional<V2Tag> tag;
         // Its translations wait in the rows.
         Published<AdminTagEditorPayload> form;
         Published<AdminTranslationFields> translationRows;

@@ -68,15 +68,12 @@ View AdminTagsView::body(const Ref<State>& s) const {
                  {AdminSelectionToggleToolbarButton(model->isSelecting, "admin.tags.batch.select",
                                                     "admin.tags.batch.done", [model] { model->toggleSelectionMode(); }),
                   AdminCreateToolbarButton("admin.tags.createButton", [s] { s->showCreateTagSheet = true; })})
-        .sheet(s->showCreateTagSheet,
-               [model] {
-                   return AdminTagEditorSheet{{}, model};
-               })
+        .sheet(s->showCreateTagSheet, [model] { return AdminTagEditorSheet{{}, model}; })
         .refreshable(reload)
         .task([s] { return s->appear(); })
         .onChange(AdminContextStore::shared()->selectedProjectType, reload)
         .onChange(model->hiddenFilter, reload)
         .confirmationDialog(localized(u"admin.tags.batch.retranslateConfirm"_s), s->showRetranslateConfirm, retranslate)
         .alert("error.title", model->errorMessage)
-        .alert("admin.success.title", model->statusMessage);
+        .modifier(adminToast(model->statusMessage));
 }

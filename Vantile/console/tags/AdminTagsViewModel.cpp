@@ -16,6 +16,16 @@ AdminTagsAPI adminTags() {
     return {AdminAPIProvider::shared().makeClient()};
 }
 
+AdminTagsAPI::UpsertRequest requestOf(const AdminTagEditorPayload& payload) {
+    AdminTagsAPI::UpsertRequest request{.name = trimmedNonEmpty(payload.name),
+                                        .emoji = trimmedNonEmpty(payload.emoji),
+                                        .colorText = trimmedNonEmpty(payload.colorText),
+                                        .colorBackground = trimmedNonEmpty(payload.colorBackground),
+                                        .hidden = payload.hidden};
+    if (!payload.translations.empty()) request.translations = payload.translations;
+    return request;
+}
+
 } // namespace
 
 QString title(AdminTagHiddenFilter filter) {
@@ -27,6 +37,17 @@ QString title(AdminTagHiddenFilter filter) {
 QString symbol(AdminTagHiddenFilter filter) {
     constexpr std::array names{"line.3.horizontal.decrease.circle", "eye", "eye.slash"};
     return QString::fromLatin1(names[std::size_t(filter)]);
+}
+
+AdminTagEditorPayload AdminTagEditorPayload::of(const V2Tag& tag) {
+    const auto english = tag.translationsMap.find(u"en"_s);
+    const QString otherwise = english == tag.translationsMap.end() ? QString() : english->second;
+    return {.name = tag.name.value_or(otherwise),
+            .emoji = tag.emoji.value_or(QString()),
+            .colorText = tag.colorText.value_or(QString()),
+            .colorBackground = tag.colorBackground.value_or(QString()),
+            .hidden = tag.hidden.value_or(false),
+            .translations = tag.translationsMap};
 }
 
 auto AdminTagsViewModel::fetch(qint64 offset) const -> Task<Page> {
@@ -45,23 +66,19 @@ Task<std::vector<V2Tag>> AdminTagsViewModel::look(std::vector<QString> ids) cons
                                                                      AdminContextStore::shared()->selectedProjectType);
 }
 
-Task<bool> AdminTagsViewModel::save(std::optional<QString> id, AdminTagEditorPayload payload) {
+Task<bool> AdminTagsViewModel::save(std::optional<V2Tag> tag, AdminTagEditorPayload payload) {
     const Ref alive(this);
     errorMessage = statusMessage = std::nullopt;
-    const auto name = trimmedNonEmpty(payload.name);
-    if (!name) {
+    if (!trimmedNonEmpty(payload.name)) {
         errorMessage = localized(u"admin.tags.validation.nameRequired"_s);
         co_return false;
     }
-    AdminTagsAPI::UpsertRequest request{.id = id,
-                                        .name = name,
-                                        .emoji = trimmedNonEmpty(payload.emoji),
-                                        .colorText = trimmedNonEmpty(payload.colorText),
-                                        .colorBackground = trimmedNonEmpty(payload.colorBackground),
-                                        .hidden = payload.hidden};
-    if (!payload.translations.empty()) request.translations = payload.translations;
-    if (id)
-        co_return co_await perform(*id, adminTags().update(request), localized(u"admin.tags.action.updateSuccess"_s));
+    auto request = requestOf(payload);
+    if (tag) {
+        request.id = tag->id;
+        co_return co_await perform(tag->id, adminTags().update(request, requestOf(AdminTagEditorPayload::of(*tag))),
+                                   localized(u"admin.tags.action.updateSuccess"_s));
+    }
     request.projectType = AdminContextStore::shared()->selectedProjectType;
     co_return co_await perform(adminTags().create(request), localized(u"admin.tags.action.createSuccess"_s));
 }

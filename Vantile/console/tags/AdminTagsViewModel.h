@@ -16,6 +16,7 @@ struct AdminTagEditorPayload {
     bool hidden = false;
     std::map<QString, QString> translations = {};
 
+    static AdminTagEditorPayload of(const V2Tag& tag);
     bool operator==(const AdminTagEditorPayload&) const = default;
 };
 
@@ -27,9 +28,8 @@ public:
     Published<AdminTagHiddenFilter> hiddenFilter = AdminTagHiddenFilter::all;
 
     Task<bool> create(AdminTagEditorPayload payload) { return save({}, std::move(payload)); }
-    Task<bool> update(QString tagId, AdminTagEditorPayload payload) {
-        return save(std::move(tagId), std::move(payload));
-    }
+    // The tag as it was when somebody began to change it.
+    Task<bool> update(V2Tag tag, AdminTagEditorPayload payload) { return save(std::move(tag), std::move(payload)); }
     Task<> autoTranslate(QString tagId, QString sourceText, bool overwrite);
     Task<> delete_(QString tagId);
     Task<> retranslate(bool overwrite);
@@ -39,5 +39,5 @@ protected:
     Task<std::vector<V2Tag>> look(std::vector<QString> ids) const override;
 
 private:
-    Task<bool> save(std::optional<QString> id, AdminTagEditorPayload payload);
+    Task<bool> save(std::optional<V2Tag> tag, AdminTagEditorPayload payload);
 };
