@@ -89,6 +89,7 @@ void CoolSegmentedControl::rebuild() {
         label->setFont(font);
         label->setTextAlignment(NSTextAlignment::center);
         if (!areIcons) label->setText(text);
+        label->setAccessibilityLabel(text);
         label->setUserInteractionEnabled(false);
         addSubview(label);
         labels.push_back(label);
@@ -121,6 +122,10 @@ void CoolSegmentedControl::moveThumb() {
     if (!isChosen) return;
     animate({.duration = 0.5, .springDamping = 0.7, .springVelocity = 0.8},
             [&] { thumb->setFrame(labels[std::size_t(selected)]->frame()); });
+}
+
+std::vector<Ref<UIView>> CoolSegmentedControl::accessibilityChoices() const {
+    return {labels.begin(), labels.end()};
 }
 
 void CoolSegmentedControl::choose(int index) {

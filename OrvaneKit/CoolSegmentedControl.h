@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/graphics/UIFont.h"
+#include "platform/ui/ChoiceRow.h"
 #include "platform/ui/UIControl.h"
 
 #include <QStringList>
@@ -9,7 +10,7 @@ class UILabel;
 
 // Words or symbols side by side, and a thumb that springs to the chosen one. It is chosen as soon as a finger comes
 // down.
-class CoolSegmentedControl final : public UIControl {
+class CoolSegmentedControl final : public UIControl, public ChoiceRow {
 public:
     explicit CoolSegmentedControl(const CGRect& frame = {});
 
@@ -33,6 +34,10 @@ public:
 
     void layoutSubviews() override;
     bool keyPressed(const UIKey& key) override;
+
+    std::vector<Ref<UIView>> accessibilityChoices() const override;
+    int accessibilityChosen() const override { return selected; }
+    void chooseByName(int index) override { choose(index); }
 
 protected:
     bool beginTracking(const UITouch& touch) override;

@@ -38,6 +38,8 @@ const std::vector<std::pair<const char*, std::vector<Key>>>& groups() {
           {"shortcuts.delete", "common.delete_button"},
           {"shortcuts.arrows", "shortcuts.move"},
           {"shortcuts.shift_arrows", "shortcuts.move_far"},
+          {"shortcuts.alt_up_down", "shortcuts.size"},
+          {"shortcuts.alt_left_right", "shortcuts.turn"},
           {"Page Up, Page Down", "shortcuts.turn_page"}}},
         {"shortcuts.film",
          {{"shortcuts.space", "shortcuts.play"},

@@ -1,3 +1,4 @@
+#include "PellamFoundation/Transforms.h"
 #include "Vantile/canvas/BaseEditorViewDelegate.h"
 #include "Vantile/canvas/CanvasView.h"
 #include "Vantile/canvas/EditorView.h"
@@ -6,9 +7,18 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/rendering/PreviewRenderView.h"
+#include "platform/foundation/Localized.h"
 #include "platform/ui/UIKey.h"
 
 #include <algorithm>
+
+namespace {
+
+// Of what is sized and turned by keys; with Shift, and for those who do it by name, the larger ones.
+constexpr double smallGrowth = 1.02, growth = 1.2, smallTurn = 1, largeTurn = 15;
+constexpr double longWay = 10;
+
+} // namespace
 
 bool EditorView::chooseByKey(const UIKey& key) {
     using enum UIKey::Code;
@@ -36,13 +46,14 @@ bool EditorView::handleKey(const UIKey& key) {
     const auto& [status, preview, template_] = focusedPreview.get();
     const Ref<PreviewView> item = preview;
     if (!item || template_ || status & FocusInfoOptions::inGesture || overviewMode() != OverviewMode::off ||
-        key.control || key.alt)
+        key.control)
         return false;
+    if (key.alt) return handleKeyWithAlt(item, key);
     const auto change = [&](const auto& work) {
         if (mayChange(*item)) work();
         return true;
     };
-    const auto nudgeBy = [&](CGPoint way) { return change([&] { nudge(item, way * (key.shift ? 10 : 1)); }); };
+    const auto nudgeBy = [&](CGPoint way) { return change([&] { nudge(item, way * (key.shift ? longWay : 1)); }); };
     switch (key.code) {
     case left:
         return nudgeBy({-1, 0});
@@ -69,13 +80,81 @@ bool EditorView::handleKey(const UIKey& key) {
     }
 }
 
-void EditorView::nudge(const Ref<PreviewView>& item, CGPoint way) {
+bool EditorView::handleKeyWithAlt(const Ref<PreviewView>& item, const UIKey& key) {
+    using enum UIKey::Code;
+    const double factor = key.shift ? growth : smallGrowth, degrees = key.shift ? largeTurn : smallTurn;
+    switch (key.code) {
+    case up:
+        resize(item, factor);
+        return true;
+    case down:
+        resize(item, 1 / factor);
+        return true;
+    case left:
+        turn(item, -degrees);
+        return true;
+    case right:
+        turn(item, degrees);
+        return true;
+    default:
+        return false;
+    }
+}
+
+void EditorView::change(const Ref<PreviewView>& item, const std::function<void(const PreviewView& target)>& work) {
     const Ref<PreviewView> target = movedWith(item);
     const auto folder = as<PreviewGroupView>(target);
     const auto group = folder && folder != item ? folder->group : page()->groupWith(item->placebleModel->id);
-    if (!group) return;
-    const UIView& around = *target->superview();
+    if (!group || !mayChange(*item)) return;
     group->modelChangeState = EditorPreviewModelState::editing;
-    move(*target, around.convertFrom(canvasView.get(), way) - around.convertFrom(canvasView.get(), CGPoint()));
+    work(*target);
     group->modelChangeState = EditorPreviewModelState::finished;
+}
+
+void EditorView::nudge(const Ref<PreviewView>& item, CGPoint way) {
+    change(item, [&](const PreviewView& target) {
+        const UIView& around = *target.superview();
+        move(target, around.convertFrom(canvasView.get(), way) - around.convertFrom(canvasView.get(), CGPoint()));
+    });
+}
+
+void EditorView::resize(const Ref<PreviewView>& item, double factor) {
+    change(item, [&](const PreviewView& target) { scale(target, factor); });
+}
+
+void EditorView::turn(const Ref<PreviewView>& item, double degrees) {
+    change(item, [&](const PreviewView& target) {
+        const float angle = float(degrees * turningSide(target));
+        applyManipulation(target, [&](Placement& place) { place.transform = rotated(place.transform, 0, 0, angle); });
+    });
+}
+
+// By name
+
+Ref<UIView> EditorView::chosenThing() const {
+    return overviewMode() == OverviewMode::off ? focusedPreview->preview : nullptr;
+}
+
+std::vector<HandledThings::Action> EditorView::accessibilityActions(const UIView& thing) {
+    const auto found = std::ranges::find(previews.get(), &thing, [](const auto& each) { return each.get(); });
+    if (found == previews->end()) return {};
+    const Ref<PreviewView> item = *found;
+    const auto named = [](const char* name, std::function<void()> work) {
+        return Action{localized(QString::fromLatin1(name)), std::move(work)};
+    };
+    const auto go = [&](const char* name, CGPoint way) {
+        return named(name, [=, this] { nudge(item, way * longWay); });
+    };
+    return {named("projects.select_projects",
+                  [=, this] {
+                      if (mayChange(*item)) focus(item, FocusInfoOptions::selected);
+                  }),
+            go("handle.left", {-1, 0}),
+            go("handle.right", {1, 0}),
+            go("handle.up", {0, -1}),
+            go("handle.down", {0, 1}),
+            named("handle.larger", [=, this] { resize(item, growth); }),
+            named("handle.smaller", [=, this] { resize(item, 1 / growth); }),
+            named("handle.turn_left", [=, this] { turn(item, -largeTurn); }),
+            named("handle.turn_right", [=, this] { turn(item, largeTurn); })};
 }

@@ -1,10 +1,10 @@
 #include "platform/ui/ButtonTip.h"
 
 #include "platform/foundation/Clock.h"
-#include "platform/foundation/Localized.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIWindow.h"
+#include "platform/ui/spokenName.h"
 
 #include <algorithm>
 
@@ -20,24 +20,10 @@ bool hasWords(const UIView& view) {
            std::ranges::any_of(view.subviews(), [](const auto& child) { return hasWords(*child); });
 }
 
-QString nameWithin(const UIView& view) {
-    QString name = view.accessibilityLabel();
-    for (const auto& child : view.subviews()) {
-        if (name.isEmpty()) name = nameWithin(*child);
-    }
-    return name;
-}
-
-// Some bear their name on what they show, or on a view that only holds them. The name of a symbol is told in words.
-// What a button says about its state comes after that.
+// What a button says about its state comes after its name.
 QString tipFor(const UIView& button) {
-    QString name = nameWithin(button);
-    for (const UIView* holder = button.superview(); name.isEmpty() && holder && holder->subviews().size() == 1;
-         holder = holder->superview())
-        name = holder->accessibilityLabel();
-    const QString symbol = "tip." + name, tip = localized(symbol);
     const QString state = dynamic_cast<const UIButton*>(&button) ? button.accessibilityValue() : QString();
-    return (tip == symbol ? name : tip) + (state.isEmpty() ? state : " · " + state);
+    return spokenName(button) + (state.isEmpty() ? state : " · " + state);
 }
 
 // The innermost button that lies there, if it only shows a picture.

@@ -92,6 +92,16 @@ QString UISegmentedControl::titleForSegment(int index) const {
     return index >= 0 && index < numberOfSegments() ? segments[std::size_t(index)].title : QString();
 }
 
+void UISegmentedControl::setNameForSegment(const QString& name, int index) {
+    if (index >= 0 && index < numberOfSegments()) segments[std::size_t(index)].view->setAccessibilityLabel(name);
+}
+
+std::vector<Ref<UIView>> UISegmentedControl::accessibilityChoices() const {
+    std::vector<Ref<UIView>> views;
+    std::ranges::transform(segments, std::back_inserter(views), &Segment::view);
+    return views;
+}
+
 // Choice
 
 void UISegmentedControl::setSelectedSegmentIndex(int index) {

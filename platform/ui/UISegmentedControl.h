@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/graphics/TextAttributes.h"
+#include "platform/ui/ChoiceRow.h"
 #include "platform/ui/UIControl.h"
 
 #include <map>
@@ -8,7 +9,7 @@
 class UIImage;
 
 // One of a few things that exclude each other, side by side.
-class UISegmentedControl : public UIControl {
+class UISegmentedControl : public UIControl, public ChoiceRow {
 public:
     static constexpr int noSegment = -1;
 
@@ -18,6 +19,8 @@ public:
     int numberOfSegments() const { return int(segments.size()); }
     void insertSegment(const QString& title, int index);
     void insertSegment(const Ref<UIImage>& image, int index);
+    // For those who cannot see its picture.
+    void setNameForSegment(const QString& name, int index);
     void removeSegment(int index);
     void removeAllSegments();
     QString titleForSegment(int index) const;
@@ -34,6 +37,10 @@ public:
     void layoutSubviews() override;
     // Arrows choose the neighbour.
     bool keyPressed(const UIKey& key) override;
+
+    std::vector<Ref<UIView>> accessibilityChoices() const override;
+    int accessibilityChosen() const override { return selected; }
+    void chooseByName(int index) override { choose(index); }
 
 protected:
     void stateDidChange() override;

@@ -72,6 +72,10 @@ void SegmentedCollectionView::setAvailableItems(const QStringList& next) {
     setNeedsLayout();
 }
 
+std::vector<Ref<UIView>> SegmentedCollectionView::accessibilityChoices() const {
+    return {labels.begin(), labels.end()};
+}
+
 void SegmentedCollectionView::goOn(int entries) {
     choose(selected + entries);
     target = middleOf(selected);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ui/ChoiceRow.h"
 #include "platform/ui/UIControl.h"
 #include "platform/ui/WheelTarget.h"
 
@@ -10,7 +11,7 @@ class UIVisualEffectView;
 
 // Titles that slide under a ring in the middle, like a wheel: a finger drags them, or taps on one. The chosen title
 // always comes to the middle; the ring gives a little while it is held and beyond the ends.
-class SegmentedCollectionView final : public UIControl, public WheelTarget {
+class SegmentedCollectionView final : public UIControl, public WheelTarget, public ChoiceRow {
 public:
     explicit SegmentedCollectionView(const CGRect& frame = {});
     ~SegmentedCollectionView() override;
@@ -34,6 +35,10 @@ public:
     void goOn(int entries) override;
     void layoutSubviews() override;
     bool yieldsToScrolling() const override { return false; }
+
+    std::vector<Ref<UIView>> accessibilityChoices() const override;
+    int accessibilityChosen() const override { return selected; }
+    void chooseByName(int index) override { goOn(index - selected); }
 
 private:
     // Where the middle of a title lies in the strip.
