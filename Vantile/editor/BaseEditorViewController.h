@@ -87,7 +87,7 @@ public:
 
     // Ends what the person does with the open tool, and keeps it.
     virtual void finishTool();
-    // The same at the person's own word. A tool may ask back first.
+    // Like `finishTool`, but the person has asked for it. A tool may ask back first.
     void saveTool();
 
     Ref<EditorModel> page() const;

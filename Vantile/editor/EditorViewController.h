@@ -80,7 +80,7 @@ private:
     void endsTypingWhenTouched(UIView& part);
     void updateHistoryButtons();
     void updateResetButton();
-    // They lie over the page as long as no tool is open.
+    // The list of layers is there as long as no tool is in its way.
     void updateLayers();
     void place(const Ref<ItemModel>& item);
 
