@@ -21,10 +21,15 @@ ClipTrim::ClipTrim(const Ref<EditorModel>& page, int clip, bool isStart)
     , duration(item->trimmedDuration().seconds()) {}
 
 ClipTrim::~ClipTrim() {
-    if (hasBegun && page->undoManager) page->undoManager->endLongStep();
+    if (step && page->undoManager) page->undoManager->endLongStep();
+}
+
+bool ClipTrim::isGone() const {
+    return clip >= int(page->videoClips.size()) || page->videoClips[std::size_t(clip)] != item;
 }
 
 void ClipTrim::moveTo(double way) {
+    if (isGone()) return;
     constexpr double shortest = 0.1, longest = 300, noticeable = 0.001;
     const double factor = clipTimeFactor(*item), taken = way / factor;
     const double whole = item->asset() ? videoDuration(*item->asset()).seconds() : start + duration;
@@ -41,8 +46,9 @@ void ClipTrim::moveTo(double way) {
     if (std::abs(next - item->trimmedDuration().seconds()) < noticeable &&
         std::abs(nextStart - trimStart(*item).seconds()) < noticeable)
         return;
-    if (!std::exchange(hasBegun, true)) {
-        if (page->undoManager) page->undoManager->beginLongStep();
+    if (const auto& undo = page->undoManager; undo && step != undo->currentStep()) {
+        undo->beginLongStep();
+        step = undo->currentStep();
         page->registerClipsUndo();
     }
     page->restoreOverlayTimes(before);

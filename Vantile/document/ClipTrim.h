@@ -18,6 +18,8 @@ public:
     // How far the end has gone since the beginning, in seconds of the page: to the right is more. It stops where the
     // film ends, and leaves something to be seen.
     void moveTo(double way);
+    // Undo may have taken the clip away meanwhile.
+    bool isGone() const;
 
 private:
     const Ref<EditorModel> page;
@@ -25,5 +27,6 @@ private:
     const OverlayTimesSnapshot before;
     // In seconds of the film.
     const double start, duration;
-    bool hasBegun = false;
+    // In which all of it is taken back.
+    std::optional<int> step;
 };

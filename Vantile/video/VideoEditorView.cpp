@@ -189,6 +189,7 @@ void VideoEditorView::reloadAsset() {
         clips.push_back(model->stripSegment(clip));
     assetBackgroundView->setClips(clips);
     assetBackgroundView->setAsset(model->videoAsset.get());
+    drop(false);
     const std::size_t former = clipStarts.size();
     clipStarts.clear();
     const std::vector<CMTime> starts = model->clipStartTimes();

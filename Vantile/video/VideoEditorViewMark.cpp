@@ -132,7 +132,7 @@ void VideoEditorView::beginTrim(PullViewPosition end) {
 
 void VideoEditorView::trimToFinger() {
     // Whoever only touches an end stays at the time that is shown.
-    if (!trimming || !trimming->now) return;
+    if (!trimming || !trimming->now || trimming->clip->isGone()) return;
     const ClipTrim& trim = *trimming->clip;
     trimming->clip->moveTo((*trimming->now - trimming->finger) * secondsPerScreen / scrollView->bounds().width());
     const auto range = *model->clipTimeRange(trim.clip);

@@ -66,16 +66,7 @@ protected:
     std::vector<Ref<VideoItem>>& order() { return page().videoClips; }
     QByteArray record() { return encodeJSON(page().record()); }
 
-    Ref<VideoEditorView> timeline() {
-        const std::function<Ref<VideoEditorView>(const Ref<UIView>&)> find = [&](const Ref<UIView>& view) {
-            if (const auto found = as<VideoEditorView>(view)) return found;
-            for (const auto& each : view->subviews()) {
-                if (const auto found = find(each)) return found;
-            }
-            return Ref<VideoEditorView>();
-        };
-        return find(&screen.window());
-    }
+    Ref<VideoEditorView> timeline() { return onScreen<VideoEditorView>(); }
     CGPoint middleOf(const std::optional<CGRect>& frame) {
         return timeline()->convertTo(nullptr, CGPoint{frame->midX(), frame->midY()});
     }

@@ -69,6 +69,18 @@ protected:
         }
         return found;
     }
+    // The only one of its kind on the screen.
+    template <class Sought>
+    Ref<Sought> onScreen() {
+        const std::function<Ref<Sought>(const Ref<UIView>&)> find = [&](const Ref<UIView>& view) {
+            if (const auto found = as<Sought>(view)) return found;
+            for (const auto& each : view->subviews()) {
+                if (const auto found = find(each)) return found;
+            }
+            return Ref<Sought>();
+        };
+        return find(&screen.window());
+    }
     EditorModel& page() { return *editor()->project->currentModel.get(); }
     const std::vector<Ref<EditorPreviewModel>>& elements() { return page().previewModels; }
     // On the screen. The page reaches from 0, 0 to 1, 1.

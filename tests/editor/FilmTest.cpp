@@ -36,16 +36,7 @@ protected:
         screen.wait(0.8);
     }
 
-    Ref<VideoEditorView> timeline() {
-        const std::function<Ref<VideoEditorView>(const Ref<UIView>&)> find = [&](const Ref<UIView>& view) {
-            if (const auto found = as<VideoEditorView>(view)) return found;
-            for (const auto& each : view->subviews()) {
-                if (const auto found = find(each)) return found;
-            }
-            return Ref<VideoEditorView>();
-        };
-        return find(&screen.window());
-    }
+    Ref<VideoEditorView> timeline() { return onScreen<VideoEditorView>(); }
     CGRect clip(int index) { return timeline()->convertTo(nullptr, *timeline()->clipFrame(index)); }
     CGPoint middle(int index) { return {clip(index).midX(), clip(index).midY()}; }
     std::vector<double> lengths() {
