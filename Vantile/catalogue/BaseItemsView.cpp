@@ -77,6 +77,7 @@ QString BaseItemsView::sought() const {
 void BaseItemsView::applySearch() {
     searched = ItemModel::filter(filtered, sought(), false);
     collectionView->reloadData();
+    if (currentItemIndexPath()) markCurrentItem();
     emptyView->setHidden(!isSought() || !searched.empty());
 }
 

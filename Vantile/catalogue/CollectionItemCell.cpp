@@ -17,6 +17,18 @@ namespace {
 
 constexpr double headerHeight = 44, aroundStrip = 60, gap = 8, usualMargin = 16;
 
+// As many squares as fit beside each other, of about that size.
+struct Squares {
+    static constexpr double usual = 76;
+
+    explicit Squares(double width)
+        : columns(std::max(int((width - 2 * usualMargin + gap) / (usual + gap)), 1))
+        , side(std::floor((width - 2 * usualMargin + gap) / columns - gap)) {}
+
+    int columns;
+    double side;
+};
+
 Ref<UICollectionViewFlowLayout> strip() {
     const auto layout = make<UICollectionViewFlowLayout>();
     layout->setScrollDirection(UICollectionViewFlowLayout::ScrollDirection::horizontal);
@@ -61,8 +73,17 @@ double CollectionItemCell::heightFor(double width) {
     return std::floor((width - (inSight - 1) * gap) / inSight / usualShape) + aroundStrip;
 }
 
+double CollectionItemCell::wholeHeight(std::size_t pictures, double width) {
+    const Squares squares(width);
+    return aroundStrip + std::ceil(double(pictures) / squares.columns) * (squares.side + gap) - gap;
+}
+
 void CollectionItemCell::configureForCurrentItem() {
     ItemCell::configureForCurrentItem();
+    using Direction = UICollectionViewFlowLayout::ScrollDirection;
+    as<UICollectionViewFlowLayout>(itemsCollectionView->collectionViewLayout())
+        ->setScrollDirection(isWhole ? Direction::vertical : Direction::horizontal);
+    itemsCollectionView->alwaysBounceHorizontal = !isWhole;
     const auto pack = as<BackgroundPackModel>(currentItem);
     if (!pack) return;
     // The newest favourites first. The oldest one has no lead over the others.
@@ -112,6 +133,7 @@ Ref<UICollectionViewCell> CollectionItemCell::cellForItem(UICollectionView& list
 }
 
 CGSize CollectionItemCell::sizeForItem(UICollectionView&, const UICollectionViewFlowLayout&, IndexPath) {
+    if (const double side = Squares(bounds().width()).side; isWhole) return {side, side};
     const double height = std::max(1.0, bounds().height() - aroundStrip - authorHeight());
     return {height * aspectRatio, height};
 }

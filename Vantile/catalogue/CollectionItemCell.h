@@ -6,13 +6,16 @@
 class BackgroundModel;
 class BackgroundPackModel;
 
-// A pack of backgrounds as a strip of its pictures.
+// A pack of backgrounds as a strip of its pictures, or with all of them in sight.
 class CollectionItemCell final : public ItemCell, public UICollectionViewDataSource, public UICollectionViewDelegate {
 public:
     CollectionItemCell();
 
     // Of one background: width divided by height.
     double aspectRatio = 9.0 / 16;
+    // All that a pack has, as squares in a grid. To be set before it shows the pack.
+    bool isWhole = false;
+    static double wholeHeight(std::size_t pictures, double width);
     // At both sides, where the cell has the whole width of its list.
     void setMargin(double margin);
     // So high that the first six fill a group of that width.

@@ -1,6 +1,7 @@
 #include "Vantile/catalogue/ItemsListView.h"
 
 #include "OrvaneKit/MenuEntries.h"
+#include "OrvaneKit/OrvaneAlert.h"
 #include "PellamComponents/FadingView.h"
 #include "Vantile/catalogue/CollectionItemCell.h"
 #include "Vantile/catalogue/SimpleItemCell.h"
@@ -15,6 +16,7 @@
 #include "Vantile/catalogue/model/fetchItem.h"
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/Format.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/NotificationCenter.h"
 #include "platform/ui/UICollectionViewFlowLayout.h"
@@ -56,9 +58,20 @@ bool isShipped(const ItemModel& item) {
     return status == Status::builtIn || status == Status::onDemandInitial;
 }
 
-void remove(const ItemModel& item) {
+void removeNow(const ItemModel& item) {
     if (item.isDownloaded) ItemsManager::shared()->removeItem(item.id, false);
     NotificationCenter::default_().post(QStringLiteral("ReloadProjects"));
+}
+
+// What a person has brought along cannot be fetched again.
+void remove(const Ref<ItemModel>& item) {
+    const auto font = as<TextFontModel>(item);
+    if (!font || !font->isCustom) return removeNow(*item);
+    OrvaneAlert(format(localized(QStringLiteral("fonts.delete_title")), {item->localizedName()}),
+                localized(QStringLiteral("fonts.delete_subtitle")))
+        .destructiveAction(QStringLiteral("common.delete_button"), [item](UIAlertAction&) { removeNow(*item); })
+        .cancelAction(QStringLiteral("common.cancel_button"))
+        .show();
 }
 
 } // namespace
@@ -86,7 +99,7 @@ ItemsListView::ItemsListView(const ItemsListLayout& layout)
 
     // Heard before the new catalogue is stored; it is read when the turn is over.
     const auto reload = weakly(this, [](ItemsListView& self) { self.reloadItems(); });
-    ItemsManager::shared()->itemsUpdated = reload;
+    subscriptions.add(ItemsManager::shared()->itemsUpdated.sink(reload));
     subscriptions.add(
         ItemsManager::shared()->items.sink([reload](const Ref<Items>&) { DispatchQueue::main().async(reload); }));
     NotificationCenter::default_().addObserver(this, &ItemsListView::keyboardWillShow,
@@ -267,7 +280,7 @@ std::vector<UISwipeAction> ItemsListView::swipeActionsForItem(UICollectionView&,
                         : item->isDownloading ? "fontList.downloading"
                                               : "fontList.delete";
     return {{.title = localized(QLatin1String(title)),
-             .handler = [item] { remove(*item); },
+             .handler = [item] { remove(item); },
              .backgroundColor = UIColor::named(isShipped ? QStringLiteral("systemGreen") : QStringLiteral("systemRed")),
              .minimumWidth = 121}};
 }
@@ -277,7 +290,7 @@ Ref<UIContextMenuConfiguration> ItemsListView::contextMenuForItem(UICollectionVi
     const Ref<ItemModel> item = itemAt(path);
     if (list.dragInteractionEnabled || !item->isDownloaded || isShipped(*item)) return nullptr;
     return make<UIContextMenuConfiguration>([item] {
-        return make<UIMenu>(UIMenuElements{destructiveEntry("fontList.delete", "trash", [item] { remove(*item); })});
+        return make<UIMenu>(UIMenuElements{destructiveEntry("fontList.delete", "trash", [item] { remove(item); })});
     });
 }
 

@@ -9,6 +9,7 @@
 #include "Vantile/catalogue/model/StickerPackModel.h"
 #include "Vantile/catalogue/model/TextFontModel.h"
 #include "Vantile/catalogue/model/fetchItem.h"
+#include "platform/foundation/DispatchQueue.h"
 #include "platform/ui/UIScreen.h"
 
 #include <map>
@@ -36,10 +37,25 @@ void sortByFavorites(std::vector<Ref<ItemModel>>& items) {
 
 ItemsView::ItemsView() {
     collectionView->registerCell<SimpleItemCell>(simpleCell);
+    // A font that was dropped on the window, or a pack that has arrived.
+    catalogueChanges = ItemsManager::shared()->itemsUpdated.sink(weakly(this, [](ItemsView& self) {
+        DispatchQueue::main().async(weakly(&self, [](ItemsView& self) { self.reloadItems(); }));
+    }));
+}
+
+// Filter and search stay as they are.
+void ItemsView::reloadItems() {
+    if (!loaded) return;
+    const FilterItem filter = currentFilter;
+    loadItems(loaded->first, loaded->second);
+    currentFilter = filter;
+    applyCurrentFilter();
+    updateFilterMenu();
 }
 
 void ItemsView::loadItems(ItemType type, bool includeAnimated) {
     using Kind = FilterItem::Kind;
+    loaded = {type, includeAnimated};
     const Ref<Items> catalogue = ItemsManager::shared()->items;
     const ItemsTags& tags = *catalogue->tags;
     const auto add = [this](const auto& list) { items.insert(items.end(), list.begin(), list.end()); };

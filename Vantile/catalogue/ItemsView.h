@@ -37,6 +37,11 @@ protected:
     Ref<SimpleItemCell> dequeueItemCell(UICollectionView& list, const Ref<ItemModel>& item) const;
 
 private:
+    void reloadItems();
+
+    std::optional<std::pair<ItemType, bool>> loaded;
+    Token catalogueChanges;
+
     // Whoever seeks something wants to see what is found, and nothing else.
     int shownCustomItems() const { return isSought() ? 0 : numberOfCustomItems; }
     bool isCustom(IndexPath item) const { return item.item < shownCustomItems() && !delegate.isGone(); }

@@ -5,6 +5,8 @@
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
 
+#include <algorithm>
+
 PickerViewButton::PickerViewButton(const QString& text)
     : name(make<UILabel>()) {
     layer()->setCornerRadius(18);
@@ -49,7 +51,13 @@ void PickerViewButton::layoutSubviews() {
         icon->setFrame({(size.width - 28) / 2, 16, 28, 28});
         name->setFrame({4, 56, size.width - 8, 14});
     } else {
-        sample->setFrame({14, 12, size.width - 28, 50});
+        // Drawn for a phone's card. In a narrower one all of it is smaller.
+        constexpr double drawnWidth = 150, height = 50;
+        const double scale = std::min(1.0, (size.width - 28) / drawnWidth);
+        sample->setTransform({});
+        sample->setFrame({14, 12, drawnWidth, height});
+        sample->setCenter({14 + drawnWidth * scale / 2, 12 + height / 2});
+        sample->setTransform(CGAffineTransform::scale(scale, scale));
         name->setFrame({14, size.height - 24, size.width - 28, 14});
     }
 }

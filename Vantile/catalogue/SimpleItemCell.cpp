@@ -23,6 +23,7 @@ SimpleItemCell::SimpleItemCell()
     : imageFontView(make<ImageItemView>())
     , favoriteButton(make<BigAreaButton>()) {
     static const Ref<UIImage> on = heart("favoriteItemIcon"), off = heart("not_favoriteItemIcon");
+    tellsName = true;
     layer()->setCornerRadius(16);
     setClipsToBounds(true);
     setBackgroundColor(UIColor::gray(1, 0.05));

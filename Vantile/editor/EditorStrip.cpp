@@ -130,10 +130,7 @@ void EditorStrip::perform(SmallToolbarAction& action) {
 
 bool EditorStrip::performInPanel(const SmallToolbarAction& action, const EditMode& mode) {
     if (!editor.hasPanel() || !mode.preview) return false;
-    // These two open smaller ones within the strip of a narrow screen.
-    const auto tool = action.type->kind == Type::opacity           ? std::optional(ToolbarItems::alpha)
-                      : action.type->kind == Type::subtitlesEffect ? std::optional(ToolbarItems::effect)
-                                                                   : action.type->panel();
+    const auto tool = action.type->panelBeside();
     if (!tool || !EditToolbarController::hasControl(*mode.preview, *tool)) return false;
     // Whoever writes goes on writing while the letters change.
     editor.isTyping() ? editor.panel->showTool(mode.preview, *tool) : openPanel(*tool);

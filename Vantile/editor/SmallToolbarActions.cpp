@@ -5,6 +5,7 @@
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/Drawing.h"
 #include "Vantile/items/Font.h"
+#include "Vantile/items/ImageItem.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/rendering/FastFontUpdateDelegate.h"
@@ -95,6 +96,8 @@ std::vector<Type> selectionActions(const Element& element, bool isFilmPage) {
     list.addIf(isElement && element.isPhotoSticker, {Type::removeBG});
     list.add({Type::shadow, Type::opacity});
     list.addIf(isElement && !element.isVectorText, {Type::glass});
+    // Without a film it tells what is missing. A photo behind the page never moves.
+    list.addIf(isElement && !isFilmPage && !as<ImageItem>(element.item), {Type::effect});
     list.addIf(isElement && !element.isAnimated && !element.hasSubtitles,
                {Type::outline, Type::blur, Type::noise, Type::filter, Type::compositionFilter});
     list.addIf(isElement, {Type::rotate, Type::delete_});
@@ -143,7 +146,7 @@ bool suits(StripPlace place, Type::Kind action) {
     case StripPlace::besidePanel:
         return action != Type::lineSpacing && action != Type::letterSpacing;
     case StripPlace::room:
-        return action != Type::rotate && action != Type::glass;
+        return action != Type::rotate && action != Type::glass && action != Type::effect;
     case StripPlace::page:
         break;
     }

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr double linkX = 238, arrowX = 46, arrowSide = 18;
+constexpr double arrowSide = 18, beforePicture = 30;
 
 } // namespace
 
@@ -60,8 +60,8 @@ void GroupLayerCell::update() {
 
 void GroupLayerCell::layoutSubviews() {
     LayerRow::layoutSubviews();
-    expandedGroupImageView->setFrame({arrowX - shift(), (lineHeight - arrowSide) / 2, arrowSide, arrowSide});
-    placeSwitch(*linkButton, linkX);
+    expandedGroupImageView->setFrame({pictureX() - beforePicture, (lineHeight - arrowSide) / 2, arrowSide, arrowSide});
+    placeSwitch(*linkButton, 2);
 }
 
 // All that the folder holds goes with it.

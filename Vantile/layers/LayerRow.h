@@ -59,9 +59,11 @@ protected:
     double pictureX() const;
     // How far the contents of the cell begin behind that end.
     double shift() const { return contentView()->frame().minX(); }
-    void placeSwitch(UIButton& button, double middle, double line = 0) const;
+    // Counted from the right end.
+    void placeSwitch(UIButton& button, int place, double line = 0) const;
 
 private:
+    double switchX(int place) const;
     void updateSoon();
     void showState();
 

@@ -163,7 +163,13 @@ bool LayerView::updateRows() {
     minimizedGroup = root ? root->minimizedCopy(shown->currentTime, shown->videoAsset.get() != nullptr) : nullptr;
     const std::vector<QString> former =
         std::exchange(rowIDs, minimizedGroup ? minimizedGroup->rows() : std::vector<QString>());
-    return rowIDs != former;
+    // The same rows may lie in another folder.
+    std::vector<QString> folders;
+    for (const QString& id : rowIDs) {
+        const auto folder = shown->groupWith(id);
+        folders.push_back(folder ? folder->id : QString());
+    }
+    return std::exchange(rowFolders, folders) != folders || rowIDs != former;
 }
 
 void LayerView::reloadLayers() {
@@ -235,7 +241,8 @@ Ref<UITableViewCell> LayerView::videoCell(const Ref<EditorPreviewModel>& film) {
     }
     const auto cell = tableView->dequeueReusableCell<VideoLayerCell>(filmCell);
     cell->configure(film, std::move(clips),
-                    count > 1 ? QStringLiteral("VIDEO · %1 clips").arg(count) : QStringLiteral("VIDEO"));
+                    count > 1 ? localizedCount(QStringLiteral("layers.video_clips"), count)
+                              : localized(QStringLiteral("layers.video")));
     return cell;
 }
 
@@ -410,7 +417,7 @@ void LayerView::showAddFolderAlert() {
     const auto name = [](std::size_t number) {
         return QStringLiteral("%1 %2").arg(localized(QStringLiteral("viewer.base_group_title"))).arg(number);
     };
-    std::size_t number = 0;
+    std::size_t number = 1;
     while (std::ranges::any_of(folders, [&](const auto& folder) { return folder->title == name(number); }))
         ++number;
 

@@ -67,9 +67,6 @@ public:
     const PathImageTextLayoutManager& layoutManager() const { return letterLayout; }
     // Letters are made anew, in the colour that the font has by then.
     virtual void clearCache() {}
-    // For those who make fonts: measures the letters anew, and writes the files of the font into a folder of its name
-    // among the documents. Throws when they cannot be written.
-    virtual void rebuildFontFiles() {}
 
 protected:
     ImageCreator(const Ref<Font>& font, const Ref<PathInfo>& pathInfo, const TextBackgroundInfo& textBackgroundInfo);

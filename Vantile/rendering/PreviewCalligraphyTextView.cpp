@@ -82,6 +82,7 @@ void PreviewCalligraphyTextView::bindModel() {
     addSubview(placeholderLabel);
 
     clearButton->setImage(UIImage::named(QStringLiteral("iconTextClear")));
+    clearButton->setAccessibilityLabel(localized(QStringLiteral("text.clear")));
     clearButton->setHidden(true);
     clearButton->on(UIControlEvents::touchUpInside,
                     weakly(this, [](PreviewCalligraphyTextView& self) { self.clearText(); }));

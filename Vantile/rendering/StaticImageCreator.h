@@ -26,8 +26,6 @@ public:
 
     Ref<CGImage> letterImage(const QString& letter) override;
     void clearCache() override { cachedFont.clear(); }
-    // With each letter in the middle of its cell.
-    void rebuildFontFiles() override;
     // In the background, so that the first letter does not wait for its sheet.
     void readSheetSoon() const;
 

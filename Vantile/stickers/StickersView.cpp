@@ -259,5 +259,5 @@ void StickersView::pickSymbol() {
         if (sticker && self.symbolChanged) self.symbolChanged(*sticker);
         self.showSymbol(symbol, true);
     });
-    top->present(makeSymbolPicker({{}, picked}), true);
+    top->present(makeSymbolPicker({{}, picked, showEmptySticker}), true);
 }

@@ -9,6 +9,8 @@ class UIViewController;
 struct SymbolPickerView {
     QString selectedSymbol;
     std::function<void(const QString& name)> symbolSelected;
+    // Shapes come first then.
+    bool isForMask = false;
 
     struct State;
     View body(const Ref<State>& s) const;

@@ -12,6 +12,7 @@
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/graphics/symbolBox.h"
+#include "platform/ui/UIScreen.h"
 
 #include <algorithm>
 
@@ -106,6 +107,7 @@ Ref<UICollectionViewCell> BackdropsView::cellForItem(UICollectionView& list, Ind
     const auto cell = list.dequeueReusableCell<CollectionItemCell>(packCell);
     cell->setCellType(ItemCellType::small);
     cell->aspectRatio = 1;
+    cell->isWhole = UIScreen::main().isWide();
     cell->currentItem = pack;
     cell->selectedItem = selected ? selected->itemModel() : nullptr;
     cell->itemPressed = weakly(this, [](BackdropsView& self, const Ref<ItemModel>& item) { self.itemPressed(item); });
@@ -114,7 +116,11 @@ Ref<UICollectionViewCell> BackdropsView::cellForItem(UICollectionView& list, Ind
 }
 
 CGSize BackdropsView::sizeForItem(UICollectionView& list, const UICollectionViewFlowLayout&, IndexPath path) {
-    return {list.bounds().width(), path.section < packSection() ? buttonHeight : packHeight};
+    const double width = list.bounds().width();
+    if (path.section < packSection()) return {width, buttonHeight};
+    if (!UIScreen::main().isWide()) return {width, packHeight};
+    const auto pack = as<BackgroundPackModel>(searchedItems()[std::size_t(path.item)]);
+    return {width, CollectionItemCell::wholeHeight(pack->backgrounds.size(), width)};
 }
 
 // The colours

@@ -17,10 +17,11 @@
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/SubtitleStyleInfo.h"
 #include "Vantile/rendering/ElementLayers.h"
-#include "Vantile/rendering/PreviewContentView.h"
+#include "Vantile/rendering/PreviewRenderView.h"
 #include "Vantile/stickers/StickersView.h"
 #include "Vantile/subtitles/model/Subtitles.h"
 #include "Vantile/toolbars/AlphaView.h"
+#include "Vantile/toolbars/AnimationsView.h"
 #include "Vantile/toolbars/ColorPickerView.h"
 #include "Vantile/toolbars/CornersView.h"
 #include "Vantile/toolbars/EffectFamily.h"
@@ -34,6 +35,7 @@
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Logging.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/ui/UIScreen.h"
 
 #include <algorithm>
 
@@ -70,9 +72,11 @@ Ref<UIImage> untinted(EditorPreviewModel& element) {
 
 } // namespace
 
-EditToolbarController::EditToolbarController(const Ref<PreviewView>& previewView, ToolbarItems item, bool isOverVideo)
+EditToolbarController::EditToolbarController(const Ref<PreviewView>& previewView, ToolbarItems item, bool isOverVideo,
+                                             const Ref<EditorModel>& page)
     : BaseEditToolbarController(previewView, item)
-    , isOverVideo(isOverVideo) {}
+    , isOverVideo(isOverVideo)
+    , page(page) {}
 
 EditToolbarController::~EditToolbarController() = default;
 
@@ -91,6 +95,13 @@ std::vector<ToolbarItems> EditToolbarController::backdropControls() {
 }
 
 std::vector<ToolbarItems> EditToolbarController::controls(const PreviewView& view) {
+    std::vector<ToolbarItems> all = controlsOf(view);
+    // A sheet leaves these to the strip, where the page stays in sight.
+    if (UIScreen::main().isWide() && dynamic_cast<const PreviewRenderView*>(&view)) all.push_back(animation);
+    return all;
+}
+
+std::vector<ToolbarItems> EditToolbarController::controlsOf(const PreviewView& view) {
     const auto* element = dynamic_cast<const PreviewContentView*>(&view);
     if (!element) return {corners, mask, shadow, alpha};
     const Ref<ItemIdentifiable> item = element->item();
@@ -137,7 +148,7 @@ void EditToolbarController::didInit() {
 }
 
 void EditToolbarController::setupControls() {
-    setAvailableControls(controls(*previewView));
+    setAvailableControls(page ? controls(*previewView) : controlsOf(*previewView));
 }
 
 void EditToolbarController::preparePanel(ToolbarItems item) {
@@ -176,6 +187,8 @@ Ref<ToolbarView> EditToolbarController::makePanel(ToolbarItems item) {
         return makeShadow();
     case alpha:
         return makeAlpha();
+    case animation:
+        return page ? make<AnimationsView>(previewView, page) : nullptr;
     default:
         break;
     }

@@ -4,6 +4,7 @@
 #include "Vantile/toolbars/BaseEditToolbarController.h"
 
 class BaseAdditionalInfo;
+class EditorModel;
 class ItemAdditionalInfo;
 class Sticker;
 enum class EffectFamily;
@@ -14,7 +15,8 @@ struct StickerURL;
 class EditToolbarController : public BaseEditToolbarController {
 public:
     // `makeEditToolbar` finds the right class. Glass that needs a still ground is left out over a film.
-    EditToolbarController(const Ref<PreviewView>& previewView, ToolbarItems item, bool isOverVideo);
+    EditToolbarController(const Ref<PreviewView>& previewView, ToolbarItems item, bool isOverVideo,
+                          const Ref<EditorModel>& page = nullptr);
     ~EditToolbarController() override;
 
     // Lets the person pick another photo for the whole page. That closes the toolbar.
@@ -44,12 +46,15 @@ protected:
     static void tellOfUnreadablePicture(const QString& name);
 
     const bool isOverVideo;
+    // On which the element lies. Without it, nothing can be played there.
+    const Ref<EditorModel> page;
     // Of the element. Only what is no group has them.
     Ref<ItemAdditionalInfo> itemSettings() const;
     // One step of undo, unless a hand is at it already.
     void change(const std::function<void()>& settings);
 
 private:
+    static std::vector<ToolbarItems> controlsOf(const PreviewView& view);
     EditorPreviewModel::LookScale lookScale() const;
     void preparePanel(ToolbarItems item);
     Ref<ToolbarView> makeColor();

@@ -1,10 +1,36 @@
 #include "Vantile/toolbars/EffectCell.h"
 
+#include "Vantile/items/AnimationEffect.h"
 #include "Vantile/rendering/UIBackdropView.h"
 #include "Vantile/toolbars/effectSample.h"
 #include "animated-image/ZqAnimatedImageView.h"
+#include "platform/graphics/UIImage.h"
+#include "platform/layers/CAAnimation.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UITapGestureRecognizer.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace {
+
+// Who comes stays for a while, and who goes was there before.
+Ref<CAAnimation> sampleAnimation(AnimationEffect effect, const CGRect& bounds) {
+    constexpr double rest = 1;
+    Ref<CAAnimation> sample = makeAnimation(effect, bounds);
+    if (std::ranges::count(loopEffects, effect) == 0) {
+        if (std::ranges::count(outEffects, effect) > 0) sample->beginTime = rest;
+        const auto withRest = make<CAAnimationGroup>();
+        withRest->animations = {sample};
+        withRest->duration = sample->duration + rest;
+        sample = withRest;
+    }
+    sample->repeatCount = std::numeric_limits<double>::infinity();
+    sample->beginTime = 1;
+    return sample;
+}
+
+} // namespace
 
 EffectCell::EffectCell()
     : backdropView(make<UIBackdropView>())
@@ -30,6 +56,15 @@ void EffectCell::setImage(const Ref<UIImage>& image, bool isSign) {
     picture->setImage(image);
 }
 
+void EffectCell::play(AnimationEffect effect, const Ref<UIImage>& image) {
+    const double side = bounds().width();
+    const bool isSign = image->size().width < side && image->size().height < side;
+    picture->setContentMode(isSign ? UIViewContentMode::center : UIViewContentMode::scaleAspectFit);
+    picture->setImage(image);
+    moves = effect;
+    setNeedsLayout();
+}
+
 void EffectCell::setMovingImage(const Ref<UIImage>& image) {
     if (!effectImageView) {
         effectImageView = make<ZqAnimatedImageView>();
@@ -40,6 +75,8 @@ void EffectCell::setMovingImage(const Ref<UIImage>& image) {
 
 void EffectCell::layoutSubviews() {
     picture->setFrame(bounds());
+    if (moves && std::exchange(movesIn, bounds()) != bounds())
+        picture->layer()->add(*sampleAnimation(*moves, bounds()), QStringLiteral("animation"));
     backdropView->setFrame(bounds());
     if (effectImageView) effectImageView->setFrame(bounds());
 }

@@ -6,6 +6,7 @@ class UIBackdropView;
 class UIImage;
 class UIImageView;
 class ZqAnimatedImageView;
+enum class AnimationEffect : unsigned char;
 
 // A sample of an effect in a row of them.
 class EffectCell final : public UIView {
@@ -16,6 +17,8 @@ public:
     std::function<void()> itemPressed;
     // A picture fills the cell, a sign stands in its middle.
     void setImage(const Ref<UIImage>& image, bool isSign);
+    // The picture moves so, again and again.
+    void play(AnimationEffect effect, const Ref<UIImage>& image);
     // Plays over the picture.
     void setMovingImage(const Ref<UIImage>& image);
     void layoutSubviews() override;
@@ -26,4 +29,6 @@ public:
 private:
     const Ref<UIImageView> picture;
     Ref<ZqAnimatedImageView> effectImageView;
+    std::optional<AnimationEffect> moves;
+    CGRect movesIn;
 };

@@ -32,9 +32,12 @@ FontSizeView::FontSizeView(const CGRect& frame)
                        }));
     automaticButton->setImage(UIImage::system(QStringLiteral("arrow.up.left.and.arrow.down.right")));
     automaticButton->on(UIControlEvents::touchUpInside, weakly(this, [](FontSizeView& self) {
+                            // Letters that fit have the usual size.
                             const bool next = !self.automaticButton->isSelected();
-                            if (self.fontSizeChanged) self.fontSizeChanged(self.fontSizeSlider->value, next);
+                            if (self.fontSizeChanged)
+                                self.fontSizeChanged(next ? 1 : self.fontSizeSlider->value.get(), next);
                         }));
+    automaticButton->setAccessibilityLabel(localized(QStringLiteral("text.fit_size")));
     sizeLabel->setFont(UIFont::system(10, UIFont::Weight::medium));
     sizeLabel->setTextAlignment(NSTextAlignment::right);
     for (const Ref<UIView>& part : std::vector<Ref<UIView>>{fontSizeSlider, automaticButton, sizeLabel})

@@ -42,8 +42,7 @@ double orDefault(double spacing, double ofFont) {
 
 FontsToolbarController::FontsToolbarController(const Ref<PreviewView>& previewView, ToolbarItems item, bool isOverVideo,
                                                const Ref<EditorModel>& page)
-    : EditToolbarController(previewView, item, isOverVideo)
-    , page(page) {}
+    : EditToolbarController(previewView, item, isOverVideo, page) {}
 
 FontsToolbarController::~FontsToolbarController() = default;
 

@@ -35,7 +35,6 @@ private:
     // For a hand that is still at a slider.
     void showMeanwhile();
 
-    const Ref<EditorModel> page;
     Ref<FontsView> fontsView;
     Ref<FontSettingsView> settingsView;
 };

@@ -45,7 +45,8 @@ std::optional<IndexPath> FontsView::currentItemIndexPath() const {
 Ref<UICollectionViewCell> FontsView::cellForItem(UICollectionView& list, IndexPath path) {
     const auto cell = dequeueItemCell(list, searchedItems()[std::size_t(path.item)]);
     cell->setCellType(ItemCellType::small);
-    cell->imageFontView->setCustomText(customText);
+    // Who looks for a font knows its name.
+    cell->imageFontView->setCustomText(isSought() ? std::nullopt : customText);
     cell->configureForCurrentItem();
     return cell;
 }

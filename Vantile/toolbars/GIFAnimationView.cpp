@@ -40,7 +40,7 @@ GIFAnimationView::GIFAnimationView()
     , repeatCountLabel(make<UILabel>())
     , descriptionLabel(make<UILabel>())
     , speedSlider(panelSlider(QStringLiteral("menu.speed"), slowest, fastest,
-                              [](double speed) { return QString::number(speed, 'f', 2); })) {
+                              [](double speed) { return decimalText(speed, 2); })) {
     onceButton->setTitle(localized(QStringLiteral("Count")));
     foreverButton->setTitle(localized(QStringLiteral("Forever")));
     onceButton->on(UIControlEvents::touchUpInside,

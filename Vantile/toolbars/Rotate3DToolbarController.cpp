@@ -63,6 +63,7 @@ void Rotate3DToolbarController::viewDidLayoutSubviews() {
     double left = (width - (button.width + gap) * double(buttons.size()) + gap) / 2;
     for (const auto& each : buttons) {
         each->setFrame({{left, buttonsTop}, button});
+        each->setNameWidth(button.width + gap - 4);
         left += button.width + gap;
     }
 }

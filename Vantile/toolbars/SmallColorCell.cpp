@@ -59,6 +59,7 @@ void SmallColorCell::show(Role role, const Gradient& gradient) {
     gap->setHidden(role != Role::swatch || gradient.type != GradientType::color ||
                    std::min({tone.red(), tone.green(), tone.blue()}) < light);
     sign->setImage(imageOf(role));
+    tellsName = role != Role::swatch;
     setAccessibilityLabel(role == Role::none         ? QStringLiteral("no color")
                           : role == Role::picker     ? QStringLiteral("color wheel")
                           : role == Role::eyedropper ? QStringLiteral("eyedropper")

@@ -2,9 +2,10 @@
 
 #include "PellamComponents/SmallSlider.h"
 #include "PellamFoundation/HexColors.h"
-#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/document/EditorModel.h"
 #include "Vantile/items/BaseAdditionalInfo.h"
-#include "Vantile/rendering/PreviewContentView.h"
+#include "Vantile/rendering/PreviewView.h"
+#include "Vantile/toolbars/AnimationKind.h"
 #include "Vantile/toolbars/SmallToolbarCell.h"
 #include "Vantile/toolbars/SmallToolbarCollectionView.h"
 #include "Vantile/toolbars/SmallToolbarSliderView.h"
@@ -16,17 +17,6 @@
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIStackView.h"
-
-#include <span>
-
-struct SmallToolbarAnimationsView::Kind {
-    const char* icon;
-    const char* title;
-    std::span<const AnimationEffect> effects;
-    Published<AnimationEffect> BaseAdditionalInfo::*effect;
-    Published<double> BaseAdditionalInfo::*duration; // loops have none
-    AnimationPreview::Part part;
-};
 
 namespace {
 
@@ -61,32 +51,30 @@ private:
     const Ref<UILabel> name = make<UILabel>();
 };
 
-// What has no picture of its own, such as a group, is a star.
-Ref<UIImage> sample(const PreviewView& view) {
-    const auto* element = dynamic_cast<const PreviewContentView*>(&view);
-    const Ref<UIImage> picture = element && view.hasContentPreview() ? element->model->thumbnailFinalImage() : nullptr;
-    return picture ? picture : UIImage::system(QStringLiteral("star"), {.pointSize = 28});
-}
-
 } // namespace
 
 SmallToolbarAnimationsView::SmallToolbarAnimationsView(const Ref<PreviewView>& previewView,
                                                        const Ref<EditorModel>& page)
     : previewView(previewView)
     , preview(page) {
-    static const Kind kinds[]{
-        {"smallToolbarAnimationIn", "smallToolbarAnimationIn", inEffects, &BaseAdditionalInfo::animationIn,
-         &BaseAdditionalInfo::animationInDuration, AnimationPreview::Part::entrance},
-        {"smallToolbarAnimationOut", "smallToolbarAnimationOut", outEffects, &BaseAdditionalInfo::animationOut,
-         &BaseAdditionalInfo::animationOutDuration, AnimationPreview::Part::exit},
-        {"smallToolbarAnimationLoop", "smallToolbarAnimationLoop", loopEffects, &BaseAdditionalInfo::animationLoop,
-         nullptr, AnimationPreview::Part::between},
-    };
     model = previewView->placebleModel;
+    if (!page->videoAsset.get()) {
+        constexpr double margin = 16;
+        const auto step = make<UIView>(CGRect(0, 0, 100, 40));
+        const auto note = make<UILabel>(step->bounds().insetBy(margin, 0));
+        note->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
+        note->setText(localized(QStringLiteral("animation.needs_video")));
+        note->setFont(UIFont::system(13));
+        note->setTextAlignment(NSTextAlignment::center);
+        note->setNumberOfLines(2);
+        step->addSubview(note);
+        showStep(step);
+        return;
+    }
     const auto buttons = make<UIStackView>();
     buttons->setDistribution(UIStackView::Distribution::fillEqually);
-    for (const Kind& kind : kinds) {
-        const auto button = make<KindButton>(kind.icon, kind.title);
+    for (const AnimationKind& kind : animationKinds()) {
+        const auto button = make<KindButton>(kind.title, kind.title);
         button->on(UIControlEvents::touchUpInside,
                    weakly(this, [&kind](SmallToolbarAnimationsView& self) { self.showAnimations(kind); }));
         subscriptions.add(((*previewView->additionalInfo()).*kind.effect)
@@ -100,9 +88,10 @@ SmallToolbarAnimationsView::SmallToolbarAnimationsView(const Ref<PreviewView>& p
 
 SmallToolbarAnimationsView::~SmallToolbarAnimationsView() = default;
 
-void SmallToolbarAnimationsView::showAnimations(const Kind& kind) {
+void SmallToolbarAnimationsView::showAnimations(const AnimationKind& kind) {
     const auto strip = make<SmallToolbarCollectionView>(
-        std::vector<SmallToolbarCollectionView::Item>(kind.effects.begin(), kind.effects.end()), sample(*previewView));
+        std::vector<SmallToolbarCollectionView::Item>(kind.effects.begin(), kind.effects.end()),
+        animationSample(*previewView));
     if (kind.duration)
         strip->toolbarActionCell->setAction(make<SmallToolbarAction>(
             SmallToolbarType::duration,
@@ -120,14 +109,13 @@ void SmallToolbarAnimationsView::showAnimations(const Kind& kind) {
     showStep(strip);
 }
 
-void SmallToolbarAnimationsView::play(const Kind& kind) {
+void SmallToolbarAnimationsView::play(const AnimationKind& kind) {
     preview.play(*previewView->additionalInfo(), kind.part);
 }
 
-void SmallToolbarAnimationsView::showDurationSlider(const Kind& kind) {
-    constexpr double longest = 3;
+void SmallToolbarAnimationsView::showDurationSlider(const AnimationKind& kind) {
     const auto panel = make<SmallToolbarSliderView>();
-    panel->sliderView->maxValue = longest;
+    panel->sliderView->maxValue = longestAnimation;
     panel->follow((*previewView->additionalInfo()).*kind.duration);
     panel->model = model;
     panel->toolbarActionCell->setAction(make<SmallToolbarAction>(SmallToolbarType::duration));

@@ -5,6 +5,7 @@
 #include "platform/foundation/Token.h"
 
 class PreviewView;
+struct AnimationKind;
 
 // Gives an element or a group its entrance, its exit and what it does in between. Each choice is played on the page.
 class SmallToolbarAnimationsView final : public SmallToolbarStepsView {
@@ -13,11 +14,9 @@ public:
     ~SmallToolbarAnimationsView() override;
 
 private:
-    struct Kind;
-
-    void showAnimations(const Kind& kind);
-    void showDurationSlider(const Kind& kind);
-    void play(const Kind& kind);
+    void showAnimations(const AnimationKind& kind);
+    void showDurationSlider(const AnimationKind& kind);
+    void play(const AnimationKind& kind);
 
     const Ref<PreviewView> previewView;
     AnimationPreview preview;

@@ -9,6 +9,8 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/graphics/UIViewContentMode.h"
 
+#include <QImage>
+
 #include <algorithm>
 
 void makeEffectSample(const FilterBasicInfo& effect, const Ref<UIImage>& source, double side,
@@ -27,6 +29,12 @@ void makeEffectSample(const FilterBasicInfo& effect, const Ref<UIImage>& source,
 }
 
 UIViewContentMode sampleMode(const Ref<UIImage>& sample) {
-    const double ratio = sample ? aspectRatio(sample) : 1;
-    return std::max(ratio, 1 / ratio) > 2 ? UIViewContentMode::scaleAspectFit : UIViewContentMode::scaleAspectFill;
+    const Ref<CGImage> picture = sample ? sample->cgImage() : nullptr;
+    if (!picture) return UIViewContentMode::scaleAspectFill;
+    const double ratio = aspectRatio(sample);
+    const QImage& pixels = picture->pixels();
+    const bool hasClearCorner =
+        qAlpha(pixels.pixel(0, 0)) < 255 || qAlpha(pixels.pixel(pixels.width() - 1, pixels.height() - 1)) < 255;
+    return hasClearCorner || std::max(ratio, 1 / ratio) > 2 ? UIViewContentMode::scaleAspectFit
+                                                            : UIViewContentMode::scaleAspectFill;
 }

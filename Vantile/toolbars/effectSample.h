@@ -13,5 +13,5 @@ enum class UIViewContentMode : int;
 void makeEffectSample(const FilterBasicInfo& effect, const Ref<UIImage>& source, double side,
                       std::function<void(const Ref<UIImage>&)> made);
 
-// How it lies in the cell. What is long, as lines of text are, would lose most of itself if it filled that.
+// How it lies in the cell. What is long, or has a shape of its own as letters and stickers have, is shown whole.
 UIViewContentMode sampleMode(const Ref<UIImage>& sample);

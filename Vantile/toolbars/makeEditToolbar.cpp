@@ -15,7 +15,7 @@ Ref<EditToolbarController> makeEditToolbar(const Ref<PreviewView>& previewView, 
     const auto element = as<PreviewContentView>(previewView);
     if (element && as<Font>(element->item())) return make<FontsToolbarController>(previewView, item, isOverVideo, page);
     if (element && (as<Sticker>(element->item()) || as<ImageItem>(element->item())))
-        return make<StickersToolbarController>(previewView, item, isOverVideo);
+        return make<StickersToolbarController>(previewView, item, isOverVideo, page);
     if (element && page && as<Backdrop>(element->item())) return make<BackdropToolbarController>(page, item);
-    return make<EditToolbarController>(previewView, item, isOverVideo);
+    return make<EditToolbarController>(previewView, item, isOverVideo, page);
 }

@@ -21,6 +21,8 @@ public:
     void didSelectItem(UICollectionView&, IndexPath item) override;
     CGSize sizeForItem(UICollectionView&, const UICollectionViewFlowLayout&, IndexPath) override;
     void prefetchItems(UICollectionView&, const std::vector<IndexPath>& items) override;
+    // Return adds what is chosen.
+    bool keyPressed(const UIKey& key) override;
     void documentPickerDidPickDocuments(UIDocumentPickerViewController&, const std::vector<QUrl>& files) override;
 
 protected:
@@ -32,6 +34,7 @@ private:
     // For what lies outside of the library.
     void showFolders();
     void updateChoice();
+    bool addsChosen(const UIKey& key);
     // 1 for the first one chosen, 0 for all others.
     int placeInChoice(const PHAsset& asset) const;
 
@@ -39,4 +42,7 @@ private:
     std::vector<Ref<PHAsset>> assets;
     std::vector<Ref<PHAsset>> chosen;
     Ref<UICollectionView> grid;
+    // The last click, whose second half adds that photo at once.
+    Ref<PHAsset> clicked;
+    double clickTime = 0;
 };

@@ -1,8 +1,10 @@
 #include "platform/ui/ButtonTip.h"
 
 #include "platform/foundation/Clock.h"
+#include "platform/ui/ListCell.h"
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UILabel.h"
+#include "platform/ui/UIScrollView.h"
 #include "platform/ui/UIWindow.h"
 #include "platform/ui/spokenName.h"
 
@@ -26,10 +28,18 @@ QString tipFor(const UIView& button) {
     return spokenName(button) + (state.isEmpty() ? state : " · " + state);
 }
 
-// The innermost button that lies there, if it only shows a picture.
+// A sample in a list or a grid.
+bool isChoice(const UIView& view) {
+    const auto* cell = dynamic_cast<const ListCell*>(&view);
+    return cell ? cell->tellsName : !view.accessibilityLabel().isEmpty() && !view.gestureRecognizers().empty();
+}
+
+// The innermost button or choice that lies there, if it only shows a picture.
 Ref<UIView> wordlessButton(UIWindow& window, CGPoint place) {
     for (Ref<UIView> view = window.hitTest(place); view; view = view->superview()) {
-        if (dynamic_cast<UIControl*>(view.get())) return hasWords(*view) ? nullptr : view;
+        if (dynamic_cast<UIControl*>(view.get()) || isChoice(*view)) return hasWords(*view) ? nullptr : view;
+        // Between the choices.
+        if (dynamic_cast<UIScrollView*>(view.get())) return nullptr;
     }
     return nullptr;
 }

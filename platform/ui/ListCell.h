@@ -20,6 +20,9 @@ public:
     // All that the cell shows moves aside, as for the actions of a swipe.
     virtual void shiftContents(double way) { contents->setTransform(CGAffineTransform::translation(way, 0)); }
 
+    // The mouse learns its accessibility label by resting there: for pictures that have a name.
+    bool tellsName = false;
+
     // Forgets the last item.
     virtual void prepareForReuse() {}
     const QString& reuseIdentifier() const { return identifier; }

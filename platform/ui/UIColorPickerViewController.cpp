@@ -3,7 +3,9 @@
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/ColorPad.h"
 #include "platform/ui/UIButton.h"
-#include "platform/ui/UILabel.h"
+#include "platform/ui/UIScreen.h"
+
+#include <QColor>
 
 #include <algorithm>
 #include <cmath>
@@ -23,6 +25,15 @@ QString hexadecimal(const UIColor& color) {
     return u'#' + (part(color.red()) + part(color.green()) + part(color.blue())).toUpper();
 }
 
+// Also in its short form, and without the sign before it.
+std::optional<UIColor> colorOf(const QString& code, double alpha) {
+    const QString digits = code.trimmed().remove(u'#');
+    if (digits.size() != 3 && digits.size() != 6) return std::nullopt;
+    const QColor color = QColor::fromString(u'#' + digits);
+    if (!color.isValid()) return std::nullopt;
+    return UIColor(color.redF(), color.greenF(), color.blueF(), alpha);
+}
+
 std::vector<UIColor> rainbow() {
     std::vector<UIColor> colors;
     for (int sixth = 0; sixth <= 6; ++sixth)
@@ -37,7 +48,8 @@ UIColorPickerViewController::UIColorPickerViewController()
     , hues(make<ColorPad>(true))
     , alphas(make<ColorPad>(true))
     , swatch(make<UIView>(CGRect(margin, controlTop, controlSize, controlSize)))
-    , code(make<UILabel>()) {}
+    , code(make<UITextField>())
+    , close(make<UIButton>(UIButtonConfiguration::panelIcon())) {}
 
 void UIColorPickerViewController::viewDidLoad() {
     const Ref<UIView>& all = view();
@@ -46,12 +58,15 @@ void UIColorPickerViewController::viewDidLoad() {
     swatch->layer()->setBorderWidth(0.5);
     swatch->layer()->setBorderColor(UIColor::gray(1, 0.18));
     code->setFont(UIFont::system(17, UIFont::Weight::semibold));
-    code->setFrame({margin + controlSize + gap, controlTop, 200, controlSize});
+    code->setFrame({margin + controlSize + gap, controlTop, 120, controlSize});
+    code->setTextColor(UIColor::named(QStringLiteral("label")));
+    code->setAccessibilityLabel(QStringLiteral("color code"));
+    code->clearsOnInsertion = true;
+    code->delegate = this;
     hues->setColorsAcross(rainbow());
     field->setColorsDown({UIColor::gray(0, 0), UIColor::black()});
     alphas->setHidden(!supportsAlpha);
 
-    const auto close = make<UIButton>(UIButtonConfiguration::panelIcon());
     close->setImage(UIImage::system(QStringLiteral("xmark")));
     close->setAccessibilityLabel(QStringLiteral("Close"));
     close->setFrame({all->bounds().width() - margin - controlSize, controlTop, controlSize, controlSize});
@@ -72,6 +87,8 @@ void UIColorPickerViewController::viewDidLoad() {
 }
 
 void UIColorPickerViewController::viewDidLayoutSubviews() {
+    // A panel has a cross of its own.
+    close->setHidden(UIScreen::main().isWide());
     const CGRect room = view()->bounds();
     const double top = controlTop + controlSize + partGap, width = room.width() - 2 * margin;
     const double strips = (supportsAlpha ? 2 : 1) * (stripHeight + partGap);
@@ -83,6 +100,17 @@ void UIColorPickerViewController::viewDidLayoutSubviews() {
 
 void UIColorPickerViewController::viewDidDisappear(bool) {
     if (const auto told = delegate.lock()) told->colorPickerViewControllerDidFinish(*this);
+}
+
+void UIColorPickerViewController::textFieldDidEndEditing(UITextField&) {
+    const auto typed = colorOf(code->text(), color.alpha());
+    if (typed && hexadecimal(*typed) != hexadecimal(color)) choose(*typed);
+    code->setText(hexadecimal(color));
+}
+
+bool UIColorPickerViewController::textFieldShouldReturn(UITextField&) {
+    code->resignFirstResponder();
+    return false;
 }
 
 void UIColorPickerViewController::setSelectedColor(const UIColor& next) {
@@ -115,5 +143,5 @@ void UIColorPickerViewController::showColor() {
     alphas->setColorsAcross({solid.withAlphaComponent(0), solid});
     alphas->setThumbColor(solid);
     swatch->setBackgroundColor(color);
-    code->setText(hexadecimal(color));
+    if (!code->isFirstResponder()) code->setText(hexadecimal(color));
 }

@@ -1,11 +1,12 @@
 #pragma once
 
 #include "platform/graphics/UIColor.h"
+#include "platform/ui/UITextField.h"
 #include "platform/ui/UIViewController.h"
 
 class ColorPad;
+class UIButton;
 class UIColorPickerViewController;
-class UILabel;
 
 class UIColorPickerViewControllerDelegate {
 public:
@@ -20,7 +21,7 @@ protected:
 };
 
 // Lets a person choose any colour.
-class UIColorPickerViewController final : public UIViewController {
+class UIColorPickerViewController final : public UIViewController, public UITextFieldDelegate {
 public:
     UIColorPickerViewController();
 
@@ -34,6 +35,9 @@ public:
 
     void viewDidLayoutSubviews() override;
     void viewDidDisappear(bool animated) override;
+    // Whoever knows the code of a colour types it.
+    void textFieldDidEndEditing(UITextField&) override;
+    bool textFieldShouldReturn(UITextField&) override;
 
 protected:
     void viewDidLoad() override;
@@ -47,5 +51,6 @@ private:
     double hue = 0;
     const Ref<ColorPad> field, hues, alphas;
     const Ref<UIView> swatch;
-    const Ref<UILabel> code;
+    const Ref<UITextField> code;
+    const Ref<UIButton> close;
 };

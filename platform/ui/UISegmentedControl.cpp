@@ -50,6 +50,9 @@ UISegmentedControl::UISegmentedControl(const std::vector<Ref<UIImage>>& images)
 void UISegmentedControl::insertSegment(const QString& title, int index) {
     const auto label = make<UILabel>();
     label->setTextAlignment(NSTextAlignment::center);
+    // A long word is rather smaller than cut.
+    label->setAdjustsFontSizeToFitWidth(true);
+    label->setMinimumScaleFactor(0.75);
     insert({title, nullptr, label}, index);
 }
 

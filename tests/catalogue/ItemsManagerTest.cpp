@@ -48,7 +48,7 @@ TEST(CustomFonts, AreThereAfterARestart) {
     const Catalogue catalogue;
     const auto manager = make<ItemsManager>();
     int updates = 0;
-    manager->itemsUpdated = [&] { ++updates; };
+    const Token counting = manager->itemsUpdated.sink([&] { ++updates; });
     ASSERT_TRUE(manager->importCustomFont(fileWith(fontNamed(u"MyHand"_s))));
     ASSERT_TRUE(manager->importCustomFont(fileWith(fontNamed(u"MyHand"_s), u"again.ttf"_s)));
     EXPECT_EQ(updates, 2);
@@ -208,10 +208,10 @@ TEST_F(Server, BringsNewItems) {
 TEST_F(Server, NonsenseLeavesTheCatalogueAlone) {
     server.answer("/allVersionedItemsiOS.plist", {.body = "<html>Sign in to this network</html>"});
     bool isThrough = false;
-    manager->itemsUpdated = [&] { isThrough = true; };
+    Token waiting = manager->itemsUpdated.sink([&] { isThrough = true; });
     manager->downloadRemoteCatalogue();
     const bool isAnswered = runUntil([&] { return isThrough; });
-    manager->itemsUpdated = nullptr; // more is to come
+    waiting = {}; // more is to come
     ASSERT_TRUE(isAnswered);
     EXPECT_EQ(idsOf(manager->items->stickers), Ids{u"sun"_s});
     EXPECT_EQ(idsOf(make<ItemsManager>()->items->stickers), Ids{u"sun"_s});

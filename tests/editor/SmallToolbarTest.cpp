@@ -60,24 +60,26 @@ TEST(SmallToolbarTest, offersWhatSuitsAnElement) {
     const auto moving = make<AnimatedImageFontModel>(QStringLiteral("Jelly"));
     moving->animated = true;
     using enum Type::Kind;
-    EXPECT_EQ(selected(vector),
-              (Kinds{keyboard, font, color, corners, mask, alignment, path, textBackground, lineSpacing, letterSpacing,
-                     shadow, opacity, outline, blur, noise, filter, compositionFilter, rotate, delete_}));
-    EXPECT_EQ(selected(make<Font>(moving)),
-              (Kinds{keyboard, font, color, alignment, path, lineSpacing, letterSpacing, opacity, rotate, delete_}));
-    EXPECT_EQ(selected(stickerOf("cat")), (Kinds{Type::sticker, crop, color, corners, mask, shadow, opacity, glass,
-                                                 outline, blur, noise, filter, compositionFilter, rotate, delete_}));
-    EXPECT_EQ(selected(make<Sticker>(make<AnimatedStickerModel>(QStringLiteral("dog")))),
-              (Kinds{Type::sticker, corners, mask, gifAnimation, shadow, opacity, glass, rotate, delete_}));
-    EXPECT_EQ(selected(stickerOf("photoSticker")),
-              (Kinds{photoSticker, crop, color, corners, mask, removeBG, shadow, opacity, glass, outline, blur, noise,
+    EXPECT_EQ(selected(vector), (Kinds{keyboard, font,           color,       corners,       mask,   alignment,
+                                       path,     textBackground, lineSpacing, letterSpacing, shadow, opacity,
+                                       effect,   outline,        blur,        noise,         filter, compositionFilter,
+                                       rotate,   delete_}));
+    EXPECT_EQ(selected(make<Font>(moving)), (Kinds{keyboard, font, color, alignment, path, lineSpacing, letterSpacing,
+                                                   opacity, effect, rotate, delete_}));
+    EXPECT_EQ(selected(stickerOf("cat")),
+              (Kinds{Type::sticker, crop, color, corners, mask, shadow, opacity, glass, effect, outline, blur, noise,
                      filter, compositionFilter, rotate, delete_}));
+    EXPECT_EQ(selected(make<Sticker>(make<AnimatedStickerModel>(QStringLiteral("dog")))),
+              (Kinds{Type::sticker, corners, mask, gifAnimation, shadow, opacity, glass, effect, rotate, delete_}));
+    EXPECT_EQ(selected(stickerOf("photoSticker")),
+              (Kinds{photoSticker, crop, color, corners, mask, removeBG, shadow, opacity, glass, effect, outline, blur,
+                     noise, filter, compositionFilter, rotate, delete_}));
     const auto movingPhoto = stickerOf("photoSticker");
     movingPhoto->serializedImageData = movingFile();
     EXPECT_EQ(selected(movingPhoto),
-              (Kinds{photoSticker, corners, mask, gifAnimation, shadow, opacity, glass, rotate, delete_}));
-    EXPECT_EQ(selected(make<Drawing>()), (Kinds{drawing, corners, mask, shadow, opacity, glass, outline, blur, noise,
-                                                filter, compositionFilter, rotate, delete_}));
+              (Kinds{photoSticker, corners, mask, gifAnimation, shadow, opacity, glass, effect, rotate, delete_}));
+    EXPECT_EQ(selected(make<Drawing>()), (Kinds{drawing, corners, mask, shadow, opacity, glass, effect, outline, blur,
+                                                noise, filter, compositionFilter, rotate, delete_}));
     EXPECT_EQ(selected(make<ImageItem>()),
               (Kinds{corners, opacity, blur, noise, filter, compositionFilter, rotate, delete_}));
     EXPECT_EQ(kinds(EditMode::selected,
@@ -88,7 +90,7 @@ TEST(SmallToolbarTest, offersWhatSuitsAnElement) {
     words->additionalInfo->subtitles = make<Subtitles>(std::vector<Ref<SubtitleSegment>>(), 1);
     EXPECT_EQ(kinds(EditMode::selected, make<PreviewSubtitlesView>(words)),
               (Kinds{subtitlesStyle, keyboard, font, subtitlesEffect, color, corners, mask, alignment, textCase, shadow,
-                     opacity, rotate, delete_}));
+                     opacity, effect, rotate, delete_}));
 
     const auto typed = make<PreviewTextContainerView>(element(vector));
     EXPECT_EQ(kinds(EditMode::input, typed), (Kinds{font, color, alignment, textCase, path, textBackground, lineSpacing,

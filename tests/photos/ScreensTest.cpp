@@ -104,6 +104,20 @@ TEST_F(SystemScreens, PhotosAreChosenInOrder) {
     EXPECT_TRUE(log->results.empty());
     screen.wait(0.5);
     EXPECT_EQ(log->answers, 4);
+
+    open({.selectionLimit = 0});
+    screen.tap("photo1.jpg");
+    screen.wait(1);
+    screen.doubleTap("photo2.jpg");
+    screen.wait(0.5);
+    EXPECT_EQ(log->answers, 5) << "a double click adds at once";
+    EXPECT_EQ(log->results.size(), 2u);
+    open({.selectionLimit = 0});
+    screen.tap("photo1.jpg");
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.5);
+    EXPECT_EQ(log->answers, 6) << "so does Return";
+    EXPECT_EQ(log->results.size(), 1u);
 }
 
 TEST_F(SystemScreens, WithoutPhotosThePickerSaysHowToGetSome) {

@@ -6,7 +6,6 @@
 #include "Vantile/items/PathInfo.h"
 #include "Vantile/rendering/AnimatedImageCreator.h"
 #include "Vantile/rendering/FontImageGenerator.h"
-#include "Vantile/rendering/LocalizedLabel.h"
 #include "animated-image/ZqImage.h"
 #include "platform/foundation/Coder.h"
 #include "platform/foundation/FileManager.h"
@@ -162,25 +161,6 @@ TEST_F(Lettering, moves) {
     }
     EXPECT_FALSE(jelly->saveImage(QStringLiteral("Up"), QStringLiteral("jump"), QStringLiteral("mov"), false));
     EXPECT_FALSE(jelly->saveImage(QStringLiteral("Up"), QStringLiteral("../jump"), QStringLiteral("gif"), false));
-}
-
-// Whoever draws a font gets its measures from the program.
-TEST_F(Lettering, measuresTheLettersOfAFont) {
-    const auto chalk = make<StaticImageCreator>(font("Chalk"), make<PathInfo>(), TextBackgroundInfo());
-    chalk->rebuildFontFiles();
-    const QUrl folder = appendingPathComponent(FileManager::documentDirectory(), QStringLiteral("Chalk"));
-    const auto made = decodePropertyList<Ref<ImageFontModel>>(
-        FileManager::read(appendingPathComponent(folder, QStringLiteral("Chalk.plist"))));
-    EXPECT_EQ(made->widths->at(QStringLiteral(" ")), 40);
-    EXPECT_NEAR(double(made->widths->at(QStringLiteral("W"))), 110, 40);
-    EXPECT_TRUE(made->letters.contains(u'Ж'));
-    EXPECT_EQ(
-        UIImage::fromData(FileManager::read(appendingPathComponent(folder, QStringLiteral("Chalk.webp"))))->size(),
-        (CGSize{2000, 7600}));
-}
-
-TEST_F(Lettering, isInTheLanguageOfThePerson) {
-    EXPECT_EQ(make<LocalizedLabel>(QStringLiteral("generation.placeholder_text"))->text(), u"Write something");
 }
 
 TEST_F(Lettering, showsSamplesInLists) {

@@ -196,7 +196,7 @@ TEST_F(EditToolbar, AStickerGivesWayToAnotherOne) {
     element->item = before;
     tools->reloadPanels();
     screen.wait(1);
-    EXPECT_FALSE(screen.shows("Photo"));
+    EXPECT_EQ(std::ranges::count(tools->availableControls(), ToolbarItems::photoStickers), 0);
     EXPECT_TRUE(screen.shows("Garden/cherry-blossom.png"));
 }
 

@@ -6,6 +6,8 @@
 #include "tests/support/ScreenDriver.h"
 #include "tests/support/TemporaryHome.h"
 
+#include <algorithm>
+
 namespace {
 
 Ref<UIImage> plain(double hue) {
@@ -57,5 +59,53 @@ TEST(PagesStrip, PagesAreShownOrderedAddedAndRemoved) {
     screen.tap("2");
     screen.wait(1);
     screen.save("tools-pages-square");
+    screen.window().setRootViewController(nullptr);
+}
+
+TEST(PagesStrip, BesideThePageTheyAreAColumn) {
+    const TemporaryHome home;
+    ScreenDriver screen({1366, 768});
+    const auto root = make<UIViewController>();
+    screen.window().setRootViewController(root);
+    const auto project = make<Project>("column", Date());
+    project->loadModels();
+    for (int page = 1; page < 9; ++page)
+        project->addPage();
+    project->currentPage = 0;
+    const auto column = make<CarouselToolbarController>();
+    column->isColumn = true;
+    column->setProject(project);
+    root->addChild(column);
+    root->view()->addSubview(column->view());
+    column->view()->setFrame({1274, 58, CarouselToolbarController::columnWidth, 634});
+    screen.wait(0.5);
+    screen.tap("3");
+    screen.wait(0.5);
+    EXPECT_EQ(project->currentPage, 2);
+    EXPECT_FALSE(screen.shows("Delete page")) << "a click on the open page does nothing";
+    screen.tap("3");
+    screen.wait(0.5);
+    EXPECT_FALSE(screen.shows("Delete page"));
+
+    screen.openMenu("2");
+    screen.wait(0.5);
+    EXPECT_EQ(project->currentPage, 1) << "the menu is about the page that it opens";
+    screen.save("tools-pages-column");
+    screen.tap("Delete page");
+    screen.wait(1);
+    EXPECT_EQ(project->numberOfPages, 8);
+
+    const auto first = project->model(0);
+    const CGPoint from = screen.find("1")->convertTo(nullptr, CGPoint{10, 5});
+    screen.touchDown(from);
+    screen.wait(0.5);
+    for (int step = 1; step <= 10; ++step) {
+        screen.moveTo(from + CGPoint{0, step * 25.0});
+        screen.wait(0.05);
+    }
+    screen.touchUp();
+    screen.wait(1);
+    const auto pages = project->models();
+    EXPECT_EQ(std::ranges::find(pages, first) - pages.begin(), 2);
     screen.window().setRootViewController(nullptr);
 }

@@ -66,6 +66,49 @@ TEST_F(Panels, MovingAShadowTurnsItOn) {
     EXPECT_EQ(told.last(), "black 1 0");
 }
 
+TEST_F(Panels, BesideThePageAllIsInSight) {
+    screen.resize({1366, 768});
+    const CGRect place(8, 58, 390, 634);
+    const auto isSeen = [&](const Ref<UIView>& panel, const QString& part) {
+        const Ref<UIView> found = screen.find(part);
+        const CGRect seen = found->convertTo(panel.get(), found->bounds());
+        return seen.minY() >= 0 && seen.maxY() <= place.height() && seen.maxX() <= place.width();
+    };
+    const auto shadow = make<ShadowView>();
+    shadow->show(std::nullopt, 0.5, 12, false);
+    show(shadow);
+    shadow->setFrame(place);
+    screen.wait(0.3);
+    screen.save("panel-shadow-beside");
+    EXPECT_TRUE(isSeen(shadow, QStringLiteral("direction")));
+    EXPECT_TRUE(isSeen(shadow, QStringLiteral("no color"))) << "it keeps its place before there is a colour";
+    EXPECT_FALSE(screen.shows("Direction")) << "there is no other half to which it would lead";
+    shadow->removeFromSuperview();
+
+    const auto effects = make<FilterView>();
+    std::vector<Ref<FilterBasicInfo>> all;
+    for (const auto type : allCases(BlurInfo::BlurType()))
+        all.push_back(make<BlurInfo>(type));
+    int chosen = 0;
+    effects->filterChanged = [&](const Ref<FilterBasicInfo>& effect, double, const auto&) {
+        chosen = int(std::ranges::find(all, effect) - all.begin());
+    };
+    effects->setFilters(all, landscape());
+    effects->setCurrentFilter(all.front());
+    show(effects);
+    effects->setFrame(place);
+    screen.wait(0.3);
+    screen.tap(all[1]->tipText());
+    EXPECT_EQ(chosen, 1);
+    screen.press(UIKey::Code::tab);
+    for (int i = 0; i < 3 && chosen == 1; ++i) {
+        screen.press(UIKey::Code::down);
+        screen.press(UIKey::Code::tab);
+    }
+    EXPECT_EQ(chosen, 4) << "an arrow goes to the row below";
+    screen.save("panel-blur-beside");
+}
+
 TEST_F(Panels, ColorsAreChosenKeptAndMixed) {
     const auto panel = make<ColorPickerView>();
     const auto header = make<ToolbarHeaderView>();

@@ -13,6 +13,7 @@
 #include "Vantile/toolbars/SmallToolbarOperationView.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
 #include "Vantile/toolbars/base/SegmentedItemView.h"
+#include "platform/media/AVAsset.h"
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIViewController.h"
 #include "tests/support/ScreenDriver.h"
@@ -107,6 +108,9 @@ TEST_F(SmallPanels, EveryFamilyShowsItsSamples) {
 }
 
 TEST_F(SmallPanels, AnElementComesGoesAndMovesInBetween) {
+    show(make<SmallToolbarAnimationsView>(view, page), "strip-animations-without-video");
+    EXPECT_FALSE(screen.shows("In")) << "nothing moves without a video, and the strip says so";
+    page->videoAsset = make<AVURLAsset>(QUrl());
     show(make<SmallToolbarAnimationsView>(view, page), "strip-animations");
     screen.tap("In");
     screen.wait(1.4);
@@ -139,6 +143,7 @@ TEST_F(SmallPanels, AnElementComesGoesAndMovesInBetween) {
 
 TEST_F(SmallPanels, AGroupMovesAsOne) {
     const auto group = make<EditorGroupModel>(QString(), make<GroupAdditionalInfo>());
+    page->videoAsset = make<AVURLAsset>(QUrl());
     show(make<SmallToolbarAnimationsView>(make<PreviewGroupView>(group), page), "strip-animations");
     screen.tap("Out");
     screen.wait(1.4);

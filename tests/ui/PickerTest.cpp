@@ -62,6 +62,17 @@ TEST(PickerTest, aColorIsChosenWhenTheFingerLetsGo) {
     EXPECT_LT(log->chosen[1].green(), 0.05) << "black remembers that it was red";
     EXPECT_GT(log->chosen[1].red(), 0.5);
 
+    screen.tap("color code");
+    screen.type("f2994a");
+    screen.press(UIKey::Code::enter);
+    ASSERT_EQ(log->chosen.size(), 3u) << "a code can be typed";
+    EXPECT_NEAR(log->chosen[2].green(), 0x99 / 255.0, 1e-3);
+    screen.tap("color code");
+    screen.type("no code");
+    screen.press(UIKey::Code::enter);
+    EXPECT_EQ(log->chosen.size(), 3u);
+    EXPECT_TRUE(screen.shows("#F2994A")) << "what is none changes nothing";
+
     screen.fling({195, 440}, {0, 380});
     screen.wait(0.35);
     EXPECT_EQ(root->presentedViewController(), nullptr);

@@ -203,7 +203,7 @@ void ItemModel::removeFiles(bool includingInitial) {
 
 std::vector<Ref<ItemModel>> ItemModel::filter(const std::vector<Ref<ItemModel>>& items,
                                               const std::optional<QString>& text, bool exact) {
-    const QString wanted = text.value_or(QString()).toLower();
+    const QString wanted = text.value_or(QString()).trimmed().toLower();
     if (wanted.isEmpty()) return items;
     const auto& catalogue = ItemsManager::shared()->items.get();
     const auto isNamedSo = [&](const QString& name) {

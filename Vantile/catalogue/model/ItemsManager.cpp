@@ -163,7 +163,7 @@ void ItemsManager::initializeRemote(bool keepExisting) {
         // Later, since those who hear it ask for the shared catalogue, which may only now be made.
         DispatchQueue::main().async([] { NotificationCenter::default_().post(u"ReloadProjects"_s); });
     }
-    if (itemsUpdated) itemsUpdated();
+    itemsUpdated.send();
 }
 
 QUrl ItemsManager::remoteURL(const QString& folder, const QString& path) const {
@@ -334,7 +334,7 @@ bool ItemsManager::removeItem(const QString& id, bool includingInitial) {
     if (name == names.end()) return false;
     names.erase(name);
     UserDefaults::standard().set(names, customItemNamesKey);
-    if (itemsUpdated) itemsUpdated();
+    itemsUpdated.send();
     return true;
 }
 
@@ -419,6 +419,6 @@ bool ItemsManager::install(const QUrl& preparedFolder, const QString& id) {
     }
     renderedItemImageCache().removeObject(id);
     items->addCustomItem(make<ItemProto>(id, 1, ItemType::text, ResourceDirectoryStatus::custom));
-    if (itemsUpdated) itemsUpdated();
+    itemsUpdated.send();
     return true;
 }

@@ -3,6 +3,7 @@
 #include "Vantile/catalogue/model/Items.h"
 #include "platform/foundation/Error.h"
 #include "platform/foundation/Published.h"
+#include "platform/foundation/Subject.h"
 #include "platform/foundation/Task.h"
 
 #include <QUrl>
@@ -32,7 +33,8 @@ public:
 
     Ref<ItemsProto> itemsProto;
     Published<Ref<Items>> items;
-    std::function<void()> itemsUpdated;
+    // What the lists hold has changed.
+    const Subject<void> itemsUpdated;
     // Tells the person why a download does not start.
     std::function<void(const Error&)> showError;
     // Of the catalogue's files, once a server has answered.

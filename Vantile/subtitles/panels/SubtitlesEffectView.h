@@ -3,7 +3,7 @@
 #include "Vantile/subtitles/model/SubtitlesAnimationEffect.h"
 #include "Vantile/toolbars/base/ToolbarView.h"
 
-class CenteredSelectionScroller;
+class EffectSamples;
 class UIImage;
 class UILabel;
 
@@ -20,9 +20,6 @@ public:
     void layoutSubviews() override;
 
 private:
-    void choose(int index, bool isByHand);
-
-    const Ref<CenteredSelectionScroller> centeredScroller;
-    const Ref<UILabel> selectionTitleLabel;
-    int selectionIndex = 0;
+    const Ref<EffectSamples> samples;
+    const Ref<UILabel> title;
 };

@@ -4,6 +4,7 @@
 
 class BigAreaButton;
 class UIImage;
+class UILabel;
 
 // A round button over its name. The next step of the screen is yellow.
 class CaptionButton final : public UIView {
@@ -13,4 +14,9 @@ public:
     CaptionButton(const Ref<UIImage>& image, const QString& name, bool isNextStep);
 
     const Ref<BigAreaButton> button;
+    // Usually a little wider than the button.
+    void setNameWidth(double width);
+
+private:
+    const Ref<UILabel> label;
 };

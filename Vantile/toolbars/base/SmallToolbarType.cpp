@@ -120,3 +120,10 @@ QString SmallToolbarType::title() const {
 std::optional<ToolbarItems> SmallToolbarType::panel() const {
     return rows[kind].panel;
 }
+
+std::optional<ToolbarItems> SmallToolbarType::panelBeside() const {
+    return kind == opacity           ? ToolbarItems::alpha
+           : kind == effect          ? ToolbarItems::animation
+           : kind == subtitlesEffect ? ToolbarItems::effect
+                                     : panel();
+}

@@ -85,6 +85,8 @@ struct SmallToolbarType {
     QString title() const;
     // The panel of the element's toolbar that it opens, if it does no more than that.
     std::optional<ToolbarItems> panel() const;
+    // Beside the page there is also one for what the strip otherwise does in its own place.
+    std::optional<ToolbarItems> panelBeside() const;
 
     bool operator==(const SmallToolbarType&) const = default;
 };

@@ -3,6 +3,7 @@
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/graphics/symbolBox.h"
+#include "platform/ui/UIScreen.h"
 #include "platform/ui/UISearchBar.h"
 
 #include <algorithm>
@@ -55,7 +56,17 @@ void ToolbarHeaderView::resetHeader() {
 
 void ToolbarHeaderView::layoutSubviews() {
     const CGRect row(margin, top, bounds().width() - 2 * margin, height);
-    if (const auto view = customView.lock()) {
+    const auto view = customView.lock();
+    if (view && UIScreen::main().isWide()) {
+        // All the room that the buttons leave.
+        const double left = actionButton->isHidden() ? row.minX() : row.minX() + height + gap;
+        const double right = filterButton->isHidden() ? row.maxX() : row.maxX() - height - gap;
+        view->setFrame({left, row.midY() - view->frame().height() / 2, right - left, view->frame().height()});
+        actionButton->setFrame({row.minX(), row.minY(), height, height});
+        filterButton->setFrame({row.maxX() - height, row.minY(), height, height});
+        return;
+    }
+    if (view) {
         const double wide = std::min(view->frame().width(), row.width() - 2 * (height + gap));
         view->setFrame({row.midX() - wide / 2, row.midY() - view->frame().height() / 2, wide, view->frame().height()});
         actionButton->setFrame({row.minX(), row.minY(), height, height});

@@ -38,6 +38,7 @@ constexpr auto rows = std::to_array<Row>({
     {fontSize, "viewer.font_size"},
     {alignment, "viewer.fonts_alignment"},
     {effect, "viewer.fonts_effect"},
+    {animation, "smallToolbarEffect"},
     {gifAnimation, "viewer.fonts_animation"},
     {textPath, "viewer.fonts_arc"},
     {textBackground, "viewer.fonts_background"},

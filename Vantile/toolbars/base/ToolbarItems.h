@@ -27,6 +27,7 @@ enum class ToolbarItems {
     fontSize,
     alignment,
     effect,
+    animation,
     gifAnimation,
     textPath,
     textBackground,

@@ -1,7 +1,0 @@
-#include "Vantile/rendering/LocalizedLabel.h"
-
-#include "platform/foundation/Localized.h"
-
-LocalizedLabel::LocalizedLabel(const QString& key) {
-    setText(localized(key));
-}

@@ -1,0 +1,29 @@
+#include "Vantile/toolbars/AnimationKind.h"
+
+#include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/rendering/PreviewContentView.h"
+#include "platform/foundation/Localized.h"
+#include "platform/graphics/UIImage.h"
+
+std::span<const AnimationKind> animationKinds() {
+    using Part = AnimationPreview::Part;
+    static const AnimationKind kinds[]{
+        {"smallToolbarAnimationIn", inEffects, &BaseAdditionalInfo::animationIn,
+         &BaseAdditionalInfo::animationInDuration, Part::entrance},
+        {"smallToolbarAnimationOut", outEffects, &BaseAdditionalInfo::animationOut,
+         &BaseAdditionalInfo::animationOutDuration, Part::exit},
+        {"smallToolbarAnimationLoop", loopEffects, &BaseAdditionalInfo::animationLoop, nullptr, Part::between},
+    };
+    return kinds;
+}
+
+QString title(AnimationEffect effect) {
+    return effect == AnimationEffect::none ? localized(QStringLiteral("viewer.tip_none"))
+                                           : localized(QStringLiteral("animation.") + rawValue(effect));
+}
+
+Ref<UIImage> animationSample(const PreviewView& view) {
+    const auto* element = dynamic_cast<const PreviewContentView*>(&view);
+    const Ref<UIImage> picture = element && view.hasContentPreview() ? element->model->thumbnailFinalImage() : nullptr;
+    return picture ? picture : UIImage::system(QStringLiteral("star"), {.pointSize = 28});
+}

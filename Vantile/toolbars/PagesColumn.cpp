@@ -1,0 +1,118 @@
+#include "Vantile/toolbars/PagesColumn.h"
+
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/toolbars/PageThumbView.h"
+#include "platform/ui/UIButton.h"
+#include "platform/ui/UIContextMenuInteraction.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double pageWidth = 58, lowest = 33, highest = 120, around = 6, top = 10, addSize = 32;
+const QString cellName = QStringLiteral("page");
+
+class PageCell final : public UICollectionViewCell {
+public:
+    PageCell() {
+        constexpr double radius = 16;
+        layer()->setBorderColor(UIColor::white());
+        layer()->setCornerRadius(radius);
+    }
+
+    void show(const Ref<EditorModel>& page, int number) {
+        if (thumb) thumb->removeFromSuperview();
+        thumb = make<PageThumbView>(page);
+        thumb->setUserInteractionEnabled(false);
+        thumb->setNumber(number);
+        setAccessibilityLabel(QString::number(number));
+        contentView()->addSubview(thumb);
+        setNeedsLayout();
+    }
+
+    void setSelected(bool isSelected) override {
+        UICollectionViewCell::setSelected(isSelected);
+        layer()->setBorderWidth(isSelected ? 3 : 0);
+    }
+
+    void layoutSubviews() override {
+        UICollectionViewCell::layoutSubviews();
+        if (thumb) thumb->setFrame(contentView()->bounds().insetBy(around, around));
+    }
+
+private:
+    Ref<PageThumbView> thumb;
+};
+
+} // namespace
+
+PagesColumn::PagesColumn(const Ref<UIButton>& addButton)
+    : list(make<UICollectionView>(CGRect(), make<UICollectionViewFlowLayout>()))
+    , foot(make<UIView>())
+    , addButton(addButton) {
+    const auto layout = as<UICollectionViewFlowLayout>(list->collectionViewLayout());
+    layout->setMinimumLineSpacing(2);
+    list->setBackgroundColor(UIColor::clear());
+    list->setContentInset({top, 0, top, 0});
+    list->showsVerticalScrollIndicator = false;
+    list->registerCell<PageCell>(cellName);
+    list->dataSource = this;
+    list->delegate = this;
+    foot->addSubview(addButton);
+    addSubview(list);
+}
+
+void PagesColumn::setPages(std::vector<Ref<EditorModel>> next) {
+    pages = std::move(next);
+    list->reloadData();
+}
+
+void PagesColumn::select(int page) {
+    if (page < 0 || page >= int(pages.size())) return;
+    list->layoutIfNeeded();
+    const auto seen = list->indexPathsForVisibleItems();
+    const bool isSeen = std::ranges::count(seen, IndexPath(page)) > 0;
+    list->selectItem(IndexPath(page), !isSeen,
+                     isSeen ? ListView::ScrollPosition::none : ListView::ScrollPosition::centered);
+}
+
+void PagesColumn::layoutSubviews() {
+    UIView::layoutSubviews();
+    list->setFrame(bounds());
+    addButton->setFrame({(bounds().width() - addSize) / 2, top, addSize, addSize});
+}
+
+Ref<UICollectionViewCell> PagesColumn::cellForItem(UICollectionView&, IndexPath item) {
+    const auto cell = list->dequeueReusableCell<PageCell>(cellName);
+    cell->show(pages[std::size_t(item.item)], item.item + 1);
+    return cell;
+}
+
+CGSize PagesColumn::sizeForItem(UICollectionView&, const UICollectionViewFlowLayout&, IndexPath item) {
+    const double height = std::clamp(pageWidth / pages[std::size_t(item.item)]->aspectRatio(), lowest, highest);
+    return {pageWidth + 2 * around, height + 2 * around};
+}
+
+CGSize PagesColumn::sizeForFooter(UICollectionView&, const UICollectionViewFlowLayout&, int) {
+    return {bounds().width(), addSize + 2 * top};
+}
+
+void PagesColumn::didSelectItem(UICollectionView&, IndexPath item) {
+    if (chosen) chosen(item.item);
+}
+
+void PagesColumn::moveItem(UICollectionView&, IndexPath from, IndexPath to) {
+    const auto first = pages.begin();
+    if (from.item < to.item) {
+        std::rotate(first + from.item, first + from.item + 1, first + to.item + 1);
+    } else {
+        std::rotate(first + to.item, first + from.item, first + from.item + 1);
+    }
+    if (moved) moved(from.item, to.item);
+}
+
+Ref<UIContextMenuConfiguration> PagesColumn::contextMenuForItem(UICollectionView&, IndexPath item, CGPoint) {
+    if (!menu) return nullptr;
+    if (chosen) chosen(item.item);
+    return make<UIContextMenuConfiguration>([menu = menu, page = item.item] { return menu(page); });
+}

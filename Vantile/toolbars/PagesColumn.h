@@ -1,0 +1,39 @@
+#pragma once
+
+#include "platform/ui/UICollectionView.h"
+
+class EditorModel;
+class UIButton;
+class UIMenu;
+
+// The pages one below the other. A click opens one, a hold carries it to another place, and the right button opens both
+// the page and its menu.
+class PagesColumn final : public UIView, public UICollectionViewDataSource, public UICollectionViewDelegate {
+public:
+    explicit PagesColumn(const Ref<UIButton>& addButton);
+
+    std::function<void(int page)> chosen;
+    std::function<void(int from, int to)> moved;
+    std::function<Ref<UIMenu>(int page)> menu;
+
+    void setPages(std::vector<Ref<EditorModel>> pages);
+    void select(int page);
+
+    void layoutSubviews() override;
+
+    int numberOfItems(UICollectionView&, int) override { return int(pages.size()); }
+    Ref<UICollectionViewCell> cellForItem(UICollectionView& list, IndexPath item) override;
+    CGSize sizeForItem(UICollectionView&, const UICollectionViewFlowLayout&, IndexPath) override;
+    Ref<UIView> footerForSection(UICollectionView&, int) override { return foot; }
+    CGSize sizeForFooter(UICollectionView&, const UICollectionViewFlowLayout&, int) override;
+    void didSelectItem(UICollectionView&, IndexPath item) override;
+    bool canMoveItem(UICollectionView&, IndexPath) override { return pages.size() > 1; }
+    void moveItem(UICollectionView&, IndexPath from, IndexPath to) override;
+    Ref<UIContextMenuConfiguration> contextMenuForItem(UICollectionView&, IndexPath item, CGPoint) override;
+
+private:
+    std::vector<Ref<EditorModel>> pages;
+    const Ref<UICollectionView> list;
+    const Ref<UIView> foot;
+    const Ref<UIButton> addButton;
+};
