@@ -111,9 +111,10 @@ Task<> EditorClipboard::offerPicture(Ref<EditorPreviewModel> element) {
     UIPasteboard& pasteboard = UIPasteboard::general();
     const Ref<EditorPreviewModel> copy = copied().element;
     const ExportResult exported = co_await exportElement(element);
+    const QByteArray bytes = FileManager::read(exported.files.front());
+    FileManager::removeItem(exported.files.front());
     // Something else may have been copied meanwhile.
     if (copied().element != copy || copied().change != pasteboard.changeCount()) co_return;
-    const QByteArray bytes = FileManager::read(exported.files.front());
     if (exported.type == ExportType::gif) {
         pasteboard.setData(bytes, QStringLiteral("com.compuserve.gif"));
     } else {

@@ -26,8 +26,9 @@ bool hasMovingLetters(const EditorPreviewModel& element) {
 bool moves(const Ref<EditorPreviewModel>& element) {
     const ItemAdditionalInfo& settings = *element->additionalInfo.get();
     if (settings.isHidden || settings.shownFrom() > CMTime::zero) return false;
+    if (hasMovingLetters(*element)) return true;
     const auto sticker = as<Sticker>(element->item.get());
-    return hasMovingLetters(*element) || (sticker && isMoving(sticker->image()));
+    return sticker && isMoving(element->baseImage ? element->baseImage : sticker->image());
 }
 
 bool isTurnedInSpace(const EditorPreviewModel& element) {

@@ -323,6 +323,8 @@ std::function<void()> Project::writingAll() {
     // Whoever drops the pages last has to take them apart: not the main thread.
     auto contents = pages ? std::optional(pagesToWrite()) : std::nullopt;
     return [=, folder = url(), contents = std::move(contents), lastingFiles = lastingFiles, others = otherMembers] {
+        // Somebody may have thrown it away while the person goes on: what is on the pages is still here.
+        if (contents) FileManager::createDirectory(folder);
         lastingFiles->update(folder);
         writeProject(folder, record, contents ? std::optional(valuesOf(*contents)) : std::nullopt, others);
     };

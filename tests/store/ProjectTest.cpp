@@ -186,8 +186,8 @@ TEST_F(ProjectTest, oldProjectsHaveOnePage) {
 TEST_F(ProjectTest, aFailedSaveIsAnError) {
     const auto project = savedProject(1);
     FileManager::removeItem(project->url());
+    FileManager::write("in the way", project->url());
     EXPECT_THROW(waitFor(project->save()), Error);
-    EXPECT_FALSE(FileManager::fileExists(project->url()));
 }
 
 TEST_F(ProjectTest, theEndOfTheProgramWaitsForTheLastSave) {
@@ -243,6 +243,16 @@ TEST_F(ProjectTest, pagesComeGoAndMove) {
         project->addPage();
     }
     EXPECT_FALSE(project->canAddPage());
+}
+
+TEST_F(ProjectTest, aFolderThatIsGoneComesBackWithThePages) {
+    const auto made = savedProject(2);
+    FileManager::removeItem(made->url());
+    waitFor(made->save());
+    EXPECT_EQ(record(made->id)["models"].entries().size(), 2);
+    manager().deleteProject(made->url());
+    waitFor(made->save());
+    EXPECT_FALSE(FileManager::fileExists(made->url())) << "it was deleted on purpose";
 }
 
 TEST_F(ProjectTest, whatIsDoneToPagesIsTakenBackStepByStep) {
