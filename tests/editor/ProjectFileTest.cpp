@@ -1,4 +1,6 @@
 #include "Vantile/app/AppSession.h"
+#include "platform/zip/Unzip.h"
+#include "platform/zip/ZipWriter.h"
 #include "tests/editor/EditorTest.h"
 #include "tests/support/SourceTree.h"
 
@@ -46,4 +48,21 @@ TEST_F(ProjectFileTest, OpensWhateverIsShownAndIsCopiedAgainOnlyWhenItsProjectHa
     close();
     openAndSee(2);
     EXPECT_NE(editor()->project->id, project->id);
+}
+
+TEST_F(ProjectFileTest, tellsOfWhatANewerVersionHasMade) {
+    const QUrl folder = FileManager::temporaryDirectory(), record = appendingPathComponent(folder, "project.plist"),
+               newer = appendingPathComponent(folder, "newer.pellamproj");
+    unzip(file.toLocalFile().toStdString(), folder.toLocalFile().toStdString());
+    QByteArray contents = FileManager::read(record);
+    const QByteArray known = "\"itemType\":\"font\"";
+    contents.replace(contents.lastIndexOf(known), known.size(), "\"itemType\":\"hologram\"");
+    FileManager::write(contents, record);
+    {
+        ZipWriter archive(newer.toLocalFile().toStdString());
+        archive.add("project.plist", record.toLocalFile().toStdString());
+        archive.finish();
+    }
+    AppSession::shared()->openDocuments({newer});
+    see("Part of this project can't be read");
 }
