@@ -64,6 +64,8 @@ void tell(const std::vector<Import>& imports) {
     const QString added = QString::number(imported) + ' ' + localized("project.projects_imported");
     if (imported == all) {
         showToast(localized("project.imported"), added);
+    } else if (all == 1) {
+        showToast(localized("project.unreadable"), localized("project.unreadable_subtitle"));
     } else {
         showToast(added, QString::number(all - imported) + ' ' + localized("project.not_imported"));
     }

@@ -156,7 +156,7 @@ TEST_F(AppTest, aProjectThatIsHandedInAloneOpens) {
     EXPECT_EQ(ProjectManager::shared()->allProjects->size(), 2u) << "one was made, one came with the file";
     delegate->open({"--unknown"});
     delegate->open({"/gone.pellamproj"});
-    EXPECT_TRUE(comes("1 could not be read"));
+    EXPECT_TRUE(comes("The project can't be opened"));
     setEditorMaker(nullptr);
 }
 

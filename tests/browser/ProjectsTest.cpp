@@ -481,7 +481,7 @@ TEST_F(BrowserTest, fontsAndFilesFromOutsideAreTakenOrRefusedWithAWord) {
         {inSourceTree("resources/fonts/Inter-Regular.ttf"), "1 font added", 1},
         {write("broken.ttf", "no font"), "The font can't be read", 1},
         {write("notes.txt", "x"), "Vantile can't open this file", 1},
-        {write("broken.pellamproj", "no archive"), "1 could not be read", 1},
+        {write("broken.pellamproj", "no archive"), "The project can't be opened", 1},
     };
     for (const auto& [file, answer, fonts] : cases) {
         screen.dropFiles({file});
