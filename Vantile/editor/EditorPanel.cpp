@@ -6,7 +6,7 @@
 #include "Vantile/editor/BaseEditorViewController.h"
 #include "Vantile/editor/EditorStrip.h"
 #include "Vantile/items/Sticker.h"
-#include "Vantile/rendering/PreviewRenderView.h"
+#include "Vantile/rendering/PreviewVideoView.h"
 #include "Vantile/toolbars/EditToolbarController.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
 #include "platform/foundation/DispatchQueue.h"
@@ -14,6 +14,7 @@
 #include "platform/foundation/UserDefaults.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIButton.h"
+#include "platform/ui/UILabel.h"
 #include "platform/ui/UISheetPresentationController.h"
 
 #include <algorithm>
@@ -51,7 +52,8 @@ bool isForWriting(ToolbarItems tool) {
 EditorPanel::EditorPanel(BaseEditorViewController& editor)
     : view(make<UIView>())
     , editor(editor)
-    , cross(make<UIButton>(UIButtonConfiguration::barIcon())) {
+    , cross(make<UIButton>(UIButtonConfiguration::barIcon()))
+    , note(make<UILabel>()) {
     view->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
     view->layer()->setCornerRadius(radius);
     view->setClipsToBounds(true);
@@ -61,6 +63,10 @@ EditorPanel::EditorPanel(BaseEditorViewController& editor)
     cross->setAccessibilityLabel(localized(QStringLiteral("common.close_button")));
     cross->on(UIControlEvents::touchUpInside, weakly(this, [](EditorPanel& self) { self.setIsOpen(false); }));
     view->addSubview(cross);
+    note->setText(localized(QStringLiteral("editor.all_clips")));
+    note->setFont(UIFont::system(12, UIFont::Weight::semibold));
+    note->setTextColor(UIColor::named(QStringLiteral("premium_subtitles")));
+    view->addSubview(note);
 }
 
 EditorPanel::~EditorPanel() = default;
@@ -68,6 +74,7 @@ EditorPanel::~EditorPanel() = default;
 void EditorPanel::setFrame(const CGRect& frame) {
     view->setFrame(frame);
     cross->setFrame({frame.width() - 36, 0, 32, 24});
+    note->setFrame({24, 4, frame.width() - 72, 18});
 }
 
 bool EditorPanel::isOpen() const {
@@ -213,6 +220,7 @@ void EditorPanel::show(const Ref<UIViewController>& next, const Ref<PreviewView>
         takeHand(ToolbarItems());
     }
     item = about;
+    note->setHidden(!as<PreviewVideoView>(about) || editor.page()->videoClips.size() < 2);
     maker = nullptr;
     added.clear();
     setIsCovered(hasCover);

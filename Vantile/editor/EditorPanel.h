@@ -10,6 +10,7 @@ class BaseEditToolbarController;
 class EditToolbarController;
 class PreviewView;
 class UIButton;
+class UILabel;
 class UIView;
 class UIViewController;
 enum class ToolbarItems;
@@ -77,6 +78,8 @@ private:
 
     BaseEditorViewController& editor;
     const Ref<UIButton> cross;
+    // Beside it: that the tool is about more than one sees.
+    const Ref<UILabel> note;
     Ref<UIViewController> content;
     // What the content is about. None for things to add.
     Ref<PreviewView> item;
