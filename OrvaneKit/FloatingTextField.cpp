@@ -9,11 +9,13 @@ namespace {
 constexpr double fontSize = 16;
 // On a screen of 812 points, and larger on a larger one.
 constexpr double smallSize = 10, placeholderSize = 14, screenHeight = 812;
+// A large window is no reason for large letters.
+constexpr double largestScale = 1.1;
 constexpr double roomForCaret = 20, titleGap = 3;
 
 // The star at its end is red.
 NSAttributedString mandatory(const QString& text, double size) {
-    const double scaled = size * UIScreen::main().bounds().height() / screenHeight;
+    const double scaled = size * std::min(UIScreen::main().bounds().height() / screenHeight, largestScale);
     const UIFont font = UIFont::named(QStringLiteral("Inter-Regular"), scaled).value_or(UIFont::system(size));
     NSAttributedString title(text, {.font = font});
     title.addAttributes({.foregroundColor = UIColor::named(QStringLiteral("errorColor"))}, {text.size() - 1, 1});

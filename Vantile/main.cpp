@@ -52,7 +52,7 @@ void keepMemorySmall() {
 
 constexpr auto help = R"(Vantile makes animated stories, short videos and images.
 
-vantile [FILE…]   opens projects, photos, films and fonts, also while it is running
+vantile [FILE…]   opens projects, photos, videos and fonts, also while it is running
 vantile --help    shows this
 vantile --version
 

@@ -98,6 +98,7 @@ void FeedbackFormVC::viewWillLayoutSubviews() {
     const double row = messageView->frame().maxY() + gap;
     pictureRow->setFrame({formMargin, row, pictureRow->intrinsicContentSize().width, tileSize});
     note->setFrame({formMargin, row + tileSize + gap, width, note->intrinsicHeight(width)});
+    setPreferredContentSize({0, note->frame().maxY() + 2 * gap});
 }
 
 // The letter

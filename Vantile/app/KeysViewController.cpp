@@ -6,6 +6,7 @@
 #include "platform/ui/UILabel.h"
 #include "platform/ui/UIScrollView.h"
 #include "platform/ui/UISheetPresentationController.h"
+#include "platform/ui/columnsFor.h"
 
 namespace {
 
@@ -96,23 +97,35 @@ Ref<UIView> group(const std::vector<Key>& keys, double width) {
 
 void KeysViewController::viewDidLoad() {
     view()->setBackgroundColor(UIColor::named("toolbarBackgroundColor"));
+    list = make<UIScrollView>();
+    view()->addSubview(list);
+    addSheetHeader(*this, "shortcuts.help");
+}
+
+// What goes everywhere stands at the left, what is about a page and its film at the right.
+void KeysViewController::viewDidLayoutSubviews() {
     const CGSize size = view()->bounds().size;
-    const auto list = make<UIScrollView>(CGRect(0, listTop, size.width, size.height - listTop));
-    list->setAutoresizingMask(UIViewAutoresizing::flexibleSize);
-    const double width = size.width - 2 * margin;
-    double y = 0;
-    for (const auto& [title, keys] : groups()) {
+    list->setFrame({0, listTop, size.width, size.height - listTop});
+    if (size.width == std::exchange(shownWidth, size.width)) return;
+    for (const Ref<UIView>& each : std::vector(list->subviews()))
+        each->removeFromSuperview();
+    const int columns = isWideRoom(size.width) ? 2 : 1;
+    const double width = (size.width - margin * (columns + 1)) / columns;
+    double ends[2] = {};
+    for (std::size_t i = 0; i < groups().size(); ++i) {
+        const auto& [title, keys] = groups()[i];
+        const bool isRight = columns == 2 && (i == 1 || i == 2);
+        const double x = isRight ? width + 2 * margin : margin;
+        double& y = ends[isRight ? 1 : 0];
         const auto name = label(title, 13, "secondaryLabel");
-        name->setFrame({margin + padding, y, width - 2 * padding, titleHeight});
+        name->setFrame({x + padding, y, width - 2 * padding, titleHeight});
         const auto rows = group(keys, width);
-        rows->setFrame({margin, y + titleHeight, width, rows->bounds().height()});
+        rows->setFrame({x, y + titleHeight, width, rows->bounds().height()});
         list->addSubview(name);
         list->addSubview(rows);
         y = rows->frame().maxY() + groupGap;
     }
-    list->setContentSize({size.width, y});
-    view()->addSubview(list);
-    addSheetHeader(*this, "shortcuts.help");
+    list->setContentSize({size.width, std::max(ends[0], ends[1])});
 }
 
 void presentKeys() {
@@ -120,6 +133,7 @@ void presentKeys() {
     if (!top) return;
     if (as<KeysViewController>(top)) return top->dismiss(true);
     const auto keys = make<KeysViewController>();
+    keys->setPreferredContentSize({900, 920});
     keys->sheetPresentationController()->setPrefersGrabberVisible(true);
     top->present(keys, true);
 }

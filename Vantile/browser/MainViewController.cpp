@@ -1,5 +1,6 @@
 #include "Vantile/browser/MainViewController.h"
 
+#include "PellamComponents/ToastView.h"
 #include "PellamFoundation/Setting.h"
 #include "Vantile/app/AnalyticsProvider.h"
 #include "Vantile/app/AppSession.h"
@@ -124,10 +125,18 @@ Ref<ProjectFolder> MainViewController::openFolder() const {
 
 void MainViewController::openTemplates() {
     begin("Open Templates");
-    presentFullScreen(makeTemplatesController(weakly(this, [](MainViewController& self, const Ref<Project>& project) {
+    const auto open = weakly(this, [](MainViewController& self, const Ref<Project>& project) {
         project->isTemplateProject = true;
-        self.openProject(project);
-    })));
+        const auto screen = self.templates.lock();
+        if (screen && screen->view()->window() && topPresentedViewController() == screen)
+            return self.openProject(project);
+        // Meanwhile the person has gone on to something else.
+        const auto note = showToast(project->name, localized("templates.arrived_late"));
+        note->setImage(UIImage::system(QStringLiteral("folder")));
+    });
+    const Ref<UIViewController> screen = makeTemplatesController(open);
+    templates = screen;
+    presentFullScreen(screen);
 }
 
 void MainViewController::openCollages() {

@@ -40,4 +40,5 @@ private:
 
     const Ref<ItemsSearch> search;
     Weak<ProjectsViewController> shelf;
+    Weak<UIViewController> templates;
 };

@@ -51,6 +51,9 @@ private:
     void addTexts();
     void addQuality();
     void addShareButtons();
+    // What is written and done stands in a column beside the picture.
+    void layOutBeside(const CGRect& column);
+    void layOutQuality(const CGRect& row);
 
     void startExport();
     void updateProgress(double done, ExportType type);
@@ -68,6 +71,7 @@ private:
     void storiesPressed();
     void savePressed();
     void exportPressed();
+    void presentShareSheet(const std::vector<QUrl>& files, const Ref<UIView>& button);
     void exportProjectPressed();
     void save();
     void report(const QString& action) const;

@@ -7,6 +7,7 @@
 #include "platform/foundation/Analytics.h"
 #include "platform/foundation/Locale.h"
 #include "platform/layers/CAGradientLayer.h"
+#include "platform/ui/columnsFor.h"
 
 namespace {
 
@@ -72,8 +73,8 @@ void FluentOnboardingViewController::viewDidLoad() {
         .borderWidth(2)
         .cornerRadius(20)
         .action(weakly(this, [](FluentOnboardingViewController& self) { self.actionButtonPressed(); }));
-    actionButton->pin(Anchor::left, 24);
-    actionButton->pin(Anchor::right, -24);
+    actionButton->pin(Anchor::centerX);
+    buttonWidth = actionButton->pin(Anchor::width, 0);
     actionButton->pin(Anchor::height, buttonHeight);
     actionButton->pin(Anchor::bottom, -24);
     view()->addSubview(actionButton);
@@ -84,6 +85,12 @@ void FluentOnboardingViewController::viewDidLoad() {
     closeButton->pin(Anchor::top, margin);
     view()->addSubview(closeButton);
     updatePageState();
+}
+
+void FluentOnboardingViewController::viewWillLayoutSubviews() {
+    constexpr double widest = 400;
+    const double width = view()->bounds().width();
+    buttonWidth->setConstant(isWideRoom(width) ? widest : width - 48);
 }
 
 void FluentOnboardingViewController::viewDidLayoutSubviews() {

@@ -11,6 +11,7 @@ class FluentOnboardingViewController final : public MovieViewController, public 
 public:
     FluentOnboardingViewController();
 
+    void viewWillLayoutSubviews() override;
     void viewDidLayoutSubviews() override;
 
 protected:
@@ -26,5 +27,6 @@ private:
     const Ref<UIScrollView> scrollView;
     const Ref<PageControlFlat> pageControl;
     std::vector<Ref<UIView>> contentViews;
+    Ref<class Pin> buttonWidth;
     int previousPage = 0;
 };

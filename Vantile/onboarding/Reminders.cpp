@@ -22,10 +22,11 @@ const QString askedKey = u"remindersAsked"_s, plannedKey = u"ReminderNotifySend"
 constexpr std::array reminderTitles{"😎", "👻", "👀", "😏", "🏄🏻‍♂️", "🙈", "📸", "🎬", "🔥", "😇", "😈", "🏆"};
 constexpr std::array days{1, 3, 7, 14, 21, 31, 45, 55};
 
-// Once in the life of an installation.
+// Anew only when all have come.
 void scheduleReminderNotifications() {
     auto& defaults = UserDefaults::standard();
-    if (defaults.codable<bool>(plannedKey).value_or(false)) return;
+    const bool areSomeLeft = !UNUserNotificationCenter::current().pendingNotificationRequests().empty();
+    if (defaults.codable<bool>(plannedKey).value_or(false) && areSomeLeft) return;
     std::uniform_int_distribution<std::size_t> anyTitle(0, reminderTitles.size() - 1);
     SystemRandomNumberGenerator random;
     for (const int day : days) {

@@ -137,7 +137,8 @@ void SettingsViewController::viewDidLoad() {
 
 void SettingsViewController::addTutorials(UIStackView& groups) {
     const auto& tutorials = TutorialsManager::shared()->tutorials;
-    const double side = (view()->bounds().width() - 2 * margin - cardGap) / 2;
+    constexpr double highest = 196;
+    const double side = std::min((view()->bounds().width() - 2 * margin - cardGap) / 2, highest);
     const auto cards = make<UIStackView>();
     style(cards).spacing(cardGap).distribution(UIStackView::Distribution::fillEqually);
     cards->pin(Anchor::height, side);

@@ -3,10 +3,12 @@
 #include "DustEffect/DustEffectView.h"
 #include "OrvaneKit/Haptics.h"
 #include "OrvaneKit/StyleObject.h"
+#include "PellamFoundation/Images.h"
 #include "Vantile/onboarding/Onboarding.h"
 #include "platform/foundation/Locale.h"
 #include "platform/ui/UINavigationController.h"
 #include "platform/ui/UIScreen.h"
+#include "platform/ui/columnsFor.h"
 
 namespace {
 
@@ -30,6 +32,8 @@ void styleAsNextStep(const Ref<UIButton>& button) {
 TovikOnboardingPage::TovikOnboardingPage(int number, Ref<UIViewController> (*makeNext)())
     : photoExample(make<UIImageView>())
     , nextButton(make<UIButton>())
+    , title(make<UILabel>())
+    , subtitle(make<UILabel>())
     , number(number)
     , makeNext(makeNext) {}
 
@@ -72,15 +76,10 @@ void TovikOnboardingPage::addPicture() {
         .imageNamed(pictureName())
         .contentMode(UIViewContentMode::scaleAspectFill)
         .cornerRadius(38, Direction::bottom);
-    photoExample->pin(Anchor::left);
-    photoExample->pin(Anchor::right);
-    photoExample->pin(Anchor::top);
-    photoExample->pin(Anchor::height, view()->bounds().height() / 1.5);
     view()->addSubview(photoExample);
 }
 
 void TovikOnboardingPage::addTexts() {
-    const auto title = make<UILabel>(), subtitle = make<UILabel>();
     style(title)
         .text(QStringLiteral("TovikOnboarding_%1_title").arg(number))
         .font(UIFont::system(22, UIFont::Weight::bold).expanded())
@@ -91,26 +90,41 @@ void TovikOnboardingPage::addTexts() {
         .font(UIFont::system(15, UIFont::Weight::medium).expanded())
         .textColor(UIColor::white().withAlphaComponent(0.9))
         .numberOfLines(0);
-    const UIView* above = photoExample.get();
-    double gap = 24;
-    for (const auto& label : {title, subtitle}) {
-        label->setTextAlignment(NSTextAlignment::center);
-        label->pin(Anchor::left, margin);
-        label->pin(Anchor::right, -margin);
-        label->pin(Anchor::top, *above, Anchor::bottom, gap);
-        view()->addSubview(label);
-        above = label.get();
-        gap = 16;
-    }
+    view()->addSubview(title);
+    view()->addSubview(subtitle);
+}
+
+void TovikOnboardingPage::viewDidLayoutSubviews() {
+    constexpr double titleGap = 24, textGap = 16, buttonHeight = 54, widestButton = 400;
+    const CGSize size = view()->bounds().size;
+    const bool isWide = isWideRoom(size.width);
+    // Beside the words the picture has its own shape.
+    const Ref<UIImage>& picture = photoExample->image();
+    const double half = size.width / 2, tall = size.height - 2 * margin;
+    const double across = std::min(tall * (picture ? aspectRatio(picture) : 1), half - 2 * margin);
+    photoExample->setFrame(isWide ? CGRect(half + (half - across) / 2, margin, across, tall)
+                                  : CGRect(0, 0, size.width, size.height / 1.5));
+    photoExample->layer()->setCornerRadius(isWide ? 28 : 38);
+    photoExample->layer()->setMaskedCorners(isWide ? CornerMask::all
+                                                   : CornerMask::bottomLeft | CornerMask::bottomRight);
+    const double width = isWide ? std::min(widestButton, half - 2 * margin) : size.width - 2 * margin;
+    const double titleHeight = title->intrinsicHeight(width), subtitleHeight = subtitle->intrinsicHeight(width);
+    const double left = isWide ? (half - width) / 2 : margin;
+    const double wordsHeight = titleHeight + textGap + subtitleHeight + titleGap + buttonHeight;
+    const double top = isWide ? (size.height - wordsHeight) / 2 : photoExample->frame().maxY() + titleGap;
+    title->setFrame({left, top, width, titleHeight});
+    subtitle->setFrame({left, top + titleHeight + textGap, width, subtitleHeight});
+    for (const auto& label : {title, subtitle})
+        label->setTextAlignment(isWide ? NSTextAlignment::left : NSTextAlignment::center);
+    // A pressed button is scaled.
+    nextButton->setBounds({0, 0, width, buttonHeight});
+    const double buttonTop = isWide ? subtitle->frame().maxY() + titleGap : size.height - margin - buttonHeight;
+    nextButton->setCenter({left + width / 2, buttonTop + buttonHeight / 2});
 }
 
 void TovikOnboardingPage::addButton() {
     style(nextButton).font(UIFont::system(15, UIFont::Weight::medium).expanded()).cornerRadius(20);
     styleAsNextStep(nextButton);
-    nextButton->pin(Anchor::left, margin);
-    nextButton->pin(Anchor::right, -margin);
-    nextButton->pin(Anchor::height, 54);
-    nextButton->pin(Anchor::bottom, -margin);
     nextButton->on(UIControlEvents::touchDown, weakly(nextButton.get(), [](UIButton& button) {
                        Vibrate(VibroStyle::soft);
                        const Ref self(&button);

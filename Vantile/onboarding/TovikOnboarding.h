@@ -4,9 +4,13 @@
 
 class UIButton;
 class UIImageView;
+class UILabel;
 
 // Six pages with a large example of what can be made, a few words and one button.
 class TovikOnboardingPage : public UIViewController {
+public:
+    void viewDidLayoutSubviews() override;
+
 protected:
     // Without a next page there is nothing to lead on to.
     TovikOnboardingPage(int number, Ref<UIViewController> (*makeNext)());
@@ -23,6 +27,7 @@ private:
     void addTexts();
     void addButton();
 
+    const Ref<UILabel> title, subtitle;
     const int number;
     Ref<UIViewController> (*const makeNext)();
 };

@@ -91,6 +91,7 @@ void HorizontalTagsScrollCell::loadMoreTags() {
             self->add(asking,
                       co_await TemplatesNetwork::shared()->searchTags(searchModel(qint64(asking->data.size()))));
         } catch (const Error& error) {
+            self->isUpdating = false;
             print(u"Error fetching projects: "_s + error.localizedDescription());
         }
     });

@@ -212,6 +212,7 @@ void TemplatesFullscreenViewController::loadMoreProjects() {
         try {
             self->add(co_await TemplatesNetwork::shared()->searchProjects(search));
         } catch (const Error& error) {
+            self->isUpdating = false;
             print(u"Error fetching projects: "_s + error.localizedDescription());
             if (self->row.previewProjects().empty()) showError(templatesErrorMessage(error));
         }

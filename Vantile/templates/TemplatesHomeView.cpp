@@ -37,7 +37,7 @@ struct ResultsByFiltersView {
                 return fullPage(TemplatesNetworkManager::shared()->searchProjects(model), resultsLimit);
             });
         }
-        const Ref<TemplatePages> pages = make<TemplatePages>(TemplatePages::AfterFailure::ends);
+        const Ref<TemplatePages> pages = make<TemplatePages>();
     };
     View body(const Ref<State>& s) const {
         return onBlack(TemplatesGrid{s->pages})
@@ -71,7 +71,7 @@ struct HomeState : ObservableObject {
     }
 
     const Ref<TemplatesViewModel> viewModel = make<TemplatesViewModel>();
-    const Ref<TemplatePages> found = make<TemplatePages>(TemplatePages::AfterFailure::ends);
+    const Ref<TemplatePages> found = make<TemplatePages>();
     Published<bool> hasBegun = false;
     // A form on a phone, a screen of its own where there is room for a wall.
     Published<std::optional<SelectedSection>> selectedSection, openedSection;

@@ -68,8 +68,6 @@ Task<> TemplatePages::fetch() {
     } else if (isFirst) {
         projects = std::vector<TemplateProject>();
         errorMessage = failure;
-    } else if (afterFailure == AfterFailure::ends) {
-        hasMore = false;
     }
     isLoading = false;
     isLoadingMore = false;

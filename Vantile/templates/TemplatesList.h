@@ -26,10 +26,6 @@ public:
     // Gives the page that begins at the offset.
     using Source = std::function<Task<Page>(qint64 offset)>;
 
-    enum class AfterFailure { triesAgain, ends };
-    explicit TemplatePages(AfterFailure afterFailure = AfterFailure::triesAgain)
-        : afterFailure(afterFailure) {}
-
     // What is shown stays until the first page is there. With a pause, only the last of several calls asks.
     Task<> load(Source source, double pause = 0);
     Task<> loadMore() override;
@@ -41,7 +37,6 @@ private:
     Task<> fetch();
     void take(Page page, bool isFirst);
 
-    const AfterFailure afterFailure;
     Source source;
     qint64 offset = 0;
     bool hasMore = false;

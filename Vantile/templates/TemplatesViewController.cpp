@@ -130,6 +130,7 @@ Task<> TemplatesViewController::loadPage() {
         add(page);
     } catch (const Error& error) {
         print(u"Error fetching templates: "_s + error.localizedDescription());
+        if (!isFirst) isUpdating = false;
         showProblem(templatesErrorMessage(error));
     }
 }

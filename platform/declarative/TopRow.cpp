@@ -19,15 +19,19 @@ public:
     void place(const CGRect& bounds, const Proposal&, LayoutItems items) const override {
         constexpr double gap = 16, narrowestTabs = 320;
         const double buttons = items[2]->size({}).width;
-        const double name =
-            std::min(items[0]->size({}).width, std::max(bounds.width() - buttons - narrowestTabs - 2 * gap, 0.0));
+        const double wanted = items[0]->size({}).width;
+        const double left = std::max(bounds.width() - buttons - narrowestTabs - 2 * gap, 0.0);
+        // A name of which only dots would be left stands aside.
+        constexpr double readable = 0.6;
+        const bool isNamed = left >= readable * wanted;
+        const double name = isNamed ? std::min(wanted, left) : -gap;
         const double room = std::max(bounds.width() - name - buttons - 2 * gap, 0.0);
         const double tabs = items[1]->size({room, {}}).width;
         const auto put = [&](LayoutItem& item, double x, double width) {
             const double height = item.size({width, {}}).height;
             item.place({bounds.minX() + x, bounds.midY() - height / 2}, {width, {}});
         };
-        put(*items[0], 0, name);
+        put(*items[0], isNamed ? 0 : -2 * wanted, isNamed ? name : wanted);
         put(*items[1], std::clamp((bounds.width() - tabs) / 2, name + gap, name + gap + room - tabs), tabs);
         put(*items[2], bounds.width() - buttons, buttons);
     }

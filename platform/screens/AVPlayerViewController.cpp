@@ -6,10 +6,11 @@
 #include "platform/ui/UIButton.h"
 #include "platform/ui/UIKey.h"
 #include "platform/ui/UITapGestureRecognizer.h"
+#include "platform/ui/columnsFor.h"
 
 namespace {
 
-constexpr double margin = 16, closeMargin = 8;
+constexpr double margin = 16, closeMargin = 8, besideControls = 12;
 constexpr double controlsStay = 3, fading = 0.25, skipped = 5;
 
 } // namespace
@@ -26,8 +27,9 @@ AVPlayerViewController::AVPlayerViewController()
 }
 
 void AVPlayerViewController::loadView() {
-    const auto view = make<UIView>(CGRect(), film);
+    const auto view = make<UIView>();
     view->setBackgroundColor(UIColor::black());
+    view->layer()->addSublayer(film);
     for (const Ref<UIView>& part : {Ref<UIView>(controls), Ref<UIView>(closeButton)}) {
         part->setAlpha(0);
         part->setUserInteractionEnabled(false);
@@ -59,8 +61,11 @@ void AVPlayerViewController::viewDidDisappear(bool) {
 void AVPlayerViewController::viewDidLayoutSubviews() {
     const CGRect room = view()->bounds();
     const UIEdgeInsets& covered = view()->safeAreaInsets();
-    controls->setFrame({margin, room.height() - covered.bottom - margin - PlayerControls::height,
-                        room.width() - 2 * margin, PlayerControls::height});
+    const double top = room.height() - covered.bottom - margin - PlayerControls::height;
+    controls->setFrame(withinReach({margin, top, room.width() - 2 * margin, PlayerControls::height}));
+    // Where there is room, nothing lies on the film.
+    const bool isAlone = !parent() && isWideRoom(room.width());
+    film->setFrame(isAlone ? CGRect(0, 0, room.width(), top - besideControls) : room);
     closeButton->setFrame({closeMargin, covered.top + closeMargin, 44, 44});
 }
 

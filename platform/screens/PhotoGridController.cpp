@@ -42,7 +42,10 @@ std::optional<PHAssetMediaType> typeFor(PHPickerFilter filter) {
 
 PhotoGridController::PhotoGridController(PHPickerViewController& picker)
     : picker(&picker) {
-    setTitle(localized(picker.configuration.filter == PHPickerFilter::videos ? "Videos" : "Photos"));
+    const PHPickerFilter filter = picker.configuration.filter;
+    setTitle(localized(filter == PHPickerFilter::videos   ? "Videos"
+                       : filter == PHPickerFilter::images ? "Photos"
+                                                          : "Photos and videos"));
 }
 
 void PhotoGridController::viewDidLoad() {

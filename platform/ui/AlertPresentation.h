@@ -16,4 +16,6 @@ protected:
 
 private:
     const Weak<UIAlertController> alert;
+    // Where the click was that led to the question.
+    CGPoint pressed;
 };

@@ -49,6 +49,8 @@ public:
     // Up to this one the screen behind stays bright and in use.
     void setLargestUndimmedDetentIdentifier(const std::optional<Detent::Identifier>& identifier);
     void setPrefersGrabberVisible(bool isVisible);
+    // Where there is room for forms, the sheet is a small one beside this button, and the screen stays bright.
+    Weak<UIView> source;
     // The sheet glides to what the closure sets.
     void animateChanges(const std::function<void()>& changes);
 

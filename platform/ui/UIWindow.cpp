@@ -61,7 +61,10 @@ void UIWindow::endEditing(const UIView& within) {
 
 void UIWindow::sendTouches(const std::vector<TouchStep>& steps, double time) {
     const MainLoop::Turn turn;
-    if (!steps.empty() && steps.front().phase == UITouch::Phase::began) endKeyboardFocus(*this);
+    if (!steps.empty() && steps.front().phase == UITouch::Phase::began) {
+        endKeyboardFocus(*this);
+        pressed = steps.front().location;
+    }
     dispatcher.send(steps, time);
 }
 

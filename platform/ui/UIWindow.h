@@ -41,6 +41,8 @@ public:
     void catchKeys(UIResponder* menu) { keyCatcher = Weak<UIResponder>(menu); }
     // The right button: opens the menu of the innermost view that has one.
     bool openMenuAt(CGPoint place);
+    // Where the person has pressed last.
+    CGPoint lastPress() const { return pressed; }
     // Takes the fingers that are down from everybody, as when a menu opens.
     void cancelTouches() { dispatcher.cancelTouches(); }
 
@@ -56,5 +58,6 @@ private:
     Weak<UIResponder> keyCatcher;
     const std::unique_ptr<KeyboardArea> keyboard;
     TouchDispatcher dispatcher{*this};
+    CGPoint pressed;
     bool isLayoutScheduled = false;
 };

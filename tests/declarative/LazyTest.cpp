@@ -134,6 +134,22 @@ TEST(Lazy, AStripIsAsHighAsItsHighestEntryAndHasTheOthersInTheMiddle) {
     EXPECT_EQ(screen.place("low").midY(), screen.place("high").midY());
 }
 
+TEST(Lazy, ARowKeepsItsPlaceWhenItGetsAnotherHeight) {
+    const auto model = make<Model>();
+    model->rows = rows(60);
+    const auto card = [](const Row& row) { return box(QStringLiteral("card %1").arg(row.id)).frame(150); };
+    Screen screen(
+        ScrollView(Axis::horizontal, LazyHStack(0, {ForEach(model->rows.get(), card)})).scrollProxy(model->scroll));
+    model->scroll.scrollTo(40, Center);
+    screen.wait(1);
+    const double before = screen.place("card 40").midX();
+    EXPECT_NEAR(before, 195, 1);
+    for (const double height : {500.0, 700.0, 844.0}) {
+        screen.resize({390, height});
+        EXPECT_NEAR(screen.place("card 40").midX(), before, 1) << height;
+    }
+}
+
 TEST(Lazy, AGridHasAsManyColumnsAsFit) {
     Screen screen(ScrollView(LazyVGrid({GridItem::adaptive(100)}, 10,
                                        {ForEach(7, [](int i) { return box(QString::number(i)).frame({}, 50); }),

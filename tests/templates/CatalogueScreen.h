@@ -6,6 +6,8 @@
 // A person at a screen whose contents come from the catalogue: time goes by for both.
 class CatalogueScreen : public ScreenDriver {
 public:
+    using ScreenDriver::ScreenDriver;
+
     void load(double seconds) {
         until([end = clock().mediaTime() + seconds, this] { return clock().mediaTime() >= end; });
     }

@@ -1,6 +1,7 @@
 #include "Vantile/onboarding/flow/BgRemoveScreen.h"
 
 #include "Vantile/onboarding/flow/FlowStyle.h"
+#include "platform/declarative/ScreenRoom.h"
 #include "platform/declarative/declarative.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/CGContext.h"
@@ -89,6 +90,13 @@ View BgRemoveScreen::body(const Ref<State>& s) const {
                           .action = [s, isStill = env().reduceMotion] { return s->removeGround(isStill); }};
     words.push_back(View(isDone ? next : start).disabled(isScanning && !isDone).padding({18, 0, 0, 0}));
 
+    if (isScreenWide()) {
+        const View picture = ZStack({CheckerboardView(), FullBleedImage(u"After2"_s),
+                                     FullBleedImage(u"Before2"_s).opacity(isDone ? 0 : 1), line})
+                                 .overlay(groundPill(isDone).padding(14), TopTrailing);
+        words.insert(words.begin(), View(Dots{total, idx}).padding({0, 0, 24, 0}));
+        return WordsBesidePicture(flowInk(), VStack(Leading, 0, words).fillWidth(Leading), picture);
+    }
     return ZStack(
         {CheckerboardView().ignoresSafeArea(), FullBleedImage(u"After2"_s),
          FullBleedImage(u"Before2"_s).opacity(isDone ? 0 : 1), line,

@@ -1,10 +1,13 @@
 #include "Vantile/onboarding/flow/FlowStyle.h"
 
+#include "platform/declarative/ScreenRoom.h"
 #include "platform/declarative/declarative.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/NSAttributedString.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIFeedbackGenerator.h"
+
+constexpr double widestButton = 400;
 
 UIColor flowColor(unsigned rgb, double alpha) {
     return {double(rgb >> 16 & 0xFF) / 255, double(rgb >> 8 & 0xFF) / 255, double(rgb & 0xFF) / 255, alpha};
@@ -65,6 +68,14 @@ View FullBleedImage(const QString& name, const Alignment& alignment) {
     return View(UIColor()).overlay(View(FlowPicture{name}), alignment).clipped().ignoresSafeArea();
 }
 
+View WordsBesidePicture(const UIColor& ground, const View& words, const View& picture) {
+    constexpr double all = std::numeric_limits<double>::infinity(), around = 24, pictureShape = 950.0 / 1689;
+    const View column = words.frame({.maxWidth = widestButton}).padding(flowMargin, 0);
+    const View shown = picture.scaledToFit(pictureShape).clipShape(RoundedRectangle(28)).padding(around);
+    return ZStack({View(ground).ignoresSafeArea(), HStack(0, {column.frame({.maxWidth = all, .maxHeight = all}),
+                                                              shown.frame({.maxWidth = all, .maxHeight = all})})});
+}
+
 View CTAButton::body() const {
     const Shape outline = RoundedRectangle(16);
     const auto line = [](const QString& text, const UIFont& font) { return Text(text).font(font.expanded()); };
@@ -80,7 +91,8 @@ View CTAButton::body() const {
             .background(ground)
             .clipShape(outline)
             .shadow(16, {0, 8}, style == Style::gradient ? flowPink().withAlphaComponent(0.45) : UIColor());
-    return Button(face,
+    const View fitting = isScreenWide() ? face.frame({.maxWidth = widestButton}) : face;
+    return Button(fitting,
                   [action = action] {
                       UISelectionFeedbackGenerator().selectionChanged();
                       UIImpactFeedbackGenerator(UIImpactFeedbackGenerator::Style::light).impactOccurred(0.7);

@@ -71,6 +71,9 @@ struct FlowPicture {
 // Covers the screen; what the alignment names stays in sight.
 View FullBleedImage(const QString& name, const Alignment& alignment = Top);
 
+// A wide page: the picture in its own shape at the right, the words at the left, both in the middle of the height.
+View WordsBesidePicture(const UIColor& ground, const View& words, const View& picture);
+
 // The next step. A page has one.
 struct CTAButton {
     enum class Style { gradient, dark };

@@ -1,6 +1,7 @@
 #include "Vantile/onboarding/flow/PictureScreens.h"
 
 #include "Vantile/onboarding/flow/FlowStyle.h"
+#include "platform/declarative/ScreenRoom.h"
 #include "platform/declarative/declarative.h"
 #include "platform/foundation/Localized.h"
 
@@ -23,6 +24,11 @@ struct Hero {
     View body() const {
         const View words = VStack(Leading, 0, {title, subtitle});
         const View button = CTAButton{.title = localized(cta), .action = onNext};
+        if (isScreenWide()) {
+            return WordsBesidePicture(
+                ground, VStack(Leading, 0, {fadeUp(words), button.padding({22, 0, 0, 0})}).fillWidth(Leading),
+                FullBleedImage(QStringLiteral("HeroBg")));
+        }
         return ZStack({View(ground).ignoresSafeArea(), FullBleedImage(QStringLiteral("HeroBg")),
                        View(fade).ignoresSafeArea(),
                        VStack(Leading, 0, {Spacer(0), fadeUp(words), button.padding({22, 0, 0, 0})})
@@ -89,6 +95,7 @@ View FullShotScreen::body() const {
                               {FlowTitle{localized(title), localized(titleAccent)}.sized(26),
                                flowSubtitle(sub, bodyFont(13.5), UIColor::gray(1, 0.78)),
                                View(CTAButton{.title = localized(cta), .action = onNext}).padding({18, 0, 0, 0})});
+    if (isScreenWide()) return WordsBesidePicture(UIColor::black(), words.fillWidth(Leading), FullBleedImage(image));
     return ZStack({View(UIColor::black()).ignoresSafeArea(), FullBleedImage(image),
                    View(bottomScrim()).ignoresSafeArea(),
                    VStack(Leading, 0, {Spacer(0), words.fillWidth(Leading)}).padding({0, flowMargin, 4, flowMargin})});
@@ -109,6 +116,13 @@ View V4Value::body() const {
             .fillWidth(Leading)
             .background(shade);
     const View button = CTAButton{.title = localized("pellam.cta.next"), .action = onNext};
+    if (isScreenWide()) {
+        const View words =
+            VStack(Leading, 0,
+                   {heading, about.padding({9, 0, 0, 0}), VStack(Leading, 11, rows).padding({18, 0, 24, 0}), button});
+        return WordsBesidePicture(flowInkGreen(), fadeUp(words.fillWidth(Leading)),
+                                  FullBleedImage(QStringLiteral("FeatureB"), Bottom));
+    }
     return ZStack(Top,
                   {View(flowInkGreen()).ignoresSafeArea(), FullBleedImage(QStringLiteral("FeatureB")),
                    View(flowFade(flowInkGreen(),

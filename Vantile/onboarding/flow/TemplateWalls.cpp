@@ -6,6 +6,7 @@
 #include "Vantile/templates/ImageCache.h"
 #include "platform/declarative/declarative.h"
 #include "platform/foundation/Localized.h"
+#include "platform/ui/columnsFor.h"
 
 View TemplatePreviewCard::body() const {
     constexpr double ratio = 9.0 / 16;
@@ -31,10 +32,14 @@ Task<> TemplatesScreen::State::wait() {
 
 namespace {
 
-constexpr int columns = 3;
 constexpr double gap = 10, side = 16, above = 14;
 
-View grid(const std::vector<TemplateProject>& projects) {
+int columnsIn(double width) {
+    constexpr double usualCard = 240;
+    return columnsFor(width, 3, usualCard);
+}
+
+View grid(const std::vector<TemplateProject>& projects, int columns) {
     constexpr int ownCards = 18;
     const int count = projects.empty() ? ownCards : int(projects.size());
     Views rows;
@@ -61,7 +66,7 @@ struct MarqueeTemplates {
 
     View body(const Ref<State>& s) const {
         return GeometryReader([s, projects = projects](CGSize size) {
-            constexpr int leastCards = 12;
+            const int columns = columnsIn(size.width), leastCards = 4 * columns;
             constexpr double secondsPerLoop = 26;
             const double inner = size.width - 2 * side;
             const double width = (inner - gap * (columns - 1)) / columns, height = width * 16 / 9;
@@ -94,7 +99,9 @@ struct MarqueeTemplates {
 View TemplatesScreen::body(const Ref<State>& s) const {
     const auto& popular = PellamOnboardingTemplates::shared()->projects.get();
     const std::vector<TemplateProject> projects = s->showServer ? popular : std::vector<TemplateProject>();
-    const View wall = mode == Mode::grid ? grid(projects) : View(MarqueeTemplates{projects}).ignoresSafeArea();
+    const View wall = mode == Mode::grid
+                          ? GeometryReader([projects](CGSize size) { return grid(projects, columnsIn(size.width)); })
+                          : View(MarqueeTemplates{projects}).ignoresSafeArea();
     const View words =
         VStack(Leading, 0,
                {FlowTitle{localized("pellam.templates.title"), localized("pellam.templates.title.accent")}.sized(26),

@@ -3,22 +3,20 @@
 #include "OrvaneKit/BigAreaButton.h"
 #include "platform/ui/UILabel.h"
 
+namespace {
+
+constexpr double circle = CaptionButton::size.width;
+
+} // namespace
+
 CaptionButton::CaptionButton(const Ref<UIImage>& image, const QString& name, bool isNextStep)
     : UIView(CGRect({}, size))
     , button(make<BigAreaButton>())
-    , label(make<UILabel>()) {
-    constexpr double circle = size.width, wider = 8;
-    UIButtonConfiguration look = isNextStep ? UIButtonConfiguration::nextStep() : UIButtonConfiguration::quiet();
-    look.cornerRadius = circle / 2;
-    look.contentInsets = {};
-    look.minimumSize = {circle, circle};
-    button->setConfiguration(look);
+    , label(make<UILabel>())
+    , isNextStep(isNextStep) {
+    constexpr double wider = 8;
     button->setImage(image);
     button->setAccessibilityLabel(name);
-    button->setFrame({0, 0, circle, circle});
-    // The name belongs to it.
-    button->hitInsets = {0, 0, circle - size.height, 0};
-
     setNameWidth(circle + 2 * wider);
     label->setFont(UIFont::system(11, UIFont::Weight::medium));
     label->setTextColor(UIColor::named(QStringLiteral("label")).withAlphaComponent(isNextStep ? 1 : 0.84));
@@ -26,6 +24,21 @@ CaptionButton::CaptionButton(const Ref<UIImage>& image, const QString& name, boo
     label->setText(name);
     addSubview(label);
     addSubview(button);
+    setIsRow(false);
+}
+
+void CaptionButton::setIsRow(bool isRow) {
+    UIButtonConfiguration look = isNextStep ? UIButtonConfiguration::nextStep() : UIButtonConfiguration::quiet();
+    look.cornerRadius = isRow ? 14 : circle / 2;
+    look.contentInsets = isRow ? UIEdgeInsets{0, 20, 0, 20} : UIEdgeInsets();
+    look.imagePadding = 12;
+    look.minimumSize = {circle, isRow ? rowHeight : circle};
+    button->setConfiguration(look);
+    button->setTitle(isRow ? label->text() : QString());
+    button->setFrame(isRow ? bounds() : CGRect(0, 0, circle, circle));
+    // The name belongs to it.
+    button->hitInsets = isRow ? UIEdgeInsets() : UIEdgeInsets{0, 0, circle - size.height, 0};
+    label->setHidden(isRow);
 }
 
 void CaptionButton::setNameWidth(double width) {

@@ -13,10 +13,15 @@ public:
 
     CaptionButton(const Ref<UIImage>& image, const QString& name, bool isNextStep);
 
+    // The name stands beside the symbol, in a row of the width of the view.
+    void setIsRow(bool isRow);
+    static constexpr double rowHeight = 52;
+
     const Ref<BigAreaButton> button;
     // Usually a little wider than the button.
     void setNameWidth(double width);
 
 private:
     const Ref<UILabel> label;
+    const bool isNextStep;
 };
