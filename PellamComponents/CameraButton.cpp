@@ -1,5 +1,6 @@
 #include "PellamComponents/CameraButton.h"
 
+#include "platform/foundation/Localized.h"
 #include "platform/layers/CAShapeLayer.h"
 
 namespace {
@@ -34,6 +35,12 @@ CameraButton::CameraButton()
 
 CGSize CameraButton::intrinsicContentSize() const {
     return {side, side};
+}
+
+QString CameraButton::accessibilityLabel() const {
+    return localized(inProgress       ? QStringLiteral("camera.stop")
+                     : videoCapturing ? QStringLiteral("camera.record")
+                                      : QStringLiteral("camera.photo"));
 }
 
 void CameraButton::setInProgress(bool isInProgress) {

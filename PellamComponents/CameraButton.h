@@ -17,6 +17,7 @@ public:
     void setVideoCapturing(bool isVideoCapturing);
 
     CGSize intrinsicContentSize() const override;
+    QString accessibilityLabel() const override;
 
 protected:
     void stateDidChange() override;

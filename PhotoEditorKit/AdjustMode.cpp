@@ -30,6 +30,7 @@ double AdjustMode::selectedValue() const {
 void AdjustMode::configureRuler() {
     const auto [lowest, highest] = range(selected());
     screen.ruler().configure(lowest, highest, 0, selectedValue());
+    screen.ruler().setAccessibilityLabel(photoEditorText(title(selected())));
     allowRuler();
 }
 

@@ -284,6 +284,7 @@ void CropMode::configureRuler() {
     // A horizon that is off by half a degree is seen.
     const bool isFine = tools->selected() == CropAxis::straighten;
     screen.ruler().configure(-45, 45, 0, value(tools->selected()), isFine ? Precision::tenths : Precision::whole);
+    screen.ruler().setAccessibilityLabel(title(tools->selected()));
 }
 
 void CropMode::showName(std::optional<double> seconds) {

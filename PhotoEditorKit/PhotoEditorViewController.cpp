@@ -88,6 +88,7 @@ void PhotoEditorViewController::setDoneButtonColors(const UIColor& background, c
 // Views
 
 void PhotoEditorViewController::viewDidLoad() {
+    view()->setAccessibilityLabel(localized(QStringLiteral("viewer.photo")));
     view()->setBackgroundColor(UIColor::black());
     addViews();
     followGestures();

@@ -6,6 +6,7 @@
 #include "Vantile/calendar/model/CalendarStyleInfo.h"
 #include "Vantile/toolbars/PanelSlider.h"
 #include "platform/declarative/declarative.h"
+#include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 
 namespace {
@@ -22,7 +23,7 @@ View shapeButton(const Ref<CalendarStyleInfo>& style, CalendarBackgroundSelectio
                    .overlay(Circle().stroke(isChosen ? accentColor() : UIColor::clear(), {.lineWidth = 1.5})),
                [style, shape] { style->selectedDayBacgroundID = shape; })
         .buttonStyle(ButtonStyle::plain)
-        .accessibilityLabel(rawValue(shape))
+        .accessibilityLabel(localized("calendar.shape." + rawValue(shape)))
         .padding(1);
 }
 

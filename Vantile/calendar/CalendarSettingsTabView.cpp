@@ -103,7 +103,8 @@ View CalendarSettingsTabView::body() const {
                                .font(UIFont::system(fontOf(Subheadline).pointSize(), UIFontWeight::semibold)
                                          .withMonospacedDigits())
                                .foreground(accentColor())}),
-                   Slider(style->outlineCornerRadius, 0, 60)})
+                   Slider(style->outlineCornerRadius, 0, 60)
+                       .accessibilityLabel(localized(QStringLiteral("calendar.corner_radius")))})
             .padding(16, 10);
     const View parts =
         card(VStack(0, {toggleRow("calendar.weekdayEnabled", style->weekdayEnabled), cardDivider(),

@@ -41,6 +41,7 @@ CalendarViewController::CalendarViewController(const Ref<CalendarInfo>& calendar
 CalendarViewController::~CalendarViewController() = default;
 
 void CalendarViewController::viewDidLoad() {
+    view()->setAccessibilityLabel(localized(QStringLiteral("viewer.calendar")));
     view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
     const auto back = make<UIBarButtonItem>(UIImage::named(QStringLiteral("backIcon")), UIBarButtonItem::Style::plain,
                                             weakly(this, [](auto& self) { self.close(); }));
@@ -152,6 +153,7 @@ void CalendarViewController::presentCalendarToolbar() {
     toolbar->pagePicture = [month = monthView] { return month->picture(fewestPixels); };
     toolbar->isModalInPresentation = true;
     toolbar->leave = weakly(this, [](auto& self) { self.close(); });
+    toolbar->view()->setAccessibilityLabel(localized(QStringLiteral("calendar.look")));
     toolbar->view()->setBackgroundColor(UIColor::named(QStringLiteral("toolbarBackgroundColor")));
     const auto sheet = toolbar->sheetPresentationController();
     sheet->setDetents(toolbar->detents());

@@ -137,7 +137,8 @@ Ref<UIView> EditorView::chosenThing() const {
 
 std::vector<HandledThings::Action> EditorView::accessibilityActions(const UIView& thing) {
     const auto found = std::ranges::find(previews.get(), &thing, [](const auto& each) { return each.get(); });
-    if (found == previews->end()) return {};
+    // Who writes ends that first.
+    if (found == previews->end() || focusedPreview->template_ || overviewMode() != OverviewMode::off) return {};
     const Ref<PreviewView> item = *found;
     const auto named = [](const char* name, std::function<void()> work) {
         return Action{localized(QString::fromLatin1(name)), std::move(work)};

@@ -10,6 +10,7 @@
 #include "Vantile/items/CollageInfo.h"
 #include "Vantile/toolbars/base/SegmentedCollectionView.h"
 #include "platform/declarative/UIHostingController.h"
+#include "platform/foundation/Format.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/graphics/symbolBox.h"
@@ -74,6 +75,7 @@ AllCollagesVC::AllCollagesVC()
 AllCollagesVC::~AllCollagesVC() = default;
 
 void AllCollagesVC::viewDidLoad() {
+    view()->setAccessibilityLabel(localized(QStringLiteral("mainview.collage")));
     CollageScreenController::viewDidLoad();
     contentCollectionView->registerCell<AllCollagesVCCollageCell>(cellName);
     contentCollectionView->dataSource = this;
@@ -228,6 +230,9 @@ Ref<UICollectionViewCell> AllCollagesVC::cellForItem(UICollectionView& list, Ind
     const auto cell = list.dequeueReusableCell<AllCollagesVCCollageCell>(cellName);
     const CollageItem& layout = model->items().get()[std::size_t(path.item)];
     cell->show(layout, model->imagesFor(layout), model->cellSize(path.item, columnWidth()));
+    cell->setAccessibilityLabel(
+        format(localized(QStringLiteral("collage.layout")),
+               {QString::number(path.item + 1), QString::number(std::ssize(layout.placeholders))}));
     return cell;
 }
 

@@ -120,6 +120,7 @@ CollageCanvasView& CollageVC::canvas() const {
 }
 
 void CollageVC::viewDidLoad() {
+    view()->setAccessibilityLabel(localized(QStringLiteral("mainview.collage")));
     CollageScreenController::viewDidLoad();
     view()->addSubview(canvasContainer);
     addCells();

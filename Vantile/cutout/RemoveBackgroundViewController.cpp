@@ -142,6 +142,7 @@ RemoveBackgroundViewController::~RemoveBackgroundViewController() {
 // Views
 
 void RemoveBackgroundViewController::viewDidLoad() {
+    view()->setAccessibilityLabel(localized(QStringLiteral("smallToolbarRemoveBG")));
     view()->setBackgroundColor(UIColor::named(QStringLiteral("systemBackground")));
     maskableView->setShowBlurImage(false);
     maskableView->setHighResOriginalImage(image);

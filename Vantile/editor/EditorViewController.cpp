@@ -103,6 +103,7 @@ EditorViewController::~EditorViewController() {
 }
 
 void EditorViewController::viewDidLoad() {
+    view()->setAccessibilityLabel(localized(QStringLiteral("editor.screen")));
     view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
     view()->addSubview(editorView);
     addHeader();

@@ -134,6 +134,7 @@ ExportActivityViewController::~ExportActivityViewController() {
 // The screen
 
 void ExportActivityViewController::viewDidLoad() {
+    view()->setAccessibilityLabel(localized(QStringLiteral("menu.share")));
     view()->setBackgroundColor(UIColor::black());
     placeholderView->controller = this;
     placeholderView->playAutomatically = true;

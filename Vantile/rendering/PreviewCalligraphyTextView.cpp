@@ -62,6 +62,7 @@ void PreviewCalligraphyTextView::bindModel() {
     textView->setBackgroundColor(UIColor::clear());
     textView->setClipsToBounds(false);
     textView->setScrollEnabled(false);
+    textView->setAccessibilityLabel(localized(QStringLiteral("text.written")));
     textBackgroundView->addSubview(textView);
     tightTextView->setHidden(true);
     textBackgroundView->addSubview(tightTextView);

@@ -54,6 +54,7 @@ AREditorViewController::~AREditorViewController() {
 }
 
 void AREditorViewController::viewDidLoad() {
+    view()->setAccessibilityLabel(localized(QStringLiteral("mainview.ar")));
     view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
     layerView->setSupportsGroups(false);
     for (const Ref<UIView>& part : std::vector<Ref<UIView>>{editorView, layerView, smallToolbar})

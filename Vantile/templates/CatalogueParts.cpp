@@ -107,5 +107,6 @@ View FeedCard::body() const {
                                              .scaledToFit(ratio);
                                      }})
         .clipShape(outline)
-        .overlay(outline.stroke(UIColor::gray(1, 0.08)));
+        .overlay(outline.stroke(UIColor::gray(1, 0.08)))
+        .accessibilityLabel(project.id);
 }

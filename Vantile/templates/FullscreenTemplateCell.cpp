@@ -16,6 +16,7 @@ FullscreenTemplateCell::FullscreenTemplateCell()
 }
 
 void FullscreenTemplateCell::configure(const ProjectModel& project) {
+    setAccessibilityLabel(project._id);
     const auto preview = templateFileURL(project, project.previewUrl);
     const auto stored = preview ? RemotePictures::storedFile(*preview) : std::nullopt;
     const double height = std::max<double>(double(project.height), 1);

@@ -11,9 +11,11 @@ namespace {
 
 constexpr double height = 44, gap = 12;
 
+constexpr const char* symbols[]{"text.alignleft", "text.aligncenter", "text.alignright", "text.justify"};
+
 std::vector<Ref<UIImage>> alignments() {
     std::vector<Ref<UIImage>> images;
-    for (const char* name : {"text.alignleft", "text.aligncenter", "text.alignright", "text.justify"})
+    for (const char* name : symbols)
         images.push_back(UIImage::system(QString::fromLatin1(name)));
     return images;
 }
@@ -43,6 +45,8 @@ AlignmentView::AlignmentView(const CGRect& frame)
     : UIView(frame)
     , segmented(make<UISegmentedControl>(alignments()))
     , textCaseButton(make<UIButton>()) {
+    for (int i = 0; i < segmented->numberOfSegments(); ++i)
+        segmented->setNameForSegment(QString::fromLatin1(symbols[i]), i);
     segmented->setSelectedSegmentTintColor(UIColor::named(QStringLiteral("premium_subtitles")));
     segmented->setSelectedSegmentIndex(int(alignment));
     segmented->addTarget(this, &AlignmentView::segmentedChanged, UIControlEvents::valueChanged);

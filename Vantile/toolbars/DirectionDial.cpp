@@ -1,5 +1,10 @@
 #include "Vantile/toolbars/DirectionDial.h"
 
+#include "platform/foundation/Format.h"
+#include "platform/foundation/Localized.h"
+#include "platform/ui/UIKey.h"
+
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -18,12 +23,34 @@ DirectionDial::DirectionDial()
     thumb->layer()->setBorderWidth(ringWidth);
     thumb->layer()->setBorderColor(UIColor::white());
     addSubview(thumb);
-    setAccessibilityLabel(QStringLiteral("direction"));
+    setAccessibilityLabel(localized(QStringLiteral("shadow.direction")));
 }
 
 void DirectionDial::setValue(CGSize value) {
     direction = value;
     placeThumb();
+}
+
+QString DirectionDial::accessibilityValue() const {
+    return format(localized(QStringLiteral("shadow.direction_value")),
+                  {QString::number(std::lround(direction.width)), QString::number(std::lround(direction.height))});
+}
+
+bool DirectionDial::keyPressed(const UIKey& key) {
+    using enum UIKey::Code;
+    const double way = key.shift ? 5 : 1;
+    const CGSize step{key.code == left    ? -way
+                      : key.code == right ? way
+                                          : 0,
+                      key.code == up     ? -way
+                      : key.code == down ? way
+                                         : 0};
+    if (!isFirstResponder() || !isEnabled() || (step.width == 0 && step.height == 0)) return UIControl::keyPressed(key);
+    const auto held = [](double value) { return std::clamp(value, -farthest, farthest); };
+    setValue({held(direction.width + step.width), held(direction.height + step.height)});
+    sendActions(UIControlEvents::valueChanged);
+    sendActions(UIControlEvents::editingDidEnd);
+    return true;
 }
 
 void DirectionDial::placeThumb() {

@@ -17,6 +17,9 @@ public:
 
     void layoutSubviews() override { placeThumb(); }
     bool yieldsToScrolling() const override { return false; }
+    QString accessibilityValue() const override;
+    // Arrows go on by a point, with Shift by five.
+    bool keyPressed(const UIKey& key) override;
 
 protected:
     bool beginTracking(const UITouch& touch) override;

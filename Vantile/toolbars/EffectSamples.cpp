@@ -112,6 +112,11 @@ void EffectSamples::layOutGrid() {
     if (hasChosen) ring->setFrame(cells[std::size_t(index)]->frame().insetBy(-4, -4));
 }
 
+// A row tells of its samples itself.
+std::vector<Ref<UIView>> EffectSamples::accessibilityChoices() const {
+    return isGrid() ? std::vector<Ref<UIView>>(cells.begin(), cells.end()) : std::vector<Ref<UIView>>();
+}
+
 // A row takes the keys itself.
 bool EffectSamples::canBecomeFirstResponder() const {
     return isGrid() && UIControl::canBecomeFirstResponder();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/ui/ChoiceRow.h"
 #include "platform/ui/UIControl.h"
 
 class CenteredSelectionScroller;
@@ -8,7 +9,7 @@ class UIScrollView;
 
 // Samples of effects, of which one is chosen: in a sheet a row that moves under a frame, in a panel beside the page as
 // many as there is room for.
-class EffectSamples final : public UIControl {
+class EffectSamples final : public UIControl, public ChoiceRow {
 public:
     EffectSamples();
     ~EffectSamples() override;
@@ -30,6 +31,10 @@ public:
     void layoutSubviews() override;
     bool canBecomeFirstResponder() const override;
     bool keyPressed(const UIKey& key) override;
+
+    std::vector<Ref<UIView>> accessibilityChoices() const override;
+    int accessibilityChosen() const override { return index; }
+    void chooseByName(int next) override { choose(next); }
 
 private:
     void choose(int next);

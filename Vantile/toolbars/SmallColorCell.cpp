@@ -2,6 +2,7 @@
 
 #include "PellamFoundation/Rects.h"
 #include "gradients/GradientLayers.h"
+#include "gradients/colorName.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/ui/UIImageView.h"
 
@@ -63,7 +64,7 @@ void SmallColorCell::show(Role role, const Gradient& gradient) {
     setAccessibilityLabel(role == Role::none         ? QStringLiteral("no color")
                           : role == Role::picker     ? QStringLiteral("color wheel")
                           : role == Role::eyedropper ? QStringLiteral("eyedropper")
-                                                     : QString());
+                                                     : colorName(gradient));
     setNeedsLayout();
 }
 

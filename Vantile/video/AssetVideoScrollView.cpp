@@ -84,6 +84,7 @@ AssetVideoScrollView::AssetVideoScrollView(const CGRect& frame)
     }()) {
     setClipsToBounds(true);
     setScrollEnabled(false);
+    allowsSelection = false;
     setAdjustsInsetForSafeArea(false);
     registerCell<ThumbnailCell>(cellName);
     dataSource = this;

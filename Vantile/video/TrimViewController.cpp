@@ -46,6 +46,7 @@ TrimViewController::TrimViewController(const QUrl& url, const std::optional<CMTi
 TrimViewController::~TrimViewController() = default;
 
 void TrimViewController::viewDidLoad() {
+    view()->setAccessibilityLabel(localized(QStringLiteral("viewer.trim_asset")));
     view()->setBackgroundColor(UIColor::named(QStringLiteral("editorVCBackgroundColor")));
     setTitle(localized(QStringLiteral("viewer.trim_asset")));
     navigationItem().setLeftBarButtonItem(UIBarButtonItem::close(weakly(this, [](auto& self) { self.dismiss(true); })));

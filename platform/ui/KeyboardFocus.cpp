@@ -21,20 +21,35 @@ struct Stop {
     CGRect place;
 };
 
+CGPoint middleOf(const UIView& view) {
+    return {view.bounds().midX(), view.bounds().midY()};
+}
+
+// What scrolls may go on below a bar that floats over it.
+bool isBelowBar(const UIView& view, UIWindow& window) {
+    for (const UIView* above = view.superview(); above; above = above->superview()) {
+        if (!dynamic_cast<const UIScrollView*>(above)) continue;
+        const Ref<UIView> hit = window.hitTest(above->convertTo(&window, middleOf(*above)));
+        return hit && hit->isDescendantOf(*above);
+    }
+    return false;
+}
+
 // Whether a finger could get there, if need be after scrolling.
 bool isReachable(const UIView& view, UIWindow& window) {
     const UIView* seen = &view;
-    CGPoint middle{view.bounds().midX(), view.bounds().midY()};
+    CGPoint middle = middleOf(view);
     for (const UIView* above = view.superview(); above; above = above->superview()) {
         if (!dynamic_cast<const UIScrollView*>(above) || above->bounds().contains(seen->convertTo(above, middle)))
             continue;
         seen = above;
-        middle = {above->bounds().midX(), above->bounds().midY()};
+        middle = middleOf(*above);
     }
     const Ref<UIView> hit = window.hitTest(seen->convertTo(&window, middle));
     // While contents move, a finger would only stop them.
-    return hit &&
-           (hit->isDescendantOf(*seen) || (seen->isDescendantOf(*hit) && dynamic_cast<UIScrollView*>(hit.get())));
+    const bool isHit =
+        hit && (hit->isDescendantOf(*seen) || (seen->isDescendantOf(*hit) && dynamic_cast<UIScrollView*>(hit.get())));
+    return isHit || isBelowBar(view, window);
 }
 
 // Line by line. A line holds everything whose middle is not below the first thing in it, which may be a whole list.

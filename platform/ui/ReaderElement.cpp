@@ -129,7 +129,8 @@ ChoiceRow* ReaderElement::row() const {
 }
 
 int ReaderElement::place() const {
-    return above ? above->indexOfChild(this) : -1;
+    const auto choices = row()->accessibilityChoices();
+    return int(std::ranges::find(choices, view()) - choices.begin());
 }
 
 std::vector<HandledThings::Action> ReaderElement::handling() const {

@@ -264,18 +264,27 @@ std::optional<QAccessible::Role> ReaderTree::roleOf(const UIView& view, bool isI
     if (dynamic_cast<const UIStepper*>(&view)) return QAccessible::SpinBox;
     if (dynamic_cast<const ChoiceRow*>(&view)) return QAccessible::PageTabList;
     if (dynamic_cast<const UIProgressView*>(&view)) return QAccessible::ProgressBar;
+    // An empty place in a form, such as the days before the first of a month.
+    if (const auto* control = dynamic_cast<const UIControl*>(&view);
+        control && !control->isEnabled() && spokenName(view).isEmpty())
+        return std::nullopt;
     if (dynamic_cast<const UIControl*>(&view))
         return isInMenu ? QAccessible::MenuItem : view.yieldsToScrolling() ? QAccessible::Button : QAccessible::Slider;
     if (dynamic_cast<const ListView*>(&view)) return QAccessible::List;
-    if (dynamic_cast<const ListCell*>(&view)) return QAccessible::ListItem;
+    if (dynamic_cast<const ListCell*>(&view)) {
+        // Some lists are there to be seen only, such as the pictures behind a timeline.
+        const auto* list = dynamic_cast<const ListView*>(view.superview());
+        const bool isForEyes = list && !list->canBecomeFirstResponder() && spokenName(view).isEmpty();
+        return isForEyes ? std::nullopt : std::optional(QAccessible::ListItem);
+    }
     auto* holder = holderOf(view);
     if (holder && !holder->accessibilityActions(view).empty()) return QAccessible::ListItem;
     const bool isNamed = !view.accessibilityLabel().isEmpty();
-    if (dynamic_cast<const UILabel*>(&view))
-        return isNamed ? std::optional(takesTaps(view) ? QAccessible::Button : QAccessible::StaticText) : std::nullopt;
+    if (dynamic_cast<const UILabel*>(&view)) return isNamed ? std::optional(QAccessible::StaticText) : std::nullopt;
     // What holds several things that can be touched, such as a page, is no button itself.
     if (takesTaps(view) && !holder && countNamed(view) == 1) return QAccessible::Button;
-    if (!isNamed) return std::nullopt;
+    // The name of a controller's view is the title of its screen.
+    if (!isNamed || dynamic_cast<const UIViewController*>(view.nextResponder())) return std::nullopt;
     return dynamic_cast<const UIImageView*>(&view) ? QAccessible::Graphic : QAccessible::Grouping;
 }
 
@@ -291,6 +300,9 @@ void ReaderTree::collectChoices(ReaderElement& row) {
 
 void ReaderTree::collect(const Ref<UIView>& view, ReaderElement& parent, const Sight& sight) {
     if (!isSeen(*view) || dynamic_cast<const ScreenChange*>(view.get())) return;
+    // The choices of a row are there by now.
+    const auto there = known.find(view.get());
+    if (there != known.end() && there->second->pass == pass && there->second->kind == QAccessible::PageTab) return;
     // The lines of a text are part of it.
     if (parent.kind == QAccessible::EditableText && dynamic_cast<const UITextInput*>(view.get())) return;
     const CGRect place = view->convertTo(&window, view->bounds());
@@ -308,9 +320,10 @@ void ReaderTree::collect(const Ref<UIView>& view, ReaderElement& parent, const S
             if (!isAway && isCovered(*view, window, {part.midX(), part.midY()})) return;
         }
         into = &make(view, *role, parent);
-        into->name = *role == QAccessible::List ? view->accessibilityLabel() : spokenName(*view);
+        const bool isRow = *role == QAccessible::List || *role == QAccessible::PageTabList;
+        into->name = isRow ? view->accessibilityLabel() : spokenName(*view);
         into->isInSight = !isAway;
-        if (*role == QAccessible::PageTabList) return collectChoices(*into);
+        if (*role == QAccessible::PageTabList) collectChoices(*into);
         // Buttons speak for what they hold.
         if (isWhole(*role) && *role != QAccessible::EditableText) return;
     }
@@ -335,7 +348,7 @@ void ReaderTree::collect(const Ref<UIView>& view, ReaderElement& parent, const S
 void ReaderTree::nameScreen(ReaderElement& screen, const Ref<UIViewController>& controller) const {
     const auto stack = as<UINavigationController>(controller);
     const auto page = stack && stack->topViewController() ? stack->topViewController() : controller;
-    screen.name = page->title();
+    screen.name = !page->title().isEmpty() ? page->title() : page->view()->accessibilityLabel();
     const auto title = std::ranges::find(screen.below, QAccessible::StaticText, &ReaderElement::kind);
     if (screen.name.isEmpty() && title != screen.below.end()) screen.name = (*title)->name;
 }

@@ -7,9 +7,12 @@
 
 namespace {
 
+// Only names that the program has given can be those of symbols: what a person writes is told as it is.
 QString ownName(const UIView& view) {
-    const QString name = view.accessibilityLabel(), key = "tip." + name, words = localized(key);
-    return words == key ? name : words;
+    const QString given = view.UIView::accessibilityLabel(), key = "tip." + given;
+    if (given.isEmpty()) return view.accessibilityLabel();
+    const QString words = localized(key);
+    return words == key ? given : words;
 }
 
 void collect(const UIView& view, QStringList& names) {

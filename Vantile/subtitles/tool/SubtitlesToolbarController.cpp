@@ -109,6 +109,7 @@ Ref<Subtitles> SubtitlesToolbarController::subtitles() const {
 }
 
 void SubtitlesToolbarController::viewDidLoad() {
+    textView->setAccessibilityLabel(localized(u"captions.words"_s));
     ToolbarController::viewDidLoad();
     transcriptor->delegate = this;
     grabber->setBackgroundColor(UIColor::gray(1, 0.3));
