@@ -79,7 +79,7 @@ TEST_F(EditToolbar, EveryPanelChangesTheElementInOneStep) {
     screen.save("tools-shadow");
     screen.tap("Direction");
     screen.wait(0.6);
-    screen.drag("Direction", {-40, 0});
+    screen.drag("Direction of the shadow", {-40, 0});
     screen.save("tools-shadow-direction");
     EXPECT_LT(settings->shadowOffset->width, -10);
     EXPECT_NEAR(settings->shadowOffset->height, 0, 1);

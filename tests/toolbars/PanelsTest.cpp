@@ -80,7 +80,7 @@ TEST_F(Panels, BesideThePageAllIsInSight) {
     shadow->setFrame(place);
     screen.wait(0.3);
     screen.save("panel-shadow-beside");
-    EXPECT_TRUE(isSeen(shadow, QStringLiteral("Direction")));
+    EXPECT_TRUE(isSeen(shadow, QStringLiteral("Direction of the shadow")));
     EXPECT_TRUE(isSeen(shadow, QStringLiteral("no color"))) << "it keeps its place before there is a colour";
     EXPECT_FALSE(screen.shows("Direction")) << "there is no other half to which it would lead";
     shadow->removeFromSuperview();
