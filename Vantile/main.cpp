@@ -172,6 +172,9 @@ int main(int count, char** arguments) {
         showRemindersThatAreDue();
         return 0;
     }
+    // Otherwise only a screen reader that runs already would find the program.
+    if (!qEnvironmentVariableIsSet("QT_LINUX_ACCESSIBILITY_ALWAYS_ON"))
+        qputenv("QT_LINUX_ACCESSIBILITY_ALWAYS_ON", "1");
     const Application application(count, arguments);
     QGuiApplication::setDesktopFileName("vantile");
     QGuiApplication::setWindowIcon(QIcon(Bundle::main().path() + "/sign/vantile.svg"));

@@ -82,6 +82,7 @@ QString ReaderElement::text(QAccessible::Text which) const {
 }
 
 QAccessible::State ReaderElement::state() const {
+    tree.answer();
     QAccessible::State state;
     const auto seen = view();
     if (!seen) {

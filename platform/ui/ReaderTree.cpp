@@ -3,6 +3,7 @@
 #include "platform/foundation/Clock.h"
 #include "platform/ui/ChoiceRow.h"
 #include "platform/ui/FullScreenPresentation.h"
+#include "platform/ui/KeyboardFocus.h"
 #include "platform/ui/ListCell.h"
 #include "platform/ui/ListView.h"
 #include "platform/ui/MenuView.h"
@@ -143,6 +144,7 @@ ReaderElement* ReaderTree::root() {
         top = new ReaderElement(*this, Ref<UIView>(&window), QAccessible::Window);
         known[&window] = top;
     }
+    if (surface) top->name = surface->title();
     return top;
 }
 
@@ -169,6 +171,21 @@ std::vector<ReaderElement*> ReaderTree::elements() const {
     return there;
 }
 
+void ReaderTree::renew(ReaderElement& old) {
+    auto* element = new ReaderElement(*this, old.view(), old.kind);
+    QAccessible::registerAccessibleInterface(element);
+    element->above = old.above;
+    element->below = old.below;
+    element->name = old.name;
+    element->isInSight = old.isInSight;
+    element->pass = old.pass;
+    for (ReaderElement* child : element->below)
+        child->above = element;
+    std::ranges::replace(old.above->below, &old, element);
+    known[old.view().get()] = element;
+    replaced.push_back(&old);
+}
+
 void ReaderTree::forgetOthers(const std::function<void(ReaderElement&)>& tell) {
     std::vector<ReaderElement*> gone = std::exchange(replaced, {});
     std::erase_if(known, [&](const auto& each) {
@@ -176,10 +193,11 @@ void ReaderTree::forgetOthers(const std::function<void(ReaderElement&)>& tell) {
         if (isGone) gone.push_back(each.second);
         return isGone;
     });
-    for (ReaderElement* each : gone) {
+    // Who hears of one may ask for those around it.
+    for (ReaderElement* each : gone)
         tell(*each);
+    for (ReaderElement* each : gone)
         destroy(each);
-    }
 }
 
 HandledThings* ReaderTree::holderOf(const UIView& thing) const {
@@ -371,7 +389,6 @@ void ReaderTree::update() {
     window.layoutIfNeeded();
     ++pass;
     root()->pass = pass;
-    if (surface) top->name = surface->title();
     top->below.clear();
     holders.clear();
 
@@ -416,8 +433,11 @@ void ReaderTree::press(UIView& view) {
     const CGPoint place{part.midX(), part.midY()};
     const double now = Clock::current().mediaTime();
     window.sendTouches({{finger, UITouch::Phase::began, place, {}}}, now);
-    Clock::current().schedule(now + duration, [self = self, place] {
-        if (*self)
-            (*self)->window.sendTouches({{finger, UITouch::Phase::ended, place, {}}}, Clock::current().mediaTime());
+    Clock::current().schedule(now + duration, [self = self, place, pressed = Weak<UIView>(Ref<UIView>(&view))] {
+        if (!*self) return;
+        (*self)->window.sendTouches({{finger, UITouch::Phase::ended, place, {}}}, Clock::current().mediaTime());
+        // The keys go on from there.
+        const auto still = pressed.lock();
+        if (still && still->canBecomeFirstResponder()) followWithKeys(*still);
     });
 }

@@ -43,6 +43,8 @@ public:
     ReaderElement* focused() const;
     // Those that are on the screen.
     std::vector<ReaderElement*> elements() const;
+    // Takes the element's place, so that a reader looks at it as at something new.
+    void renew(ReaderElement& old);
     // Hands over those that have left the screen, and deletes them then.
     void forgetOthers(const std::function<void(ReaderElement&)>& tell);
 

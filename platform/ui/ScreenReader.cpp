@@ -44,6 +44,11 @@ void ScreenReader::screenChanged() {
 void ScreenReader::tell() {
     lastTold = Clock::current().mediaTime();
     tree.update();
+    // Some versions of Qt tell only that a thing is described otherwise, but not how. So what the keys have moved is a
+    // new thing, and read as such.
+    if (ReaderElement* focus = tree.focused(); focus && focus == lastFocus && focus->kind == QAccessible::ListItem &&
+                                               focus->text(QAccessible::Description) != told[focus].description)
+        tree.renew(*focus);
     tree.forgetOthers([this](ReaderElement& gone) {
         told.erase(&gone);
         if (lastFocus == &gone) lastFocus = nullptr;
