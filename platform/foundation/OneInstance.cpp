@@ -15,6 +15,27 @@
 
 #include <cerrno>
 
+namespace {
+
+constexpr auto permission = "XDG_ACTIVATION_TOKEN";
+
+// For as long as the object lives.
+class Permission {
+public:
+    explicit Permission(const QByteArray& token)
+        : isGiven(!token.isEmpty()) {
+        if (isGiven) qputenv(permission, token);
+    }
+    ~Permission() {
+        if (isGiven) qunsetenv(permission);
+    }
+
+private:
+    const bool isGiven;
+};
+
+} // namespace
+
 // A socket that only this person can reach. The lock on the folder tells whether somebody is behind it: it needs no
 // room on the disk, and ends with its process.
 class OneInstance::Door {
@@ -50,8 +71,12 @@ public:
                 QStringList arguments;
                 stream >> arguments;
                 if (!stream.commitTransaction()) return;
+                QByteArray token;
+                // Older versions send none.
+                if (!stream.atEnd()) stream >> token;
                 visitor->write("ok");
                 const MainLoop::Turn turn;
+                const Permission given(token);
                 if (receive) receive(arguments);
             };
             QObject::connect(visitor, &QLocalSocket::readyRead, read);
@@ -82,8 +107,11 @@ OneInstance::Entry OneInstance::enter(const QStringList& arguments, double patie
         QLocalSocket socket;
         socket.connectToServer(door->address());
         if (socket.waitForConnected(left())) {
-            QDataStream stream(&socket);
-            stream << arguments;
+            // In one piece, so that the permission is there together with the arguments.
+            QByteArray message;
+            QDataStream stream(&message, QIODevice::WriteOnly);
+            stream << arguments << qgetenv(permission);
+            socket.write(message);
             return socket.waitForReadyRead(left()) ? Entry::handedOver : Entry::unanswered;
         }
         // The first one is just beginning, or just ending.

@@ -28,7 +28,8 @@ public:
     // Waits that many seconds for an answer.
     Entry enter(const QStringList& arguments, double patience = 10);
 
-    // Called on the main loop.
+    // Called on the main loop. Meanwhile `XDG_ACTIVATION_TOKEN` holds what the desktop gave to the later run, so that
+    // the windows of this one may come forward.
     std::function<void(const QStringList& arguments)> receive;
 
 private:

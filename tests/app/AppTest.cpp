@@ -332,17 +332,23 @@ TEST(OneInstanceTest, laterRunsHandTheirArgumentsToTheFirst) {
     const QString folder = home.filePath(QString(200, u'a'));
     QDir().mkpath(folder);
     std::vector<QStringList> received;
+    QByteArray token;
     {
         OneInstance first(folder);
         EXPECT_EQ(first.enter({"a"}), Entry::first);
-        first.receive = [&](const QStringList& arguments) { received.push_back(arguments); };
+        first.receive = [&](const QStringList& arguments) {
+            received.push_back(arguments);
+            token = qgetenv("XDG_ACTIVATION_TOKEN");
+        };
         // It is busy, and learns of the other run when it has time again.
         EXPECT_EQ(OneInstance(folder).enter({"early"}, 0.05), Entry::unanswered);
         // The first one answers on the main loop, so the other run is on another thread.
+        const Setting clicked("XDG_ACTIVATION_TOKEN", "by a click");
         auto entry = Entry::first;
         waitFor(onPool([&] { entry = OneInstance(folder).enter({"Wind.pellamproj", "юг"}); }));
         EXPECT_EQ(entry, Entry::handedOver);
     }
     EXPECT_EQ(received, (std::vector<QStringList>{{"early"}, {"Wind.pellamproj", "юг"}}));
+    EXPECT_EQ(token, "by a click") << "so the first one may come forward";
     EXPECT_EQ(OneInstance(folder).enter({}), Entry::first) << "the other has ended";
 }

@@ -43,6 +43,14 @@ TEST(WindowTest, allOfItIsSeenOnAnyScreen) {
         EXPECT_EQ(placeWithin({laptop, beside}, each.wanted), each.place) << each.wanted.x();
 }
 
+TEST(WindowTest, aWindowThatHadToBeSmallComesBackOnALargerScreen) {
+    const QSize room(764, 394), wished(1280, 800);
+    EXPECT_EQ(sizeToKeep({764, 394}, room, wished), wished);
+    EXPECT_EQ(sizeToKeep({768, 400}, room, wished), wished) << "the desktop has a frame of its own";
+    EXPECT_EQ(sizeToKeep({500, 394}, room, wished), QSize(500, 800)) << "somebody has made it narrow";
+    EXPECT_EQ(sizeToKeep({900, 700}, {1920, 1000}, wished), QSize(900, 700));
+}
+
 TEST(WindowTest, buttonsWithoutWordsTellTheirNames) {
     ScreenDriver screen;
     screen.window().addSubview(button("Fold the map", {340, 10, 44, 44}));
