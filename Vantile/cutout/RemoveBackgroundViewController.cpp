@@ -377,11 +377,23 @@ void RemoveBackgroundViewController::report(const char* key) const {
 // Finding the subject
 
 void RemoveBackgroundViewController::removeBackground() {
+    constexpr auto openBrush = &RemoveBackgroundViewController::openBrushInstead;
     const Attempt model{"Segment Object", inBackground(&BackgroundRemover::removeBackgroundWithModel)};
-    if (!liftsSubjects()) return attempt({model});
+    if (!liftsSubjects()) return attempt({model}, openBrush);
     attempt({{"Segment Subject", &BackgroundRemover::liftSubjectMask},
              {"Segment Apple", inBackground(&BackgroundRemover::removeBackground)},
-             model});
+             model},
+            openBrush);
+}
+
+// Everything stays at first.
+void RemoveBackgroundViewController::refineByHand() {
+    report("Segment Manual");
+    const Ref<CGImage> photo = upright(image)->cgImage();
+    QImage mask(photo->width(), photo->height(), QImage::Format_Grayscale8);
+    mask.fill(255);
+    untouched = make<CGImage>(mask);
+    apply(untouched);
 }
 
 void RemoveBackgroundViewController::showSegmentationChoices() {
@@ -392,44 +404,51 @@ void RemoveBackgroundViewController::showSegmentationChoices() {
                                              weakly(this, [choice](auto& self, UIAlertAction&) { choice(self); })));
     };
     add("editor.refine_body", [](RemoveBackgroundViewController& self) {
-        self.attempt({{"Segment Body", inBackground(&BackgroundRemover::segmentPerson)}});
+        self.attempt({{"Segment Body", inBackground(&BackgroundRemover::segmentPerson)}},
+                     &RemoveBackgroundViewController::offerOtherWays);
     });
     if (!liftsSubjects())
         add("editor.refine_object", [](RemoveBackgroundViewController& self) {
-            self.attempt({{"Segment Object", inBackground(&BackgroundRemover::removeBackgroundWithModel)}});
+            self.attempt({{"Segment Object", inBackground(&BackgroundRemover::removeBackgroundWithModel)}},
+                         &RemoveBackgroundViewController::offerOtherWays);
         });
-    add("editor.refine_manual", [](RemoveBackgroundViewController& self) {
-        self.report("Segment Manual");
-        // Everything stays at first.
-        const Ref<CGImage> photo = upright(self.image)->cgImage();
-        QImage mask(photo->width(), photo->height(), QImage::Format_Grayscale8);
-        mask.fill(255);
-        self.untouched = make<CGImage>(mask);
-        self.apply(self.untouched);
-    });
+    add("editor.refine_manual", [](RemoveBackgroundViewController& self) { self.refineByHand(); });
     sheet->addAction(
         make<UIAlertAction>(localized(QStringLiteral("common.cancel_button")), UIAlertAction::Style::cancel));
     present(sheet, true);
 }
 
+void RemoveBackgroundViewController::offerOtherWays() {
+    showFailure(localized(QStringLiteral("removebg.failed_title")),
+                localized(QStringLiteral("removebg.failed_subtitle")));
+}
+
+void RemoveBackgroundViewController::openBrushInstead() {
+    refineByHand();
+    showFailure(localized(QStringLiteral("removebg.unclear_title")),
+                localized(QStringLiteral("removebg.unclear_subtitle")));
+}
+
 // One way after the other, until one finds something.
-void RemoveBackgroundViewController::attempt(std::vector<Attempt> ways) {
+void RemoveBackgroundViewController::attempt(std::vector<Attempt> ways, Otherwise otherwise) {
     setWorking(true);
-    work = Task<>::start([weak = Weak<RemoveBackgroundViewController>(this), image = image, ways]() -> Task<> {
-        for (const Attempt& way : ways) {
-            if (const auto self = weak.lock()) self->report(way.key);
-            const Ref<UIImage> mask = co_await orNothing(way.find(image));
+    work =
+        Task<>::start([weak = Weak<RemoveBackgroundViewController>(this), image = image, ways, otherwise]() -> Task<> {
+            for (const Attempt& way : ways) {
+                if (const auto self = weak.lock()) self->report(way.key);
+                const Ref<UIImage> mask = co_await orNothing(way.find(image));
+                const auto self = weak.lock();
+                if (!self || Task<>::isCancelled()) co_return;
+                if (!mask) continue;
+                self->setWorking(false);
+                self->apply(mask->cgImage());
+                co_return;
+            }
             const auto self = weak.lock();
-            if (!self || Task<>::isCancelled()) co_return;
-            if (!mask) continue;
+            if (!self) co_return;
             self->setWorking(false);
-            self->apply(mask->cgImage());
-            co_return;
-        }
-        if (const auto self = weak.lock()) self->setWorking(false);
-        showFailure(localized(QStringLiteral("removebg.failed_title")),
-                    localized(QStringLiteral("removebg.failed_subtitle")));
-    });
+            (self.get()->*otherwise)();
+        });
 }
 
 void RemoveBackgroundViewController::setWorking(bool isWorking) {

@@ -55,6 +55,9 @@ private:
         std::function<Task<Ref<UIImage>>(Ref<UIImage>)> find;
     };
 
+    // What happens when none of the ways finds anything.
+    using Otherwise = void (RemoveBackgroundViewController::*)();
+
     void addViews();
     void arrange();
     void arrangeInBars();
@@ -70,7 +73,10 @@ private:
 
     void removeBackground();
     void showSegmentationChoices();
-    void attempt(std::vector<Attempt> ways);
+    void refineByHand();
+    void offerOtherWays();
+    void openBrushInstead();
+    void attempt(std::vector<Attempt> ways, Otherwise otherwise);
     void setWorking(bool isWorking);
     void apply(const Ref<CGImage>& mask);
     void enterRefineMode();

@@ -90,19 +90,23 @@ TEST(RemoveBackground, FindsTheSubjectAndHandsItOverAtFullSize) {
     EXPECT_FALSE(screen.driver.shows("Discard changes")) << "What is being kept needs no question";
 }
 
-TEST(RemoveBackground, SaysThatNothingStandsOutAndOffersOtherWays) {
+TEST(RemoveBackground, WhereNothingStandsOutItSaysSoAndOpensTheBrush) {
     Screen screen(photo(false));
-    screen.driver.tap("Remove background");
-    ASSERT_TRUE(runUntil([&] { return screen.driver.shows("Nothing was found to cut out"); }));
-    screen.driver.wait(0.5);
-    screen.driver.save("cutout-nothing");
     screen.driver.tap("What should stay?");
     screen.driver.wait(0.5);
     screen.driver.save("cutout-choices");
-    screen.driver.tap("By hand");
-    screen.driver.wait(3);
-    EXPECT_TRUE(screen.driver.shows("Restore"));
+    screen.driver.tap("A person");
+    ASSERT_TRUE(runUntil([&] { return screen.driver.shows("Nothing was found to cut out"); }));
+    EXPECT_TRUE(screen.driver.shows("What should stay?")) << "There are other ways";
+
+    screen.driver.tap("Remove background");
+    ASSERT_TRUE(runUntil([&] { return screen.driver.shows("No clear subject was found"); }));
+    screen.driver.wait(0.5);
+    screen.driver.save("cutout-nothing");
+    screen.driver.wait(2.5);
     EXPECT_EQ(screen.at(186, 440), QColor(70, 110, 90)) << "Everything is there at first";
+    screen.driver.drag({100, 300}, {0, 200});
+    EXPECT_LT(screen.at(100, 400).green(), 90);
 }
 
 TEST(RemoveBackground, GoesBackTwelveStepsAndForwardAgain) {
