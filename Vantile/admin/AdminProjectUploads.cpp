@@ -25,6 +25,7 @@ void AdminProjectsAPI::UploadsListItem::fields(Coder& c) {
     c.required("status", status);
     c.optional("createdAt", createdAt);
     c.optional("updatedAt", updatedAt);
+    c.optional("file", file);
 }
 
 Task<V2PreparedUploadResponse> AdminProjectsAPI::prepareUpload(const Fields& fields) const {

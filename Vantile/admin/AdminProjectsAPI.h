@@ -53,6 +53,7 @@ struct AdminProjectsAPI {
         V2UploadStatus status = V2UploadStatus::pending;
         std::optional<Date> createdAt;
         std::optional<Date> updatedAt;
+        std::optional<V2UploadFileInfo> file;
         void fields(Coder& c);
         bool operator==(const UploadsListItem&) const = default;
     };

@@ -2,6 +2,8 @@
 
 #include "Vantile/backend/APIRequest.h"
 #include "Vantile/backend/ApiResponse.h"
+#include "platform/foundation/DecodingError.h"
+#include "platform/foundation/Logging.h"
 #include "platform/foundation/Task.h"
 
 #include <QUrl>
@@ -70,7 +72,34 @@ private:
     }
     template <class Data>
     static void read(const JSONValue& reply, ApiEnvelope& response) {
-        static_cast<ApiResponse<Data>&>(response) = Coder::read<ApiResponse<Data>>(reply, Coder::Dates::iso8601);
+        auto& whole = static_cast<ApiResponse<Data>&>(response);
+        try {
+            whole = Coder::read<ApiResponse<Data>>(reply, Coder::Dates::iso8601);
+        } catch (const DecodingError&) {
+            if (!readWithoutBadRecords(reply, whole)) throw;
+        }
+    }
+    // One record of a list that cannot be read hides only itself, as long as there are others.
+    template <class Record>
+        requires requires(Record& record, Coder& c) { record.fields(c); }
+    static bool readWithoutBadRecords(const JSONValue& reply, ApiResponse<std::vector<Record>>& response) {
+        const auto raw = Coder::read<ApiResponse<std::vector<JSONValue>>>(reply, Coder::Dates::iso8601);
+        std::vector<Record> records;
+        for (const JSONValue& each : raw.data.value_or(std::vector<JSONValue>())) {
+            try {
+                records.push_back(Coder::read<Record>(each, Coder::Dates::iso8601));
+            } catch (const DecodingError& error) {
+                print(QStringLiteral("A record is left out: ") + error.localizedDescription());
+            }
+        }
+        if (records.empty()) return false;
+        static_cast<ApiEnvelope&>(response) = raw;
+        response.data = std::move(records);
+        return true;
+    }
+    template <class Data>
+    static bool readWithoutBadRecords(const JSONValue&, ApiResponse<Data>&) {
+        return false;
     }
     // These own the client, since the caller's may be gone before the reply comes.
     template <class Data>

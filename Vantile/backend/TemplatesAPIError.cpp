@@ -1,5 +1,6 @@
 #include "Vantile/backend/TemplatesAPIError.h"
 
+#include "platform/foundation/Format.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/Task.h"
 
@@ -45,6 +46,10 @@ QString adminErrorMessage(const Error& error) {
         const auto* http = failure->as<TemplatesAPIError::HTTP>();
         if (http && (http->statusCode == 401 || http->statusCode == 403))
             return localized(u"admin.error.invalidAdminKey"_s);
+        // A web page in place of a reply says nothing to anybody.
+        const QString body = http ? http->bodyText.value_or(QString()).trimmed() : QString();
+        if (body.startsWith(u'<')) return format(localized(u"admin.error.server"_s), {http->statusCode});
+        if (failure->as<TemplatesAPIError::Decoding>()) return localized(u"admin.error.unreadable"_s);
         if (failure->as<TemplatesAPIError::MissingAdminKey>()) return localized(u"admin.error.missingAdminKey"_s);
     }
     return error.localizedDescription();

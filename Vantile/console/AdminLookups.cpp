@@ -7,6 +7,7 @@
 #include "Vantile/backend/TagsAPI.h"
 #include "Vantile/backend/TemplatesAPIError.h"
 #include "Vantile/console/AdminTitles.h"
+#include "platform/foundation/Text.h"
 
 #include <algorithm>
 
@@ -21,16 +22,6 @@ APIClient client() {
 template <class Record>
 bool isOfType(const Record& record, V2ProjectType type) {
     return record.projectType.value_or(V2ProjectType::template_) == type;
-}
-
-bool isFound(const V2Project& project, const QString& wanted) {
-    const auto files = project.projectFiles.value_or(V2ProjectBinaryMap());
-    const auto addressOf = [](const std::optional<V2ProjectBinaryFile>& file) {
-        return file ? std::optional(file->url) : std::nullopt;
-    };
-    const std::array texts{std::optional(project.id), project.author,           project.projectUrl,
-                           addressOf(files.ios),      addressOf(files.android), project.imageUrl};
-    return std::ranges::any_of(texts, [&](const auto& text) { return text && text->toLower().contains(wanted); });
 }
 
 bool isWholeId(const QString& text) {
@@ -62,20 +53,55 @@ Task<std::vector<V2Gallery>> searchGalleries(QString query, V2ProjectType projec
     co_return found.data;
 }
 
-Task<std::vector<V2Project>> searchProjects(QString query, V2ProjectType projectType) {
-    const QString wanted = query.trimmed().toLower();
+// Who goes on typing is not made to wait for the same pages again.
+Task<std::vector<V2Project>> ProjectSearch::find(QString query) {
+    const Ref alive(this);
+    constexpr qint64 pageLength = 200;
+    constexpr std::size_t enough = 200;
+    const QString wanted = query.trimmed();
     const AdminProjectsAPI api{client()};
-    auto found = co_await api.list({.sort = u"updatedAtDesc"_s, .projectType = projectType, .limit = 200, .offset = 0});
-    if (wanted.isEmpty()) co_return found.data;
-    std::erase_if(found.data, [&](const V2Project& project) { return !isFound(project, wanted); });
-    if (!found.data.empty() || !isWholeId(wanted)) co_return found.data;
+    std::vector<V2Project> found;
+    for (std::size_t next = 0;; ++next) {
+        if (next == known.size()) {
+            if (isComplete) break;
+            const auto page = co_await api.list({.sort = u"updatedAtDesc"_s,
+                                                 .projectType = projectType,
+                                                 .limit = pageLength,
+                                                 .offset = qint64(known.size())});
+            isComplete = page.data.empty() || (page.meta && page.meta->hasMore == false);
+            // Another search may have asked for the same page.
+            for (const V2Project& project : page.data) {
+                if (std::ranges::count(known, project.id, &V2Project::id) == 0) known.push_back(project);
+            }
+            if (next == known.size()) break;
+        }
+        const bool isFound = wanted.isEmpty() || std::ranges::any_of(wordsOf(known[next]), [&](const QString& word) {
+                                 return containsLoosely(word, wanted);
+                             });
+        if (isFound) found.push_back(known[next]);
+        if (found.size() == enough) break;
+    }
+    if (!found.empty() || !isWholeId(wanted)) co_return found;
     try {
         const V2Project project = co_await api.get(wanted);
-        if (isOfType(project, projectType)) found.data.push_back(project);
+        if (isOfType(project, projectType)) found.push_back(project);
     } catch (const TemplatesAPIError&) {
         // There is none of this id.
     }
-    co_return found.data;
+    co_return found;
+}
+
+Task<std::vector<V2Project>> fetchProjects(std::vector<QString> ids) {
+    const AdminProjectsAPI api{client()};
+    std::vector<V2Project> projects;
+    for (const QString& id : ids) {
+        try {
+            projects.push_back(co_await api.get(id));
+        } catch (const TemplatesAPIError&) {
+            // It has gone, and is told by its id.
+        }
+    }
+    co_return projects;
 }
 
 Task<std::vector<V2Tag>> fetchTags(std::vector<qint64> identifiers, V2ProjectType projectType, QString lang) {

@@ -10,7 +10,20 @@
 Task<std::vector<V2Tag>> searchTags(QString query, V2ProjectType projectType, QString lang);
 // Published ones of this type alone.
 Task<std::vector<V2Gallery>> searchGalleries(QString query, V2ProjectType projectType, QString lang);
-// By id, author and the names of files, among the 200 that were changed last; any project by its whole id.
-Task<std::vector<V2Project>> searchProjects(QString query, V2ProjectType projectType);
+// Finds projects by id, author and the names of files, those that were changed last first. The server only lists them,
+// so each page is asked for when a search gets there, and kept.
+class ProjectSearch final : public Object {
+public:
+    explicit ProjectSearch(V2ProjectType projectType)
+        : projectType(projectType) {}
+    Task<std::vector<V2Project>> find(QString query);
+
+private:
+    const V2ProjectType projectType;
+    std::vector<V2Project> known;
+    bool isComplete = false;
+};
+// Those that there are.
+Task<std::vector<V2Project>> fetchProjects(std::vector<QString> ids);
 
 Task<std::vector<V2Tag>> fetchTags(std::vector<qint64> identifiers, V2ProjectType projectType, QString lang);

@@ -37,6 +37,16 @@ public:
         if (!isLoading && !isLoadingMore && hasMore) co_await load(false);
     }
 
+    // All further pages, for whoever seeks among them, as long as they do.
+    Task<> loadRest(std::function<bool()> isWanted) {
+        const Ref alive(this);
+        while (hasMore && isWanted()) {
+            const std::size_t before = items->size();
+            if (!isLoading && !isLoadingMore) co_await load(false);
+            if (failure.get() || items->size() == before) co_return;
+        }
+    }
+
     // Changes something on the server. Then it says `success` and loads anew; otherwise it says why not.
     template <class Result>
     Task<bool> perform(Task<Result> change, QString success);

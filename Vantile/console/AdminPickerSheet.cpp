@@ -3,6 +3,7 @@
 #include "Vantile/backend/TemplatesAPIError.h"
 #include "Vantile/console/AdminLookups.h"
 #include "Vantile/console/AdminParts.h"
+#include "Vantile/console/AdminProjectThumbnailView.h"
 #include "Vantile/console/AdminTitles.h"
 #include "platform/foundation/Format.h"
 #include "platform/foundation/Locale.h"
@@ -30,6 +31,8 @@ struct Sheet {
         Published<QString> query;
         Published<AdminPickerEntries> entries;
         Published<std::vector<QString>> selected;
+        // What was chosen when the list was last put together: rows keep their place while they are pressed.
+        Published<std::vector<QString>> chosenBefore;
         Published<bool> isLoading = false;
         Published<std::optional<QString>> errorMessage;
 
@@ -41,7 +44,6 @@ struct Sheet {
             co_return true;
         }
         void toggle(const QString& id);
-        void remove(const QString& id);
         bool isSelected(const QString& id) const { return std::ranges::count(selected.get(), id) > 0; }
         AdminPickerEntry entry(const QString& id) const;
 
@@ -90,6 +92,7 @@ Task<> Sheet::State::search() {
     const unsigned number = ++searches;
     isLoading = true;
     errorMessage = std::nullopt;
+    chosenBefore = selected;
     std::optional<AdminPickerEntries> found;
     std::optional<QString> message;
     try {
@@ -110,7 +113,8 @@ Task<> Sheet::State::search() {
 
 AdminPickerEntry Sheet::State::entry(const QString& id) const {
     const auto found = known.find(id);
-    return found != known.end() ? found->second : AdminPickerEntry{id, u'#' + id, u'#' + id};
+    return found != known.end() ? found->second
+                                : AdminPickerEntry{id, picker.unknownSign + id, picker.unknownSign + id};
 }
 
 // What is chosen comes first, also when the search did not find it.
@@ -120,7 +124,7 @@ AdminPickerEntries Sheet::State::ordered(const AdminPickerEntries& found) const 
     const auto add = [&](const AdminPickerEntry& next) {
         if (std::ranges::none_of(all, [&](const auto& each) { return each.id == next.id; })) all.push_back(next);
     };
-    for (const QString& id : selected.get()) {
+    for (const QString& id : chosenBefore.get()) {
         if (known.contains(id)) add(known.at(id));
     }
     for (const AdminPickerEntry& each : found)
@@ -137,38 +141,42 @@ void Sheet::State::toggle(const QString& id) {
         next.erase(place);
     }
     selected = next;
-    entries = ordered(entries);
 }
 
-void Sheet::State::remove(const QString& id) {
-    std::vector<QString> next = selected;
-    std::erase(next, id);
-    selected = next;
-    entries = ordered(entries);
+View picture(const V2Project& project) {
+    return AdminProjectThumbnailView{
+        .project = project, .height = 56, .narrowest = 42, .widest = 60, .radius = 8, .signSize = 14};
 }
 
-View lines(const AdminPickerEntry& entry) {
-    return VStack(Leading, 2,
-                  {Text(entry.title).lineLimit(1).foreground(UIColor::named(u"label"_s)),
-                   Text(entry.caption)
-                       .font(Caption)
-                       .lineLimit(1)
-                       .truncation(NSLineBreakMode::byTruncatingMiddle)
-                       .foreground(UIColor::named(u"secondaryLabel"_s))})
-        .fillWidth(Leading)
-        .listRowInsets({7, 16, 7, 16});
+} // namespace
+
+View AdminPickerLines(const AdminPickerEntry& entry) {
+    const View texts = VStack(Leading, 2,
+                              {Text(entry.title).lineLimit(1).foreground(UIColor::named(u"label"_s)),
+                               when(!entry.caption.isEmpty() && entry.caption != entry.title, [&] {
+                                   return Text(entry.caption)
+                                       .font(Caption)
+                                       .lineLimit(1)
+                                       .truncation(NSLineBreakMode::byTruncatingMiddle)
+                                       .foreground(UIColor::named(u"secondaryLabel"_s));
+                               })});
+    const View label = entry.picture ? HStack(12, {picture(*entry.picture), texts}) : texts;
+    return label.fillWidth(Leading).listRowInsets({7, 16, 7, 16});
 }
+
+namespace {
 
 View Sheet::row(const Ref<State>& s, const AdminPickerEntry& entry) const {
     const bool isSelected = s->isSelected(entry.id);
     if (picker.isMultiple) {
-        return AdminSelectableRow(isSelected, lines(entry), [s, id = entry.id] { s->toggle(id); });
+        return AdminSelectableRow(isSelected, AdminPickerLines(entry), [s, id = entry.id] { s->toggle(id); });
     }
     const View mark = when(isSelected, [] { return Symbol(u"checkmark"_s).foreground(AdminColor::blue()); });
-    return Button(HStack(12, {lines(entry), mark}), [apply = picker.apply, id = entry.id, close = env().dismiss] {
-        apply({id});
-        close();
-    });
+    return Button(HStack(12, {AdminPickerLines(entry), mark}),
+                  [apply = picker.apply, id = entry.id, close = env().dismiss] {
+                      apply({id});
+                      close();
+                  });
 }
 
 View Sheet::body(const Ref<State>& s) const {
@@ -177,16 +185,14 @@ View Sheet::body(const Ref<State>& s) const {
                                         .listRowInsets({})
                                         .listRowHeight(0)
                                         .listRowBackground(UIColor::clear())})};
-    if (picker.isLive && !s->selected->empty()) {
-        const QString count =
-            format(localized(u"admin.projects.upload.tagsSelectedCount"_s), {QString::number(s->selected->size())});
+    const QString count = s->selected->empty() ? QString()
+                                               : format(localized(u"admin.projects.upload.tagsSelectedCount"_s),
+                                                        {QString::number(s->selected->size())});
+    const bool hasChosen = picker.isLive && !s->chosenBefore->empty();
+    if (hasChosen) {
+        const auto chosen = [self = *this, s](const QString& id) { return self.row(s, s->entry(id)); };
         sections.push_back(
-            Section(Text(count),
-                    {ForEach(
-                        s->selected.get(), [](const QString& id) { return id; },
-                        [s](const QString& id) {
-                            return HStack(12, {lines(s->entry(id)), AdminRemoveButton([s, id] { s->remove(id); })});
-                        })}));
+            Section(Text(count), {ForEach(s->chosenBefore.get(), [](const QString& id) { return id; }, chosen)}));
     }
     Views results;
     if (s->isLoading && (s->entries->empty() || !picker.isLive)) {
@@ -197,7 +203,8 @@ View Sheet::body(const Ref<State>& s) const {
         results.push_back(
             ForEach(s->entries.get(), [self = *this, s](const auto& entry) { return self.row(s, entry); }));
     }
-    sections.push_back(Section(picker.isLive ? Text("admin.projects.upload.tagsAvailableSection") : View(), results));
+    const View header = !picker.isLive ? View() : SectionTitle(picker.availableTitle, hasChosen ? QString() : count);
+    sections.push_back(Section(header, results));
     if (s->errorMessage)
         sections.push_back(Section(View(), {Text(*s->errorMessage.get()).foreground(AdminColor::red())}));
 
@@ -239,14 +246,16 @@ AdminPickerEntry pickerEntry(const V2Tag& tag) {
 }
 
 AdminPickerEntry pickerEntry(const V2Project& project) {
-    for (const auto& text : {project.author, project.projectUrl, project.imageUrl}) {
-        if (text && !text->isEmpty()) return {project.id, *text, project.id};
-    }
-    return {project.id, project.id, project.id};
+    const QString title = adminDisplayTitle(project), author = project.author.value_or(QString());
+    QStringList caption{title == project.id ? QString() : project.id, author};
+    caption.removeAll(QString());
+    return {project.id, title, caption.join(u" · "_s), project};
 }
 
 AdminPickerEntry pickerEntry(const V2Gallery& gallery) {
-    return {gallery.id, adminDisplayTitle(gallery), gallery.id};
+    const auto projects = gallery.previewProjects.value_or(std::vector<V2Project>());
+    return {gallery.id, adminDisplayTitle(gallery), gallery.id,
+            projects.empty() ? std::nullopt : std::optional(projects.front())};
 }
 
 View AdminPickerSheet(AdminPicker picker) {
@@ -257,7 +266,8 @@ View AdminTagPickerSheet(const Words& title, V2ProjectType projectType, const st
                          const AdminTagCache& known,
                          std::function<void(std::vector<qint64>, std::vector<V2Tag>)> onApply) {
     const auto cache = std::make_shared<AdminTagCache>(known);
-    AdminPicker picker{.title = title, .prompt = "admin.projects.upload.tagsSearchPlaceholder", .isLive = true};
+    AdminPicker picker{
+        .title = title, .prompt = "admin.projects.upload.tagsSearchPlaceholder", .unknownSign = u"#"_s, .isLive = true};
     for (const qint64 identifier : selected)
         picker.selected.push_back(QString::number(identifier));
     for (const auto& [_, tag] : known)
@@ -282,9 +292,13 @@ View AdminTagPickerSheet(const Words& title, V2ProjectType projectType, const st
 View AdminProjectPickerSheet(V2ProjectType projectType, const Binding<std::vector<QString>>& selectedIds) {
     return AdminPickerSheet(
         {.title = "admin.galleries.editor.projectIds",
-         .search = [projectType](const QString& query) { return pickerEntries(searchProjects(query, projectType)); },
+         .availableTitle = "admin.modules.projects",
+         .search = [projects = make<ProjectSearch>(projectType)](
+                       const QString& query) { return pickerEntries(projects->find(query)); },
          .selected = selectedIds.get(),
-         .apply = [selectedIds](const std::vector<QString>& ids) { selectedIds.set(ids); }});
+         .apply = [selectedIds](const std::vector<QString>& ids) { selectedIds.set(ids); },
+         .isLive = true,
+         .resolve = [](const std::vector<QString>& ids) { return pickerEntries(fetchProjects(ids)); }});
 }
 
 View AdminGalleryPickerSheet(V2ProjectType projectType, const Binding<QString>& selectedId) {

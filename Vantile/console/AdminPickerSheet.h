@@ -5,9 +5,10 @@
 #include "platform/declarative/View.h"
 #include "platform/declarative/Words.h"
 
-// A record as it is chosen: a title over a quiet line.
+// A record as it is chosen: a title over a quiet line, beside the picture of a project.
 struct AdminPickerEntry {
     QString id, title, caption;
+    std::optional<V2Project> picture = {};
     bool operator==(const AdminPickerEntry&) const = default;
 };
 using AdminPickerEntries = std::vector<AdminPickerEntry>;
@@ -24,12 +25,19 @@ Task<AdminPickerEntries> pickerEntries(Task<std::vector<Record>> lookup) {
     co_return entries;
 }
 
+// What a row says of it, also outside the sheet.
+View AdminPickerLines(const AdminPickerEntry& entry);
+
 struct AdminPicker {
     using Lookup = std::function<Task<AdminPickerEntries>(const QString& query)>;
 
     Words title;
     Words prompt = "admin.feedConfigs.picker.searchPlaceholder";
     const char* emptyText = "admin.feedConfigs.picker.empty";
+    // Of the list below what is chosen.
+    const char* availableTitle = "admin.projects.upload.tagsAvailableSection";
+    // Before the id of what nobody knows.
+    QString unknownSign = {};
     Lookup search;
     // What is chosen when it opens, in its order, and what is to become of the choice.
     std::vector<QString> selected;

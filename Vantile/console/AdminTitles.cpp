@@ -27,6 +27,26 @@ QString adminDisplayTitle(const V2Gallery& gallery) {
     return withEmoji(gallery.emoji, gallery.name);
 }
 
+QString adminDisplayTitle(const V2Project& project) {
+    const auto files = project.projectFiles.value_or(V2ProjectBinaryMap());
+    for (const auto& file : {files.ios, files.android}) {
+        const QString name = file ? file->originalName.value_or(QString()).section(u'.', 0, -2) : QString();
+        if (!name.isEmpty()) return name;
+    }
+    return project.id;
+}
+
+QStringList wordsOf(const V2Project& project) {
+    QStringList words{project.id, project.author.value_or(QString()), project.projectUrl.value_or(QString()),
+                      project.imageUrl.value_or(QString()),
+                      project.projectType ? title(*project.projectType) : QString()};
+    const auto files = project.projectFiles.value_or(V2ProjectBinaryMap());
+    for (const auto& file : {files.ios, files.android}) {
+        if (file) words << file->url << file->originalName.value_or(QString());
+    }
+    return words;
+}
+
 QString numberText(const V2Tag& tag) {
     return u'#' + QString::number(tag.identifier);
 }

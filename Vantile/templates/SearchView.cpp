@@ -64,7 +64,9 @@ struct Search {
     View body(const Ref<State>& s) const {
         const Ref<SearchViewModel> model = s->viewModel;
         const bool isIdle = s->searchText->trimmed().isEmpty() && model->projects->empty() && !model->isLoading;
-        const View shown = isIdle ? ScrollView(suggestions(s).padding({2, 0, 12, 0}))
+        const View shown = isIdle ? ScrollView(suggestions(s).padding({2, 0, 12, 0})).refreshable([model] {
+            return model->refreshDiscover();
+        })
                                   : View(TemplatesGrid{model, 2, 12, {10, 20, 12, 20}});
         const View palette = Button(BarSymbol(u"swatchpalette.fill"_s), [s] {
                                  s->showColorPicker = true;

@@ -1,5 +1,6 @@
 #include "Vantile/templates/SearchViewModel.h"
 
+#include "Vantile/backend/AdminCredentials.h"
 #include "Vantile/backend/SearchModel.h"
 #include "Vantile/backend/TemplatesAPIError.h"
 #include "Vantile/backend/TemplatesConfigStore.h"
@@ -68,7 +69,11 @@ SearchViewModel::SearchViewModel(Ref<TemplatesNetworkManager> networkManager)
     : networkManager(std::move(networkManager)) {}
 
 Task<> SearchViewModel::loadDiscover() {
-    if (didLoadDiscover) co_return;
+    if (!didLoadDiscover || AdminCredentials::current().key) co_await refreshDiscover();
+}
+
+Task<> SearchViewModel::refreshDiscover() {
+    if (isLoadingDiscover) co_return;
     didLoadDiscover = true;
     isLoadingDiscover = true;
     const QString language = Locale::current().languageCodeOrDefault();

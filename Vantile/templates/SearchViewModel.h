@@ -32,8 +32,9 @@ public:
     Published<std::vector<PopularTagItem>> popularTags;
     Published<bool> isLoadingDiscover = false;
 
-    // The proposals, once.
+    // The proposals, once. Who can change the catalogue gets them anew each time.
     Task<> loadDiscover();
+    Task<> refreshDiscover();
 
     // Waits for a pause in typing. Blank text ends the search.
     Task<> search(QString query);

@@ -4,8 +4,10 @@
 #include "platform/declarative/ListRow.h"
 #include "platform/declarative/Representable.h"
 #include "platform/graphics/UIImage.h"
+#include "platform/ui/EdgeScrolling.h"
 #include "platform/ui/UIImageView.h"
 #include "platform/ui/UIPanGestureRecognizer.h"
+#include "platform/ui/UIScrollView.h"
 
 #include <algorithm>
 
@@ -29,25 +31,47 @@ public:
 private:
     void dragged(UIPanGestureRecognizer& drag) {
         using State = UIGestureRecognizer::State;
-        UIView* row = this;
-        while (row && !dynamic_cast<RowView*>(row))
-            row = row->superview();
+        UIView* const row = rowAround();
         if (!row) return;
-        const double finger = drag.locationIn(row->superview()).y;
+        hand = drag.locationIn(nullptr);
         if (drag.state() == State::began) {
-            hold = row->center().y - finger;
+            hold = row->center().y - fingerIn(*row);
             row->layer()->setZPosition(1);
+            UIView* list = row;
+            while (list && !dynamic_cast<UIScrollView*>(list))
+                list = list->superview();
+            if (list)
+                scrolling = make<EdgeScrolling>(static_cast<UIScrollView&>(*list),
+                                                weakly(this, [](GripView& self) { self.carry(); }));
         }
         if (drag.state() == State::began || drag.state() == State::changed) {
-            if (const int way = wayTo(*row, finger + hold); way != 0 && move)
-                withAnimation(Animation::easeInOut(0.2), [&] { move(way); });
-            UIView::performWithoutAnimation(
-                [&] { row->setTransform(CGAffineTransform::translation(0, finger + hold - row->center().y)); });
-            return;
+            if (scrolling) scrolling->follow(hand);
+            return carry();
         }
+        if (scrolling) scrolling->stop();
+        scrolling = nullptr;
         row->layer()->setZPosition(0);
         UIView::animate(0.2, [&] { row->setTransform({}); });
     }
+
+    // The list may have moved on beneath the finger.
+    void carry() {
+        UIView* const row = rowAround();
+        if (!row) return;
+        const double middle = fingerIn(*row) + hold;
+        if (const int way = wayTo(*row, middle); way != 0 && move)
+            withAnimation(Animation::easeInOut(0.2), [&] { move(way); });
+        UIView::performWithoutAnimation(
+            [&] { row->setTransform(CGAffineTransform::translation(0, middle - row->center().y)); });
+    }
+
+    UIView* rowAround() {
+        UIView* row = this;
+        while (row && !dynamic_cast<RowView*>(row))
+            row = row->superview();
+        return row;
+    }
+    double fingerIn(const UIView& row) const { return row.superview()->convertFrom(nullptr, hand).y; }
 
     // One place up or down, when the row lies over the middle of its neighbour.
     static int wayTo(const UIView& row, double middle) {
@@ -65,6 +89,8 @@ private:
 
     // From the finger to the middle of the row.
     double hold = 0;
+    CGPoint hand;
+    Ref<EdgeScrolling> scrolling;
 };
 
 struct GripHandle {

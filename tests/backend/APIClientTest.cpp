@@ -2,6 +2,7 @@
 
 #include "Vantile/backend/AdminCredentials.h"
 #include "Vantile/backend/TemplatesAPIError.h"
+#include "Vantile/backend/V2Tag.h"
 #include "platform/foundation/Locale.h"
 #include "tests/backend/Client.h"
 #include "tests/support/FakeTransport.h"
@@ -143,6 +144,22 @@ TEST(APIClient, TellsEachBadReplyApart) {
         EXPECT_EQ(reason, each.reason) << each.body.data();
         if (each.text) EXPECT_EQ(Failure(reason).localizedDescription(), QString::fromUtf8(each.text));
     }
+}
+
+// Or nobody could get at the others.
+TEST(APIClient, LeavesOutRecordsThatItCannotRead) {
+    const auto tags = [](const char* list) {
+        TestServer server;
+        server.answer("/api/v2/tags/search", {.body = QByteArray(R"({"success": true, "data": )") + list + "}"});
+        QStringList ids;
+        for (const V2Tag& tag : waitFor(clientOf(server).post<std::vector<V2Tag>>(u"tags/search"_s, EmptyBody())).data)
+            ids << tag.id;
+        return ids.join(u' ');
+    };
+    const char* const good = R"({"_id": "a", "identifier": 1, "translationsMap": {}})";
+    const char* const bad = R"({"_id": "b", "identifier": 2})";
+    EXPECT_EQ(tags((std::string("[") + bad + "," + good + "]").c_str()), u"a");
+    EXPECT_THROW(tags((std::string("[") + bad + "]").c_str()), TemplatesAPIError) << "nothing is no success";
 }
 
 TEST(APIClient, QuotesTheBeginningOfWhatItCannotRead) {

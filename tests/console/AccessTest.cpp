@@ -1,11 +1,14 @@
 // Who may enter the console, and who lets others in.
 
+#include "PellamFoundation/Setting.h"
 #include "Vantile/admin/AdminSessionStore.h"
 #include "Vantile/app/AppNavigationStore.h"
 #include "Vantile/console/access/AdminUserAccessManagementView.h"
 #include "Vantile/console/home/AdminTabView.h"
+#include "platform/foundation/URLSession.h"
 #include "platform/ui/UIPasteboard.h"
 #include "tests/console/Console.h"
+#include "tests/support/WaitFor.h"
 
 using namespace Qt::StringLiterals;
 
@@ -46,6 +49,22 @@ TEST(ConsoleHome, LetsAdminsInAndOutAgain) {
     EXPECT_EQ(AppNavigationStore::shared()->selectedTab, MainTabSelection::templates);
 }
 
+// Whose key is no longer good is let in nowhere, and nobody but a superadmin gives keys.
+TEST(ConsoleAccess, EndsWithTheKey) {
+    const auto answer = [](const QString& userId, const QString& key, const QString& path) {
+        URLRequest request(QUrl(setting("VANTILE_API_GE") + u"api/v2/"_s + path));
+        request.method = u"POST"_s;
+        request.body = "{}";
+        request.headers = {{u"api-key"_s, u"local"_s}, {u"admin-key"_s, key}, {u"admin-user-id"_s, userId}};
+        return waitFor(URLSession::shared()->data(request)).response.status;
+    };
+    EXPECT_EQ(answer({}, u"nonsense"_s, u"admin/projects/list"_s), 401);
+    EXPECT_EQ(answer({}, u"nonsense"_s, u"promotions/list"_s), 401);
+    EXPECT_EQ(answer(u"kite-5517"_s, u"kite"_s, u"admin/projects/list"_s), 200);
+    EXPECT_EQ(answer(u"kite-5517"_s, u"kite"_s, u"admin/access/users/search"_s), 403);
+    EXPECT_EQ(answer({}, u"local"_s, u"admin/access/users/search"_s), 200);
+}
+
 TEST(ConsoleAccess, GrantsReplacesAndRevokesKeys) {
     Console screen{AdminTabView()};
     screen.until(u"User access"_s);
@@ -73,6 +92,18 @@ TEST(ConsoleAccess, GrantsReplacesAndRevokesKeys) {
     const QString key = UIPasteboard::general().string();
     EXPECT_TRUE(key.startsWith(u"vk_"_s));
     EXPECT_TRUE(screen.shows(key));
+
+    // A key that works is not ended by one click.
+    screen.closeAlert("Copied");
+    for (const char* const action : {"Make a key", "Replace the key"}) {
+        Console::sent({});
+        screen.tap(action);
+        screen.until(u"Make a new key? The present one stops working at once."_s);
+        screen.tap("Cancel");
+        screen.wait(0.6);
+        EXPECT_TRUE(Console::sent(u"admin/access/grant"_s).isNull());
+        EXPECT_TRUE(screen.shows(key));
+    }
 
     // A failure keeps the key in sight.
     Catalogue::trouble(u"fail=admin/access/revoke"_s);

@@ -101,28 +101,39 @@ TEST(ConsoleFeed, IsMadeArrangedSwitchedAndDeleted) {
     screen.tap("IDs, with commas");
     screen.type("b, open-a-cafe");
     EXPECT_TRUE(screen.shows("b, open-a-cafe"));
+    const auto save = [&] {
+        screen.tap("Save");
+        screen.until(u"Galleries not found: b\n\nSave the layout anyway?"_s);
+        screen.tap("OK");
+    };
     Catalogue::trouble(u"refuse=admin/feed/configs/update"_s);
-    screen.tap("Save");
+    save();
     screen.closeAlert("forbidden: Not for you today.");
     Catalogue::trouble();
-    EXPECT_TRUE(screen.shows("Evening and night"));
-    screen.tap("Save");
+    EXPECT_TRUE(screen.shows("b, open-a-cafe"));
+    save();
     screen.closeAlert("The layout is saved.");
     screen.until(u"Evening and night"_s);
     EXPECT_EQ(
         Console::sent(u"admin/feed/configs/update"_s)["contentLayout"].entries()[0]["config"]["ids"].entries().size(),
         2u);
 
-    const auto toggle = [&] {
-        screen.tap("Turn on or off");
-        screen.closeAlert("The change is saved.");
+    const auto sentActivity = [] {
         const JSONValue change = Console::sent(u"admin/feed/configs/update"_s);
         EXPECT_TRUE(change["name"].isNull());
         return change["isActive"];
     };
-    EXPECT_EQ(toggle(), Value(true));
+    screen.tap("Turn on");
+    screen.closeAlert("The layout is on. Visitors see it now.");
+    EXPECT_EQ(sentActivity(), Value(true));
     EXPECT_TRUE(screen.shows("Active"));
-    EXPECT_EQ(toggle(), Value(false)) << "the screen knows the new state";
+    // Nobody empties the first page by one click.
+    screen.tap("Turn off");
+    screen.until(u"Turn the layout off? Visitors will no longer see it."_s);
+    EXPECT_TRUE(Console::sent(u"admin/feed/configs/update"_s).isNull());
+    screen.tap("Turn off");
+    screen.closeAlert("The layout is off. Visitors no longer see it.");
+    EXPECT_EQ(sentActivity(), Value(false));
 
     screen.tap("Delete layout");
     screen.wait(0.6);
@@ -141,13 +152,13 @@ TEST(ConsoleFeed, FindsItsRowsWhileTheyMove) {
     screen.tap("Edit");
     screen.wait(0.6);
     screen.save("admin-feed-editor");
-    screen.drag({100, 600}, {0, -330});
+    screen.drag({100, 650}, {0, -500});
     screen.wait(1.5);
 
     // The third row, the last one in sight, changes places with the one below. Then that one gets another gallery.
     EXPECT_TRUE(screen.shows("holiday-row"));
     const double y = screen.place(u"Choose from the catalog"_s).midY();
-    screen.drag({350, y}, {0, 200});
+    screen.drag({350, y}, {0, 152});
     screen.wait(0.6);
     EXPECT_TRUE(screen.shows("weekend-row"));
     screen.save("admin-feed-editor-moved");
@@ -171,6 +182,10 @@ TEST(ConsoleFeed, FindsItsRowsWhileTheyMove) {
     EXPECT_TRUE(Console::sent(u"admin/feed/configs/update"_s).isNull());
     screen.tap("Save");
     screen.wait(0.6);
+    screen.tap("OK");
+    // Calendars have none of these galleries.
+    screen.untilGone(u"Save with another project type?"_s);
+    screen.until([&] { return screen.text().contains(u"Save the layout anyway?"_s); });
     screen.tap("OK");
     screen.until(u"The layout is saved."_s);
     const JSONValue body = Console::sent(u"admin/feed/configs/update"_s);
@@ -207,6 +222,26 @@ TEST(ConsoleFeed, IsCheckedAgainstTheCatalogue) {
     form.lang = u"x"_s;
     EXPECT_FALSE(waitFor(model->create(form)));
     EXPECT_EQ(model->errorMessage.get(), u"A language has 2 to 5 letters, like en.");
+}
+
+// Only two and a half rows are in sight at a time.
+TEST(ConsoleFeed, ScrollsWhileARowIsCarried) {
+    Console screen{NavigationStack(AdminFeedConfigsView())};
+    screen.until(u"Home, spring"_s);
+    screen.tap("Home, spring");
+    screen.wait(0.6);
+    screen.tap("Edit");
+    screen.wait(0.6);
+    screen.drag({100, 600}, {0, -330});
+    screen.wait(1.5);
+    screen.touchDown({350, screen.place(u"Choose from the catalog"_s).midY()});
+    for (int i = 1; i <= 10; ++i)
+        screen.moveTo({350, 500 + 33.0 * i});
+    screen.wait(6);
+    screen.touchUp();
+    screen.wait(1);
+    EXPECT_TRUE(screen.shows("Check the layout")) << "the end of the form has come up";
+    screen.save("admin-feed-carried");
 }
 
 // Above and below stand other rows of the form.

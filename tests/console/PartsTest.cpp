@@ -263,14 +263,12 @@ TEST(ConsoleParts, FindProjectsAndGalleries) {
     screen.tap("Projects of it");
     screen.until(u"slow-sunday"_s);
     screen.save("console-project-picker");
-    // Only the Return key searches.
     screen.tap("Search");
     screen.type("LEMON");
-    screen.wait(1);
-    EXPECT_TRUE(screen.shows("slow-sunday"));
-    screen.press(UIKey::Code::enter);
     screen.untilGone(u"slow-sunday"_s);
+    const double place = screen.place(u"lemonade"_s).midY();
     screen.tap("lemonade");
+    EXPECT_EQ(screen.place(u"lemonade"_s).midY(), place) << "another click would mean the same one";
     screen.tap("Save");
     screen.wait(0.6);
     EXPECT_EQ(choice->projects, (std::vector<QString>{u"unknown"_s, u"lemonade"_s}));

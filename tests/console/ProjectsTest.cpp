@@ -38,24 +38,21 @@ QString textOf(const JSONValue& value) {
 
 constexpr auto ios = V2ProjectPlatform::ios, android = V2ProjectPlatform::android;
 
+TEST(ConsoleProjects, AreNotPlannedForADayThatIsOver) {
+    const Console somebodySignedIn{Text(QString())};
+    const auto model = make<AdminProjectsViewModel>();
+    Console::sent({});
+    waitFor(model->schedule(u"night-train"_s, Clock::current().now().addingTimeInterval(-60)));
+    EXPECT_TRUE(model->errorMessage.get());
+    EXPECT_TRUE(Console::sent(u"admin/projects/schedule"_s).isNull());
+}
+
 TEST(ConsoleProjects, FilterSortAndFind) {
     Console screen{NavigationStack(AdminProjectsView())};
     screen.until(u"slow-sunday"_s);
     screen.save("admin-projects");
     EXPECT_EQ(textOf(Console::sent(u"admin/projects/list"_s)),
               uR"({"limit":30,"offset":0,"projectType":"template","scheduleState":"all","sort":"publishedAtDesc"})");
-
-    // What is sought is found among the loaded ones, by whoever made it, too.
-    screen.tap("Search the loaded projects");
-    screen.type("SUNDÁY");
-    EXPECT_TRUE(screen.shows("slow-sunday"));
-    EXPECT_FALSE(screen.shows("white-nights"));
-    EXPECT_FALSE(screen.shows("Show more"));
-    screen.type("x");
-    EXPECT_TRUE(screen.shows("Nothing found"));
-    EXPECT_TRUE(Console::sent(u"admin/projects/list"_s).isNull());
-    for (int i = 0; i < 7; ++i)
-        screen.press(UIKey::Code::backspace);
 
     // The second page comes behind the first.
     const QString count = screen.text().section(u"\n30/"_s, 1).section(u'\n', 0, 0);
@@ -67,6 +64,20 @@ TEST(ConsoleProjects, FilterSortAndFind) {
     screen.tap("Top");
     screen.wait(0.6);
     EXPECT_TRUE(screen.shows("slow-sunday"));
+
+    // What is sought is found wherever it is, by whoever made it, too.
+    screen.tap("Search projects");
+    screen.type("SUNDÁY");
+    screen.untilGone(u"white-nights"_s);
+    EXPECT_TRUE(screen.shows("slow-sunday"));
+    EXPECT_FALSE(screen.shows("Show more"));
+    screen.type("x");
+    screen.until(u"Nothing found"_s);
+    EXPECT_EQ(Console::sent(u"admin/projects/list"_s)["offset"], Value(60)) << "it was looked for in all of them";
+    for (int i = 0; i < 7; ++i)
+        screen.press(UIKey::Code::backspace);
+    screen.type("kesha");
+    screen.until(u"kesha"_s);
 }
 
 TEST(ConsoleProjects, GoByScheduleOrByStateButNeverBoth) {
@@ -139,7 +150,7 @@ TEST(ConsoleProjects, ArePlannedPublishedAndTakenAway) {
     Catalogue::trouble();
     remove();
     screen.closeAlert("The Android file is removed.");
-    screen.until(u"Search the loaded projects"_s);
+    screen.until(u"Search projects"_s);
 
     screen.tap("paper-boat");
     screen.wait(0.6);
@@ -367,7 +378,7 @@ TEST(ConsoleUploads, AreWatchedUntilTheyAreDone) {
 TEST(ConsoleUploads, AreNotWatchedByAnybodyWhoLeft) {
     Console screen{NavigationStack(AdminProjectsView{AdminProjectsFeedMode::uploads})};
     screen.until(u"project-create"_s);
-    screen.tap("Search the loaded projects");
+    screen.tap("Search projects");
     screen.type("PENDING");
     screen.untilGone(u"Done"_s);
     Catalogue::trouble(u"fail=admin/projects/uploads/get"_s);

@@ -152,12 +152,15 @@ TEST(ConsolePromotions, ArePlannedForADayAndAskAboutClashes) {
     screen.tap("Bicycle day");
     screen.wait(0.6);
     screen.save("admin-promotion");
-    for (const bool isActive : {false, true}) {
-        screen.tap("Turn on or off");
-        screen.closeAlert("The change is saved.");
-        EXPECT_EQ(Console::sent(u"promotions/setActive"_s)["isActive"], Value(isActive));
-        screen.until(isActive ? u"Active"_s : u"Off"_s);
-    }
+    screen.tap("Turn off");
+    screen.until(u"Turn the promotion off? Its gallery loses its place in front."_s);
+    EXPECT_TRUE(Console::sent(u"promotions/setActive"_s).isNull());
+    screen.tap("Turn off");
+    screen.closeAlert("The promotion is off.");
+    EXPECT_EQ(Console::sent(u"promotions/setActive"_s)["isActive"], Value(false));
+    screen.tap("Turn on");
+    screen.closeAlert("The promotion is on.");
+    EXPECT_EQ(Console::sent(u"promotions/setActive"_s)["isActive"], Value(true));
     screen.tap("Delete promotion");
     screen.wait(0.6);
     screen.tap("Delete promotion");

@@ -139,7 +139,7 @@ TEST(ConsoleReviews, AreAnsweredByWhatWasChosenOrWritten) {
     reach("Redo the marked ones");
     Console::sent({});
     screen.tap("Redo the marked ones");
-    screen.closeAlert("In the queue: 1 of 1, in parts: 1");
+    screen.closeAlert("Replies are being written: 1. There already: 0.");
     const JSONValue order = Console::sent(u"admin/reviews/ai/enrich"_s);
     EXPECT_EQ(textOf(order["regenerate"]), uR"({"scope":"selected_variants","variantIndexes":[0]})");
     EXPECT_EQ(order["mode"], Value(u"regenerate"_s));
@@ -246,7 +246,7 @@ TEST(ConsoleReviews, KeepWhatIsStillToBeSent) {
         make<AdminReviewBulkSendViewModel>(std::vector{key(u"11873302001"_s), key(u"gone"_s), key(u"11869950318"_s)});
     waitFor(model->load());
     ASSERT_EQ(model->items->size(), 2u);
-    EXPECT_EQ(model->statusMessage.get(), u"Reviews that did not load: 1"_s);
+    EXPECT_EQ(model->warningMessage.get(), u"Reviews that did not load: 1"_s);
     const QString written = model->items->front().id, blank = model->items->back().id;
     const auto item = [&](const QString& id) { return *std::ranges::find(model->items.get(), id, &Item::id); };
     EXPECT_TRUE(item(written).includeInBatch);
@@ -276,7 +276,7 @@ TEST(ConsoleReviews, KeepWhatIsStillToBeSent) {
     model->setIncluded(true, blank);
     model->setEditBeforeSend(true, blank);
     model->setDraftText(u" Danke! "_s, blank);
-    model->errorMessage = model->statusMessage = std::nullopt;
+    model->errorMessage = model->statusMessage = model->warningMessage = std::nullopt;
     {
         // The first value is the present one.
         const Token sending = model->items.sink([isSent = false](const auto&) mutable {
@@ -285,7 +285,8 @@ TEST(ConsoleReviews, KeepWhatIsStillToBeSent) {
         EXPECT_FALSE(waitFor(model->sendSelected()));
     }
     Catalogue::trouble();
-    EXPECT_EQ(model->statusMessage.get(), u"Sent: 1, left out: 0, failed: 0\nReviews that did not load: 1"_s);
+    EXPECT_EQ(model->statusMessage.get(), u"Sent: 1"_s);
+    EXPECT_EQ(model->warningMessage.get(), u"Reviews that did not load: 1"_s);
     EXPECT_TRUE(model->errorMessage.get());
     EXPECT_TRUE(item(written).hasResponse);
     EXPECT_FALSE(item(written).includeInBatch);
@@ -319,13 +320,17 @@ TEST(ConsoleReviews, AreAnsweredTogetherOnce) {
     screen.until(u"2 of 2 will be sent"_s);
     screen.save("admin-reviews-bulk");
     screen.tap("Save");
-    screen.closeAlert("Sent: 1, left out: 0, failed: 1");
+    screen.until(u"Please look"_s);
+    screen.save("admin-reviews-not-sent");
+    EXPECT_TRUE(screen.text().contains(u"Not sent: 1\n“"_s)) << "which, and why";
+    screen.tap("OK");
+    screen.wait(0.6);
     screen.until(u"Answered"_s);
     EXPECT_TRUE(screen.shows("1 of 2 will be sent"));
     screen.save("admin-reviews-bulk-refused");
     Console::sent({});
     screen.tap("Save");
-    screen.closeAlert("Sent: 1, left out: 0, failed: 0");
+    screen.closeAlert("Sent: 1");
     EXPECT_EQ(textOf(Console::sent(u"admin/reviews/sendResponseBatch"_s)),
               uR"({"reviewKeys":[{"appKey":"vantile","externalReviewId":"9004388107","store":"rustore"}],)"
               uR"("source":"ai_selected"})");

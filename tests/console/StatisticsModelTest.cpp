@@ -79,10 +79,11 @@ TEST_F(ConsoleStatistics, AskForWhatIsChosen) {
         {Kind::topQueries, "search/topQueries", R"({"limit":200,"mode":"recent"})"},
         {Kind::similarQueries, "search/similarQueries", R"({"limit":200,"query":"quiet"})"},
         {Kind::lowPerformers, "projects/lowPerformers",
-         R"({"includeTest":true,"limit":200,"offset":0,"paid":false,"platform":"ios","projectType":"template",)"
-         R"("tzOffsetMinutes":330})"},
+         R"({"includeTest":true,"limit":200,"maxDownloads":5,"maxFavorites":1,"minAgeDays":30,"offset":0,)"
+         R"("paid":false,"platform":"ios","projectType":"template","tzOffsetMinutes":330,"windowDays":30})"},
         {Kind::tagless, "projects/tagless",
-         R"({"includeTest":true,"limit":200,"offset":0,"paid":false,"platform":"ios","projectType":"template"})"},
+         R"({"includeTest":true,"limit":200,"minAgeDays":7,"offset":0,"paid":false,"platform":"ios",)"
+         R"("projectType":"template"})"},
     };
     for (const auto& [kind, path, body] : reports) {
         waitFor(model->loadReport(kind));
@@ -158,16 +159,16 @@ TEST_F(ConsoleStatistics, BringTheNextPageOfTheRowsInSight) {
             all << item.projectId;
         return all;
     };
-    model->limit = 2;
+    model->limit = 1;
     waitFor(model->loadReport(Kind::lowPerformers));
     const QStringList firstPage = ids();
-    ASSERT_EQ(firstPage.size(), 2);
+    ASSERT_EQ(firstPage.size(), 1);
     ASSERT_TRUE(model->canLoadMore(Kind::lowPerformers));
     EXPECT_FALSE(model->canLoadMore(Kind::tagless));
     waitFor(model->loadMore(Kind::lowPerformers));
-    EXPECT_EQ(ids().first(2), firstPage);
+    EXPECT_EQ(ids().first(1), firstPage);
     EXPECT_EQ(model->pagingState(Kind::lowPerformers)->loaded, ids().size());
-    EXPECT_EQ(Console::sent(u"admin/stats/projects/lowPerformers"_s)["offset"], Value(2));
+    EXPECT_EQ(Console::sent(u"admin/stats/projects/lowPerformers"_s)["offset"], Value(1));
 
     // What fails changes nothing; nor does a look at what is there.
     const QStringList shown = ids();
@@ -185,7 +186,7 @@ TEST_F(ConsoleStatistics, BringTheNextPageOfTheRowsInSight) {
     ASSERT_TRUE(model->canLoadMore(Kind::lowPerformers));
     waitFor(model->loadMore(Kind::lowPerformers));
     EXPECT_EQ(Console::sent(u"admin/stats/projects/lowPerformers"_s)["offset"], Value(0));
-    EXPECT_EQ(ids().size(), 2);
+    EXPECT_EQ(ids().size(), 1);
 }
 
 TEST(ConsoleStatisticsRows, AreFoundAndSorted) {

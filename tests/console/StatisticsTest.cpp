@@ -158,17 +158,17 @@ TEST_F(ConsoleStats, LeadToReports) {
 }
 
 TEST_F(ConsoleStats, BringReportsPageByPage) {
-    UserDefaults::standard().set(2, u"templates.adminStats.limit"_s);
+    UserDefaults::standard().set(1, u"templates.adminStats.limit"_s);
     Console screen{NavigationStack(AdminStatsView())};
     screen.until(u"Overview"_s);
     screen.scrollTo("Quality");
     screen.tap({350, screen.place(u"Quality"_s).midY()});
     screen.scrollTo("Show more");
     screen.save("admin-report-page");
-    EXPECT_TRUE(screen.shows("2 of 4"));
+    EXPECT_TRUE(screen.shows("1 of 2"));
     screen.tap("Show more");
     screen.scrollTo("That is all");
-    EXPECT_TRUE(screen.shows("4 of 4"));
+    EXPECT_TRUE(screen.shows("2 of 2"));
 
     // With other filters it has other rows.
     screen.press(UIKey::Code::escape);

@@ -101,7 +101,8 @@ Answer publish(Call& call) {
 
 Answer schedule(Call& call) {
     QJsonObject changed = project(call);
-    changed[u"published"] = false;
+    // A moment that is over has come.
+    changed[u"published"] = call.body[u"scheduledAt"].toString() <= now();
     changed[u"scheduledAt"] = call.body[u"scheduledAt"];
     return {shown(store(call, changed))};
 }
@@ -154,6 +155,11 @@ QJsonObject finished(Call& call, QJsonObject upload) {
         changed[u"availablePlatforms"] = QJsonArray{fields[u"targetPlatform"].toString(u"ios"_s)};
         changed.remove(u"publishedAt");
     }
+    const QString platform = fields[u"targetPlatform"].toString(u"ios"_s);
+    QJsonObject files = isNew ? QJsonObject() : changed.value(u"projectFiles").toObject();
+    files[platform] =
+        QJsonObject{{u"url"_s, changed[u"projectUrl"]}, {u"originalName"_s, upload.value(u"file")[u"originalName"]}};
+    changed[u"projectFiles"] = files;
     const QJsonObject made = store(call, changed);
 
     upload[u"status"] = u"succeeded"_s;
@@ -186,7 +192,7 @@ Answer listUploads(Call& call) {
         if (call.body.contains(u"platform") && call.body[u"platform"] != upload[u"project"][u"targetPlatform"])
             continue;
         QJsonObject row;
-        for (const char* key : {"_id", "kind", "status", "createdAt", "updatedAt"})
+        for (const char* key : {"_id", "kind", "status", "createdAt", "updatedAt", "file"})
             row[QLatin1String(key)] = upload[QLatin1String(key)];
         rows.append(row);
     }
@@ -265,6 +271,21 @@ Answer reindex(Call& call) {
     return {QJsonObject{{u"processed"_s, ids.size()}}};
 }
 
+// A design that somebody has offered waits among the projects until an editor publishes it.
+Answer takeOffer(Call& call) {
+    Call form = call.with({{u"projectType"_s, u"template"_s},
+                           {u"published"_s, false},
+                           {u"author"_s, call.body[u"author"]},
+                           {u"authorUrl"_s, call.body[u"authorUrl"]},
+                           {u"originalName"_s, u"Offered.pellamproj"_s}});
+    const QString id = prepareUpload(form).data[u"uploadId"].toString();
+    QJsonArray& uploads = call.records[u"uploads"_s];
+    const QJsonObject upload = begun(uploads[placeOf(uploads, id)].toObject());
+    const QJsonObject done = finished(call, upload);
+    call.records[u"uploads"_s][placeOf(call.records[u"uploads"_s], id)] = done;
+    return {QJsonObject{{u"projectId"_s, id}}};
+}
+
 Answer retryUploads(Call& call) {
     const QJsonArray ids = call.body[u"uploadIds"].toArray();
     for (const auto& id : ids) {
@@ -285,6 +306,7 @@ const Calls calls{
     {"admin/projects/removePlatform", removePlatform},
     {"admin/projects/reindex", reindex},
 
+    {"projects/offer", takeOffer},
     {"admin/projects/uploads/list", listUploads},
     {"admin/projects/uploads/get", uploadDetails},
     {"admin/projects/uploads/prepare", prepareUpload},

@@ -136,8 +136,7 @@ HttpReply Backend::call(const HttpRequest& request, const QString& path, bool is
     if (path.isEmpty()) return json({{u"success"_s, true}}); // somebody asks whether anybody is there
     if (request.headers["api-key"] != apiKey)
         throw Refusal{401, u"unauthorized"_s, u"The API key is missing or wrong."_s};
-    if (needsAdmin(path) && request.headers["admin-key"].isEmpty())
-        throw Refusal{401, u"unauthorized"_s, u"The admin key is missing."_s};
+    if (needsAdmin(path)) letIn(request, path);
 
     Call call{path, QJsonDocument::fromJson(request.body).object(), request.headers, records};
     calls.append(QJsonObject{{u"path"_s, path}, {u"body"_s, call.body}});
@@ -150,6 +149,15 @@ HttpReply Backend::call(const HttpRequest& request, const QString& path, bool is
     if (!answer.data.isUndefined()) envelope[u"data"] = answer.data;
     if (!answer.meta.isEmpty()) envelope[u"meta"] = answer.meta;
     return json(envelope);
+}
+
+// Only whoever has a key that works, and to the keys of others only a superadmin.
+void Backend::letIn(const HttpRequest& request, const QString& path) {
+    if (request.headers["admin-key"].isEmpty()) throw Refusal{401, u"unauthorized"_s, u"The admin key is missing."_s};
+    Call question{u"admin/session/status"_s, {}, request.headers, records};
+    const QJsonValue session = (*Calls::find(question.path))(question).data;
+    if (path.startsWith(u"admin/access/") && !session[u"canManageAccess"].toBool())
+        throw Refusal{403, u"FORBIDDEN"_s, u"Only a superadmin gives keys."_s};
 }
 
 HttpReply Backend::file(const QString& path) const {

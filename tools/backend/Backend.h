@@ -28,6 +28,7 @@ public:
 
 private:
     HttpReply call(const HttpRequest& request, const QString& path, bool isCarriedOut);
+    void letIn(const HttpRequest& request, const QString& path);
     HttpReply file(const QString& path) const;
 
     // What was asked since somebody has looked, for tests.

@@ -13,7 +13,12 @@ QMap<QString, Calls::Handler>& table() {
 
 void merge(QJsonObject& record, const QJsonObject& changes) {
     for (auto each = changes.begin(); each != changes.end(); ++each) {
-        if (each.key() != u"id") record[each.key()] = each.value();
+        if (each.key() == u"id") continue;
+        if (each.value().isNull()) {
+            record.remove(each.key());
+        } else {
+            record[each.key()] = each.value();
+        }
     }
     record[u"updatedAt"] = now();
 }

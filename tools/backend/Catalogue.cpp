@@ -95,7 +95,15 @@ QJsonArray inOrder(const QJsonArray& projects, const QString& order) {
     });
 }
 
+// Without anything that says which, there are none.
+bool hasRule(const QJsonObject& gallery) {
+    return !gallery[u"filterTags"].toArray().isEmpty() || !gallery[u"combineTags"].toArray().isEmpty() ||
+           !gallery[u"projectIds"].toArray().isEmpty() || !gallery[u"vectorQuery"].toString().isEmpty() ||
+           gallery[u"timeFilter"].toString(u"all"_s) != u"all" || gallery[u"favorite"].toBool();
+}
+
 QJsonArray ofGallery(Call& call, const QJsonObject& gallery) {
+    if (!hasRule(gallery)) return {};
     const QJsonObject filter{{u"tags"_s, gallery[u"filterTags"].toArray()},
                              {u"combineTags"_s, gallery[u"combineTags"].toArray()},
                              {u"projectIds"_s, gallery[u"projectIds"].toArray()}};

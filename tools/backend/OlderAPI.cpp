@@ -36,9 +36,11 @@ HttpReply answerOlderAPI(const HttpRequest& request, Records& records) {
         return listOf("projects/search", body);
     }
     if (request.path == u"/api/projects/") {
-        return {.status = 403,
-                .type = "text/plain",
-                .body = "This catalogue takes no designs. You can share the project itself."};
+        // A form with the file and what the person has said about themselves.
+        const qsizetype start = request.body.indexOf("\r\n\r\n", request.body.indexOf("name=\"projectObj\""));
+        const QByteArray said = request.body.mid(start + 4, request.body.indexOf("\r\n--", start + 4) - start - 4);
+        Call call{u"projects/offer"_s, QJsonDocument::fromJson(said).object(), request.headers, records};
+        return json(QJsonDocument((*Calls::find(call.path))(call).data.toObject()));
     }
     // Uses of a template.
     if (request.path.startsWith(u"/api/projects/")) return json(QJsonDocument(QJsonObject()));

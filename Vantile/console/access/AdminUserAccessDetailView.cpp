@@ -10,6 +10,7 @@ using namespace Qt::StringLiterals;
 namespace {
 
 using Model = AdminUserAccessDetailViewModel;
+using State = AdminUserAccessDetailView::State;
 
 constexpr int endOfDelivery = 1;
 
@@ -22,8 +23,11 @@ View date(const char* name, const std::optional<Date>& date) {
     return when(date.has_value(), [&] { return LabeledContent(name, dateTimeText(*date, DateStyle::Medium)); });
 }
 
-Action copy(const QString& text) {
-    return [text] { UIPasteboard::general().setString(text); };
+Action copy(const Ref<State>& s, const QString& text) {
+    return [s, text] {
+        UIPasteboard::general().setString(text);
+        s->statusMessage = localized(u"generation.copyToBuffer"_s);
+    };
 }
 
 View identity(const AdminUserAccessAPI::UserRecord& user) {
@@ -57,22 +61,27 @@ View grant(const std::optional<AdminUserAccessAPI::AccessGrantSummary>& access) 
                     date("admin.userAccess.revokedAt", access->revokedAt)});
 }
 
-View actions(const Ref<Model>& model, const Action& askToRevoke) {
-    const bool isLoading = model->isLoading, hasAccess = (*model->user.get()).access.has_value();
-    return Section(
-        "admin.userAccess.detailActions",
-        {Button("admin.userAccess.generateKey", [model] { return model->generateKey(); }).disabled(isLoading),
-         Button("admin.userAccess.rotateKey", [model] { return model->rotateKey(); }).disabled(isLoading),
-         Button("admin.userAccess.revokeAccess", askToRevoke, ButtonRole::destructive)
-             .disabled(isLoading || !hasAccess)});
+// A key that works ends with the next one, so that is a question.
+View actions(const Ref<State>& s) {
+    const Ref<Model> model = s->model;
+    const auto& access = (*model->user.get()).access;
+    const bool isLoading = model->isLoading, hasKey = access && access->status == u"active";
+    const auto ask = [s](Published<bool>& question) { return [flag = Binding<bool>(question)] { flag.set(true); }; };
+    const Action generate = [model] { return model->generateKey(); };
+    return Section("admin.userAccess.detailActions",
+                   {Button("admin.userAccess.generateKey", hasKey ? Action(ask(s->showGenerateConfirmation)) : generate)
+                        .disabled(isLoading),
+                    Button("admin.userAccess.rotateKey", ask(s->showRotateConfirmation)).disabled(isLoading || !hasKey),
+                    Button("admin.userAccess.revokeAccess", ask(s->showRevokeConfirmation), ButtonRole::destructive)
+                        .disabled(isLoading || !hasKey)});
 }
 
 // To be handed to the user: the key is shown this once.
-View handOver(const QString& key, const std::optional<QString>& link) {
+View handOver(const Ref<State>& s, const QString& key, const std::optional<QString>& link) {
     Views rows{LabeledContent("admin.userAccess.generatedKey", key)};
     if (link) rows.push_back(LabeledContent("admin.userAccess.loginLink", *link));
-    rows.push_back(Button("admin.userAccess.copyKey", copy(key)));
-    if (link) rows.push_back(Button("admin.userAccess.copyLink", copy(*link)));
+    rows.push_back(Button("admin.userAccess.copyKey", copy(s, key)));
+    if (link) rows.push_back(Button("admin.userAccess.copyLink", copy(s, *link)));
     rows.back() = rows.back().id(endOfDelivery);
     return Section("admin.userAccess.detailDelivery", std::move(rows));
 }
@@ -91,11 +100,15 @@ QString title(AdminSessionRole role) {
 View AdminUserAccessDetailView::body(const Ref<State>& s) const {
     const Ref<Model> model = s->model;
     const auto load = [model] { return model->load(); };
+    const QString newKeyQuestion = localized(u"admin.userAccess.newKeyConfirm"_s);
+    const auto answer = [](const char* title, const Action& action) {
+        return [=] { return Views{Button(title, action, ButtonRole::destructive)}; };
+    };
     Views sections;
     if (const auto& user = model->user.get()) {
-        sections = {identity(*user), activity(user->stats), grant(user->access),
-                    actions(model, [s] { s->showRevokeConfirmation = true; })};
-        if (const auto& key = model->lastGeneratedKey.get()) sections.push_back(handOver(*key, model->lastLoginLink));
+        sections = {identity(*user), activity(user->stats), grant(user->access), actions(s)};
+        if (const auto& key = model->lastGeneratedKey.get())
+            sections.push_back(handOver(s, *key, model->lastLoginLink));
     } else {
         const View nobody = Text("admin.userAccess.empty").foreground(UIColor::named(u"secondaryLabel"_s));
         sections = {Section(View(), {model->isLoading ? ProgressView() : nobody})};
@@ -109,8 +122,11 @@ View AdminUserAccessDetailView::body(const Ref<State>& s) const {
         .refreshable(load)
         .task(load)
         .alert("admin.error.title", model->errorMessage)
-        .confirmationDialog(localized(u"admin.userAccess.revokeConfirm"_s), s->showRevokeConfirmation, [model] {
-            return Views{Button(
-                "admin.userAccess.revokeAccess", [model] { return model->revokeAccess(); }, ButtonRole::destructive)};
-        });
+        .modifier(adminToast(s->statusMessage))
+        .confirmationDialog(newKeyQuestion, s->showGenerateConfirmation,
+                            answer("admin.userAccess.generateKey", [model] { return model->generateKey(); }))
+        .confirmationDialog(newKeyQuestion, s->showRotateConfirmation,
+                            answer("admin.userAccess.rotateKey", [model] { return model->rotateKey(); }))
+        .confirmationDialog(localized(u"admin.userAccess.revokeConfirm"_s), s->showRevokeConfirmation,
+                            answer("admin.userAccess.revokeAccess", [model] { return model->revokeAccess(); }));
 }

@@ -13,7 +13,10 @@ struct AdminUserAccessDetailView {
             : model(make<AdminUserAccessDetailViewModel>(view.userId)) {}
 
         const Ref<AdminUserAccessDetailViewModel> model;
-        Published<bool> showRevokeConfirmation = false;
+        Published<bool> showRevokeConfirmation = false, showGenerateConfirmation = false,
+                        showRotateConfirmation = false;
+        // What "Copy" has done.
+        Published<std::optional<QString>> statusMessage;
         const ScrollProxy scroll;
     };
     View body(const Ref<State>& s) const;

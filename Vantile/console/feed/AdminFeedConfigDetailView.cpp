@@ -57,19 +57,22 @@ View AdminFeedConfigDetailView::body(const Ref<State>& s) const {
     const FeedConfig config = model->current(this->config);
     const auto edit = [s] { s->showEditor = true; };
     const auto toggle = [model = model, config] { return model->toggleActive(config); };
+    const char* const turnOff = "admin.feedConfigs.action.turnOff";
+    const View onOrOff = config.isActive ? Button(turnOff, [s] { s->showTurnOffConfirm = true; })
+                                         : Button("admin.feedConfigs.action.turnOn", toggle);
     const auto ask = [s] { s->showDeleteConfirm = true; };
     const auto remove = [model = model, id = config.id] { return model->delete_(id); };
     const char* const removal = "admin.feedConfigs.action.delete";
     const View details = Form(
         {info(config), layout(config),
-         Section("admin.feedConfigs.detail.actionsSection", {Button("admin.feedConfigs.action.edit", edit),
-                                                             Button("admin.feedConfigs.action.toggleActive", toggle)}),
+         Section("admin.feedConfigs.detail.actionsSection", {Button("admin.feedConfigs.action.edit", edit), onOrOff}),
          Section(View(), {Button(removal, ask, ButtonRole::destructive)})});
     return adminScreenChrome(details, localized(u"admin.feedConfigs.detail.title"_s), model->isPerforming)
-        .sheet(s->showEditor,
-               [model = model, config] {
-                   return AdminFeedConfigEditorSheet{model, config};
-               })
+        .sheet(s->showEditor, [model = model, config] { return AdminFeedConfigEditorSheet{model, config}; })
+        .confirmationDialog(localized(config.main ? u"admin.feedConfigs.action.turnOffMainConfirm"_s
+                                                  : u"admin.feedConfigs.action.turnOffConfirm"_s),
+                            s->showTurnOffConfirm,
+                            [=] { return Views{Button(turnOff, toggle, ButtonRole::destructive)}; })
         .confirmationDialog(localized(u"admin.feedConfigs.action.deleteConfirm"_s), s->showDeleteConfirm,
                             [=] { return Views{Button(removal, remove, ButtonRole::destructive)}; });
 }

@@ -10,7 +10,7 @@ struct AdminFeedConfigDetailView {
     Ref<AdminFeedConfigsViewModel> model;
 
     struct State : ObservableObject {
-        Published<bool> showEditor = false, showDeleteConfirm = false;
+        Published<bool> showEditor = false, showDeleteConfirm = false, showTurnOffConfirm = false;
     };
     View body(const Ref<State>& s) const;
 };

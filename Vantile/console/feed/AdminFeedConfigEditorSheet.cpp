@@ -16,6 +16,8 @@ using State = AdminFeedConfigEditorSheet::State;
 using Payload = AdminFeedConfigEditorPayload;
 using Item = AdminFeedLayoutEditorItem;
 
+constexpr int endOfAnswer = 1;
+
 View basics(const Binding<Payload>& form) {
     return Section(
         "admin.feedConfigs.editor.mainSection",
@@ -54,6 +56,7 @@ View validation(const Ref<State>& s) {
     Views lines;
     for (const QString& issue : s->validationIssues.get())
         lines.push_back(Note(issue, issue == noIssues ? AdminColor::green() : AdminColor::orange()));
+    if (!lines.empty()) lines.back() = lines.back().id(endOfAnswer);
     return when(!lines.empty(), [&] { return Section("admin.feedConfigs.editor.validationSection", lines); });
 }
 
@@ -118,8 +121,26 @@ bool State::projectTypeChanged() const {
 
 Task<bool> State::save() {
     const Ref alive(this);
-    if (!projectTypeChanged()) co_return co_await submit();
-    showProjectTypeChangeConfirm = true;
+    if (projectTypeChanged()) {
+        showProjectTypeChangeConfirm = true;
+        co_return false;
+    }
+    co_return co_await submitChecked();
+}
+
+Task<bool> State::submitChecked() {
+    const Ref alive(this);
+    isSubmitting = true;
+    QStringList issues;
+    try {
+        issues = co_await model->validate(payload);
+    } catch (const Error&) {
+        // Whoever can't be asked can't take the layout either, and says so.
+    }
+    isSubmitting = false;
+    if (issues.isEmpty()) co_return co_await submit();
+    validationIssues = issues;
+    issuesToAccept = issues.join(u'\n');
     co_return false;
 }
 
@@ -132,8 +153,9 @@ Task<bool> State::submit() {
     co_return isDone;
 }
 
-Task<> State::submitAndClose(SharedAction close) {
-    if (co_await submit()) close();
+Task<> State::submitAndClose(bool isChecked, SharedAction close) {
+    const Ref alive(this);
+    if (co_await (isChecked ? submit() : submitChecked())) close();
 }
 
 Task<> State::validate() {
@@ -155,10 +177,14 @@ View AdminFeedConfigEditorSheet::body(const Ref<State>& s) const {
     const View warning = when(s->projectTypeChanged(), [] {
         return Section(View(), {Note("admin.feedConfigs.editor.projectTypeChangeWarning", AdminColor::orange())});
     });
-    const auto confirmed = [s, close = env().dismiss] {
-        return Views{Button(
-            "button.ok", [s, close] { return s->submitAndClose(close); }, ButtonRole::destructive)};
+    const auto confirmed = [s, close = env().dismiss](bool isChecked) {
+        return [=](const auto&...) {
+            return Views{
+                Button("button.ok", [=] { return s->submitAndClose(isChecked, close); }, ButtonRole::destructive)};
+        };
     };
+    const QString question = s->issuesToAccept.get().value_or(QString()) + u"\n\n"_s +
+                             localized(u"admin.feedConfigs.validation.saveAnyway"_s);
     return FormSheet(
                config ? "admin.feedConfigs.editor.updateTitle" : "admin.feedConfigs.editor.createTitle",
                !s->payload->name.trimmed().isEmpty(), [s] { return s->save(); },
@@ -166,7 +192,10 @@ View AdminFeedConfigEditorSheet::body(const Ref<State>& s) const {
                 Section(View(), {Button("admin.feedConfigs.editor.validate", [s] { return s->validate(); })}),
                 validation(s)},
                AnyValue(s->payload.get()), s->isSubmitting)
+        .scrollProxy(s->scroll)
+        .onChange(s->validationIssues.get(), [s] { s->scroll.scrollTo(endOfAnswer, Center, true); })
         .sheet(s->pickerRow, [s](const QString& rowId) { return entityPicker(s, rowId); })
         .confirmationDialog(localized(u"admin.feedConfigs.editor.projectTypeChangeConfirm"_s),
-                            s->showProjectTypeChangeConfirm, confirmed);
+                            s->showProjectTypeChangeConfirm, confirmed(false))
+        .confirmationDialog(question, s->issuesToAccept, confirmed(true));
 }

@@ -116,8 +116,9 @@ Task<> AdminFeedConfigsViewModel::delete_(QString id) {
 }
 
 Task<> AdminFeedConfigsViewModel::toggleActive(FeedConfig config) {
-    co_await perform(AdminFeedConfigsAPI{client()}.update({.id = config.id, .isActive = !config.isActive}),
-                     localized(u"admin.feedConfigs.action.toggleActiveSuccess"_s));
+    co_await perform(
+        AdminFeedConfigsAPI{client()}.update({.id = config.id, .isActive = !config.isActive}),
+        localized(config.isActive ? u"admin.feedConfigs.action.turnedOff"_s : u"admin.feedConfigs.action.turnedOn"_s));
 }
 
 Task<QStringList> AdminFeedConfigsViewModel::validate(Payload payload) const {

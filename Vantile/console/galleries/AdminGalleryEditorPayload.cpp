@@ -59,6 +59,12 @@ V2GalleryFilterMode effectiveFilterMode(const V2Gallery& gallery) {
     return isDescribed ? V2GalleryFilterMode::vector : gallery.filterMode.value_or(V2GalleryFilterMode::tags);
 }
 
+bool Payload::hasRule() const {
+    if (filterMode == V2GalleryFilterMode::vector) return trimmedNonEmpty(vectorQuery).has_value();
+    return !filterTags.empty() || !combineTags.empty() || !projectIds.empty() || timeFilter != V2TimeFilter::all ||
+           favorite;
+}
+
 Payload Payload::empty(V2ProjectType projectType) {
     const Date now = Clock::current().now();
     return {.projectType = projectType, .dateFrom = now.addingTimeInterval(-week), .dateTo = now};

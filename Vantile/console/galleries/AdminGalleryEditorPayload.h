@@ -27,6 +27,9 @@ struct AdminGalleryEditorPayload {
     bool favorite = false;
     QString author = {}, authorUrl = {};
 
+    // Something says which projects belong to it. Otherwise it shows none.
+    bool hasRule() const;
+
     // The last week waits for whoever wants dates.
     static AdminGalleryEditorPayload empty(V2ProjectType projectType);
     static AdminGalleryEditorPayload of(const V2Gallery& gallery);

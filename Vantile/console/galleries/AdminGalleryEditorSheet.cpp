@@ -50,18 +50,19 @@ View tagRows(const Ref<State>& s, Tags list, Published<bool>& picker) {
 
 View projectRows(const Ref<State>& s) {
     const Binding<std::vector<QString>> all = Binding<Payload>(s->form)[&Payload::projectIds];
-    const auto row = [all](const QString& id) {
-        const View name = Text(id).font(Caption).lineLimit(1).truncation(NSLineBreakMode::byTruncatingMiddle);
-        return HStack({name, Spacer(), AdminRemoveButton([all, id] {
+    const auto row = [s, all](const QString& id) {
+        const auto known = s->projectsById->find(id);
+        const AdminPickerEntry entry =
+            known == s->projectsById->end() ? AdminPickerEntry{id, id, {}} : pickerEntry(known->second);
+        return HStack({AdminPickerLines(entry), AdminRemoveButton([all, id] {
                            std::vector<QString> left = all.get();
                            std::erase(left, id);
                            all.set(left);
                        })});
     };
     const View choose = Button("admin.feedConfigs.editor.pickEntity", [s] { s->showProjectPicker = true; });
-    const View chosen = all.get().empty() ? Note("admin.feedConfigs.picker.empty")
-                                          : ForEach(
-                                                all.get(), [](const QString& id) { return id; }, row);
+    const View chosen =
+        when(!all.get().empty(), [&] { return ForEach(all.get(), [](const QString& id) { return id; }, row); });
     return Group({chosen, choose});
 }
 
@@ -82,6 +83,7 @@ View filters(const Ref<State>& s) {
         rows.push_back(Note("admin.galleries.editor.projectIds"));
         rows.push_back(projectRows(s));
     }
+    if (!s->form->hasRule()) rows.push_back(Note("admin.galleries.editor.noRule", AdminColor::orange()));
     rows.push_back(
         Picker("admin.galleries.editor.projectSort", form[&Payload::projectSort], adminOptions<V2SortType>()));
     return Section("admin.galleries.editor.filterSection", std::move(rows));
@@ -158,6 +160,22 @@ Task<> State::resolveSelectedTags() {
     }
 }
 
+Task<> State::resolveProjects() {
+    const Ref alive(this);
+    std::vector<QString> missing;
+    std::ranges::copy_if(form->projectIds, std::back_inserter(missing),
+                         [this](const QString& id) { return !projectsById->contains(id); });
+    try {
+        const std::vector<V2Project> found = co_await fetchProjects(missing);
+        projectsById.modify([&](auto& known) {
+            for (const V2Project& project : found)
+                known[project.id] = project;
+        });
+    } catch (const Error&) {
+        // They are told by their ids.
+    }
+}
+
 void State::applyResolvedTags(const std::vector<V2Tag>& tags) {
     selectedTagsByIdentifier.modify([&](AdminTagCache& known) {
         for (const V2Tag& tag : tags)
@@ -184,13 +202,12 @@ Task<> State::submitConfirmed(SharedAction close) {
 
 View AdminGalleryEditorSheet::body(const Ref<State>& s) const {
     const Binding<Payload> form(s->form);
-    const bool isDescribed = s->form->filterMode == V2GalleryFilterMode::tags || trimmedNonEmpty(s->form->vectorQuery);
     const View warning = when(s->projectTypeChanged(), [] {
         return Section(View(), {Note("admin.galleries.editor.projectTypeChangeWarning", AdminColor::orange())});
     });
-    const View preview =
-        Section("admin.galleries.editor.previewSection",
-                {Button("admin.galleries.editor.openPreview", [s] { s->showPreview = true; }).disabled(!isDescribed)});
+    const View preview = Section(
+        "admin.galleries.editor.previewSection",
+        {Button("admin.galleries.editor.openPreview", [s] { s->showPreview = true; }).disabled(!s->form->hasRule())});
     const View sheet = FormSheet(
         gallery ? "admin.galleries.editor.updateTitle" : "admin.galleries.editor.createTitle",
         trimmedNonEmpty(s->form->name).has_value(), [s] { return s->submit(false); },
@@ -205,6 +222,7 @@ View AdminGalleryEditorSheet::body(const Ref<State>& s) const {
         return AdminProjectPickerSheet(s->form->projectType, Binding<Payload>(s->form)[&Payload::projectIds]);
     };
     return sheet.task([s] { return s->resolveSelectedTags(); })
+        .task(AnyValue(s->form->projectIds), [s] { return s->resolveProjects(); })
         .confirmationDialog(localized(u"admin.galleries.editor.projectTypeChangeConfirm"_s),
                             s->showProjectTypeChangeConfirm, agree)
         .sheet(s->showFilterTagPicker, tagPicker(s, "admin.galleries.editor.filterTags", &Payload::filterTags))

@@ -21,6 +21,7 @@ struct AdminGalleryEditorSheet {
         Published<QString> similarityThresholdText;
         Published<AdminTranslationFields> translationRows;
         Published<AdminTagCache> selectedTagsByIdentifier;
+        Published<std::map<QString, V2Project>> projectsById;
 
         Published<bool> showProjectTypeChangeConfirm = false, showFilterTagPicker = false, showCombineTagPicker = false,
                         showProjectPicker = false, showPreview = false, isSubmitting = false;
@@ -32,6 +33,7 @@ struct AdminGalleryEditorSheet {
 
         // Names for the numbers of the tags. Without them they are shown by number.
         Task<> resolveSelectedTags();
+        Task<> resolveProjects();
         void applyResolvedTags(const std::vector<V2Tag>& tags);
 
         // Another project type is saved when a person has agreed.

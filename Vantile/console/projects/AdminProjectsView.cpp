@@ -2,6 +2,7 @@
 
 #include "Vantile/admin/AdminContextStore.h"
 #include "Vantile/console/AdminParts.h"
+#include "Vantile/console/AdminTitles.h"
 #include "Vantile/console/projects/AdminProjectDetailView.h"
 #include "Vantile/console/projects/AdminProjectUploadSheet.h"
 #include "Vantile/console/projects/AdminUploadsView.h"
@@ -16,13 +17,9 @@ namespace {
 
 using State = AdminProjectsView::State;
 
-QStringList wordsOf(const V2Project& project) {
-    return {project.id, project.author.value_or(QString()),
-            project.projectType ? title(*project.projectType) : QString()};
-}
-
 QStringList wordsOf(const AdminProjectsAPI::UploadsListItem& upload) {
-    return {upload.id, rawValue(upload.status), upload.kind ? rawValue(*upload.kind) : QString()};
+    return {upload.id, rawValue(upload.status), upload.kind ? rawValue(*upload.kind) : QString(),
+            upload.file ? upload.file->originalName : QString()};
 }
 
 template <class Item>
@@ -84,8 +81,10 @@ View feed(const Ref<State>& s, const Ref<AdminPages<Item>>& model, const char* t
     const bool isSearching = !wanted.isEmpty();
     const std::vector<Item> items = found(model->items.get(), wanted);
     Paging paging = model->paging(isSearching ? "admin.projects.search.empty" : emptyText);
-    // What is sought are the loaded ones.
-    if (isSearching) paging.loadMore = {};
+    if (isSearching) {
+        paging.loadMore = {};
+        paging.isLoading = s->isSeeking;
+    }
     const View list = List({filters, Section(SectionTitle(title, model->countText()), {PagedRows(items, paging, row)})})
                           .scrollProxy(s->scroll);
     if (items.empty()) return list;
@@ -121,6 +120,17 @@ Task<> State::refresh() {
 Task<> State::loadUploadsOnce() {
     const Ref alive(this);
     if (showsUploads() && uploads->items->empty()) co_await uploads->load(true);
+}
+
+Task<> State::seek() {
+    const Ref alive(this);
+    const unsigned number = ++seeks;
+    isSeeking = !searchText->trimmed().isEmpty();
+    const auto isWanted = [this, number] { return number == seeks && isSeeking; };
+    constexpr double pauseInTyping = 0.25;
+    if (isSeeking) co_await Task<>::sleepQuietly(pauseInTyping);
+    if (isWanted()) co_await (showsUploads() ? uploads->loadRest(isWanted) : projects->loadRest(isWanted));
+    if (number == seeks) isSeeking = false;
 }
 
 Task<> State::createSheetChanged() {
@@ -162,6 +172,9 @@ View AdminProjectsView::body(const Ref<State>& s) const {
         .refreshable([s] { return s->refresh(); })
         .task([s] { return s->appear(); })
         .onChange(s->feedMode, [s] { return s->loadUploadsOnce(); })
+        .onChange(
+            std::tuple(s->searchText.get(), s->feedMode.get(), projects->isLoading.get(), uploads->isLoading.get()),
+            [s] { return s->seek(); })
         .onChange(context->selectedProjectType, reloadProjects)
         .onChange(projects->publishedFilter, reloadProjects)
         .onChange(projects->scheduleFilter, reloadProjects)

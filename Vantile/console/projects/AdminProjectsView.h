@@ -18,8 +18,9 @@ struct AdminProjectsView {
         const Ref<AdminProjectsViewModel> projects = make<AdminProjectsViewModel>();
         const Ref<AdminUploadsViewModel> uploads = make<AdminUploadsViewModel>();
         Published<AdminProjectsFeedMode> feedMode;
-        // Sought among what is loaded.
         Published<QString> searchText;
+        // The rest of the list is on its way, since the server does not seek.
+        Published<bool> isSeeking = false;
         Published<bool> showCreateUpload = false;
         // Waits until the sheet has gone.
         std::optional<AdminProjectUploadOutcome> pendingCreateUploadOutcome;
@@ -31,6 +32,11 @@ struct AdminProjectsView {
         Task<> refresh();
         Task<> loadUploadsOnce();
         Task<> createSheetChanged();
+        Task<> seek();
+
+    private:
+        // Only the newest one goes on.
+        unsigned seeks = 0;
     };
     View body(const Ref<State>& s) const;
 };

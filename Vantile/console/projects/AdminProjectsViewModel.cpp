@@ -1,6 +1,7 @@
 #include "Vantile/console/projects/AdminProjectsViewModel.h"
 
 #include "Vantile/admin/AdminContextStore.h"
+#include "platform/foundation/Clock.h"
 #include "platform/foundation/Format.h"
 #include "platform/foundation/Localized.h"
 
@@ -34,6 +35,11 @@ Task<> AdminProjectsViewModel::publishNow(QString projectId) {
 }
 
 Task<> AdminProjectsViewModel::schedule(QString projectId, Date date) {
+    // Nothing would ever publish it.
+    if (date <= Clock::current().now()) {
+        errorMessage = localized(u"admin.projects.action.schedulePast"_s);
+        co_return;
+    }
     co_await perform(adminProjects().schedule(projectId, date), localized(u"admin.projects.action.scheduleSuccess"_s));
 }
 

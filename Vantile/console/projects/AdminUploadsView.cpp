@@ -76,11 +76,14 @@ View actions(const Ref<AdminUploadDetailViewModel>& model, V2UploadStatus status
 } // namespace
 
 View AdminUploadRowView(const AdminProjectsAPI::UploadsListItem& upload) {
-    AdminRow row{.title = upload.id, .chips = {StatusChip(title(upload.status), color(upload.status))}};
+    const QString name = upload.file ? upload.file->originalName : QString();
+    AdminRow row{.title = name.isEmpty() ? upload.id : name,
+                 .chips = {StatusChip(title(upload.status), color(upload.status))}};
     if (upload.kind) row.chips.push_back(Text(rawValue(*upload.kind)).font(Caption2).foreground(quiet()).frame({}, 22));
     if (upload.createdAt)
         row.captions << format(localized(u"admin.uploads.createdAt"_s),
                                {dateTimeText(*upload.createdAt, DateStyle::Medium)});
+    if (!name.isEmpty()) row.captions << upload.id;
     return NavigationLink(row, [id = upload.id] { return AdminUploadDetailView{id}; });
 }
 

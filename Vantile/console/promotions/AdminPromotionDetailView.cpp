@@ -48,19 +48,20 @@ View AdminPromotionDetailView::body(const Ref<State>& s) const {
     const Promotion promotion = model->current(this->promotion);
     const auto edit = [s] { s->showEditor = true; };
     const auto toggle = [model = model, promotion] { return model->toggleActive(promotion); };
+    const char* const turnOff = "admin.promotions.action.turnOff";
+    const View onOrOff = promotion.isActive ? Button(turnOff, [s] { s->showTurnOffConfirm = true; })
+                                            : Button("admin.promotions.action.turnOn", toggle);
     const auto ask = [s] { s->showDeleteConfirm = true; };
     const auto remove = [model = model, id = promotion.id] { return model->delete_(id); };
     const char* const removal = "admin.promotions.action.delete";
     const View details = Form(
         {info(promotion, *model->galleryTitles), ranges(promotion),
-         Section("admin.promotions.detail.actionsSection", {Button("admin.promotions.action.edit", edit),
-                                                            Button("admin.promotions.action.toggleActive", toggle)}),
+         Section("admin.promotions.detail.actionsSection", {Button("admin.promotions.action.edit", edit), onOrOff}),
          Section(View(), {Button(removal, ask, ButtonRole::destructive)})});
     return adminScreenChrome(details, localized(u"admin.promotions.detail.title"_s), model->isPerforming)
-        .sheet(s->showEditor,
-               [model = model, promotion] {
-                   return AdminPromotionEditorSheet{model, promotion};
-               })
+        .sheet(s->showEditor, [model = model, promotion] { return AdminPromotionEditorSheet{model, promotion}; })
+        .confirmationDialog(localized(u"admin.promotions.action.turnOffConfirm"_s), s->showTurnOffConfirm,
+                            [=] { return Views{Button(turnOff, toggle, ButtonRole::destructive)}; })
         .confirmationDialog(localized(u"admin.promotions.action.deleteConfirm"_s), s->showDeleteConfirm,
                             [=] { return Views{Button(removal, remove, ButtonRole::destructive)}; });
 }

@@ -8,7 +8,7 @@ struct AdminPromotionDetailView {
     Ref<AdminPromotionsViewModel> model;
 
     struct State : ObservableObject {
-        Published<bool> showEditor = false, showDeleteConfirm = false;
+        Published<bool> showEditor = false, showDeleteConfirm = false, showTurnOffConfirm = false;
     };
     View body(const Ref<State>& s) const;
 };

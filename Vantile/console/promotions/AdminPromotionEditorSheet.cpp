@@ -18,6 +18,8 @@ using Payload = AdminPromotionEditorPayload;
 using Range = AdminPromotionDateRangeInput;
 using Source = PromotionsAPI::PromotionSourceType;
 
+constexpr int endOfConflicts = 1;
+
 UIColor quiet() {
     return UIColor::named(u"secondaryLabel"_s);
 }
@@ -94,11 +96,15 @@ View rangesSection(const Ref<State>& s) {
                    {rows, Button("admin.promotions.editor.addRange", [s] { s->addRange(); })});
 }
 
+// What came of the last look, as long as it is about the days and the place in the form.
 View conflicts(const Ref<State>& s) {
-    if (s->conflictPromotions->empty()) return {};
+    if (!s->checked.get() || !(*s->checked.get() == s->makePayload())) return {};
+    const char* const header = "admin.promotions.editor.conflictsSection";
+    if (s->conflictPromotions->empty())
+        return Section(header, {Note("admin.promotions.editor.noConflicts", AdminColor::green()).id(endOfConflicts)});
+    const QString last = s->conflictPromotions->back().id;
     return Section(
-        "admin.promotions.editor.conflictsSection",
-        {ForEach(s->conflictPromotions.get(), [s](const Promotion& promotion) {
+        header, {ForEach(s->conflictPromotions.get(), [s, last](const Promotion& promotion) {
             const QString name = promotion.name.value_or(QString());
             const qint64 priority = promotion.priority.value_or(0);
             return VStack(
@@ -110,7 +116,8 @@ View conflicts(const Ref<State>& s) {
                         Text(text("admin.promotions.editor.conflictPriority", priority))
                             .font(Caption2)
                             .foreground(quiet())})
-                .fillWidth(Leading);
+                .fillWidth(Leading)
+                .id(promotion.id == last ? Identity(endOfConflicts) : Identity(promotion.id));
         })});
 }
 
@@ -176,13 +183,14 @@ Task<Promotions> State::fetchConflicts() const {
 Task<> State::checkConflicts() {
     const Ref alive(this);
     model->errorMessage = model->statusMessage = std::nullopt;
-    Promotions found;
+    const Payload asked = makePayload();
+    checked = std::nullopt;
     try {
-        found = co_await fetchConflicts();
+        conflictPromotions = co_await fetchConflicts();
+        checked = asked;
     } catch (const Error& error) {
         model->errorMessage = adminErrorMessage(error);
     }
-    conflictPromotions = found;
 }
 
 // Nothing is in its way, as far as the server knows. Otherwise a question is open.
@@ -191,6 +199,7 @@ Task<bool> State::mayBeSaved() {
         const Promotions found = co_await fetchConflicts();
         if (found.empty()) co_return true;
         conflictPromotions = found;
+        checked = makePayload();
         showConflictConfirm = true;
     } catch (const Error&) {
         showCheckFailedConfirm = true;
@@ -233,6 +242,11 @@ View AdminPromotionEditorSheet::body(const Ref<State>& s) const {
                !s->form->galleryId.trimmed().isEmpty(), [s] { return s->submit(false, false); },
                {mainSection(s), notes(s), rangesSection(s), Section(View(), {check}), conflicts(s)},
                AnyValue(std::tuple(s->form.get(), s->ranges.get())), s->isSubmitting)
+        .scrollProxy(s->scroll)
+        .onChange(s->checked.get(),
+                  [s] {
+                      if (s->checked.get()) s->scroll.scrollTo(endOfConflicts, Center, true);
+                  })
         .sheet(s->showGalleryPicker,
                [s] {
                    return AdminGalleryPickerSheet(s->form->projectType, Binding<Payload>(s->form)[&Payload::galleryId]);

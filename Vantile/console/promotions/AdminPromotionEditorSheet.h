@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Vantile/console/promotions/AdminPromotionsViewModel.h"
+#include "platform/declarative/ScrollProxy.h"
 #include "platform/declarative/View.h"
 
 // Some days in the form.
@@ -25,7 +26,10 @@ struct AdminPromotionEditorSheet {
         // All but the dates, which are in `ranges`.
         Published<AdminPromotionEditorPayload> form;
         Published<std::vector<AdminPromotionDateRangeInput>> ranges;
+        // Those that were found for the form as it was then.
         Published<Promotions> conflictPromotions;
+        Published<std::optional<AdminPromotionEditorPayload>> checked;
+        const ScrollProxy scroll;
         Published<bool> showConflictConfirm = false, showCheckFailedConfirm = false;
         Published<bool> showProjectTypeChangeConfirm = false, showGalleryPicker = false, isSubmitting = false;
 

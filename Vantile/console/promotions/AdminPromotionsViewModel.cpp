@@ -272,5 +272,5 @@ Task<> AdminPromotionsViewModel::delete_(QString id) {
 
 Task<> AdminPromotionsViewModel::toggleActive(Promotion promotion) {
     co_await change(remembered(api().setActive(promotion.id, !promotion.isActive)),
-                    "admin.promotions.action.toggleActiveSuccess");
+                    promotion.isActive ? "admin.promotions.action.turnedOff" : "admin.promotions.action.turnedOn");
 }

@@ -24,6 +24,7 @@ View reportFilters(Kind kind, const Model& model) {
         rows.push_back(Picker("admin.stats.filter.metric", model->metric, adminOptions<AdminStatsAPI::Metric>()));
     const QString limit = format(localized(u"admin.stats.filter.limit"_s), {QString::number(model->limit)});
     rows.push_back(Stepper(limit, model->limit, 5, 200, 5));
+    if (kind == Kind::topQueries) rows.push_back(Note("admin.stats.workspace.search.subtitle"));
     if (kind == Kind::topQueries)
         rows.push_back(Picker("admin.stats.filter.topQueriesMode", model->topQueriesMode,
                               adminOptions<AdminStatsAPI::TopQueriesMode>()));

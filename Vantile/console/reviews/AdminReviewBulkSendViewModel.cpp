@@ -89,8 +89,8 @@ Task<> AdminReviewBulkSendViewModel::load() {
     items = next;
     if (const std::size_t failures = reviewKeys.size() - loaded.size(); failures > 0) {
         const QString text = format(localized(u"admin.reviews.bulk.loadPartial"_s), {QString::number(failures)});
-        // What has just been sent is told, too.
-        statusMessage = statusMessage.get() ? *statusMessage.get() + u'\n' + text : text;
+        // What has just not been sent is told, too.
+        warningMessage = warningMessage.get() ? *warningMessage.get() + u'\n' + text : text;
     }
     isLoading = false;
 }
@@ -170,7 +170,8 @@ Task<bool> AdminReviewBulkSendViewModel::sendSelected() {
         if (const auto source = co_await prepare(item)) {
             batches[*source].push_back(item.reviewKey);
         } else {
-            result.skipped.push_back({.reviewId = item.reviewKey.externalReviewId});
+            result.skipped.push_back({.reviewId = item.reviewKey.externalReviewId,
+                                      .reason = localized(u"admin.reviews.bulk.nothingToSend"_s)});
         }
     }
     bool isKnown = batches.empty(), isComplete = true;
@@ -192,7 +193,12 @@ Task<bool> AdminReviewBulkSendViewModel::sendSelected() {
     }
     // What has gone out is told, even if the rest has not.
     if (isKnown) {
-        statusMessage = resultText(result);
+        if (result.sent > 0) statusMessage = resultText(result);
+        warningMessage = unsentText(result, [&](const QString& reviewId) {
+            const auto found = std::ranges::find_if(
+                chosen, [&](const Item& item) { return item.reviewKey.externalReviewId == reviewId; });
+            return found == chosen.end() ? reviewId : excerpt(found->reviewTextOriginal);
+        });
         co_await load();
     }
     isSubmitting = false;

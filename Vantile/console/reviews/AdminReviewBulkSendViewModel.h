@@ -46,6 +46,8 @@ public:
     Published<bool> isSubmitting = false;
     // Shown by alerts, which clear them.
     Published<std::optional<QString>> errorMessage, statusMessage;
+    // What did not go out or load, and why.
+    Published<std::optional<QString>> warningMessage;
 
     qint64 selectedCount() const;
 

@@ -4,6 +4,8 @@
 #include "platform/foundation/Format.h"
 #include "platform/foundation/Localized.h"
 
+#include <algorithm>
+
 using namespace Qt::StringLiterals;
 
 AdminReviewsAPI adminReviews() {
@@ -15,12 +17,32 @@ QString idOf(const AdminReviewKey& key) {
 }
 
 QString resultText(const AdminReviewEnrichResultDTO& result) {
-    return format(localized(u"admin.reviews.action.enrichResult"_s),
-                  {QString::number(result.queued), QString::number(result.requested), QString::number(result.chunks)});
+    return format(
+        localized(u"admin.reviews.action.enrichResult"_s),
+        {QString::number(result.queued), QString::number(std::max<qint64>(result.requested - result.queued, 0))});
 }
 
 QString resultText(const AdminReviewSendBatchResultDTO& result) {
-    return format(
-        localized(u"admin.reviews.action.sendBatchResult"_s),
-        {QString::number(result.sent), QString::number(result.skipped.size()), QString::number(result.failed.size())});
+    return format(localized(u"admin.reviews.action.sendBatchResult"_s), {QString::number(result.sent)});
+}
+
+std::optional<QString> unsentText(const AdminReviewSendBatchResultDTO& result,
+                                  const std::function<QString(const QString& reviewId)>& titleOf) {
+    const std::size_t count = result.skipped.size() + result.failed.size();
+    if (count == 0) return std::nullopt;
+    QStringList lines{format(localized(u"admin.reviews.action.notSent"_s), {QString::number(count)})};
+    const auto add = [&](const QString& reviewId, const QString& reason) {
+        lines << u"“%1”"_s.arg(titleOf(reviewId)) + (reason.isEmpty() ? QString() : u": "_s + reason);
+    };
+    for (const auto& each : result.skipped)
+        add(each.reviewId, each.reason);
+    for (const auto& each : result.failed)
+        add(each.reviewId, each.error);
+    return lines.join(u'\n');
+}
+
+QString excerpt(const QString& text) {
+    constexpr int longest = 40;
+    const QString line = text.simplified();
+    return line.size() > longest ? line.left(longest).trimmed() + u'…' : line;
 }

@@ -14,3 +14,8 @@ QString idOf(const AdminReviewKey& key);
 // What came of work on many reviews, as an alert tells it.
 QString resultText(const AdminReviewEnrichResultDTO& result);
 QString resultText(const AdminReviewSendBatchResultDTO& result);
+// Which replies did not go out, and why; none if all did. `titleOf` tells what a review is about by its id.
+std::optional<QString> unsentText(const AdminReviewSendBatchResultDTO& result,
+                                  const std::function<QString(const QString& reviewId)>& titleOf);
+// The beginning of what a person wrote.
+QString excerpt(const QString& text);

@@ -124,6 +124,8 @@ View AdminReviewsView::body(const Ref<State>& s) const {
         .onChange(model->responseStateGroupFilter, reload)
         .alert("error.title", model->errorMessage)
         .modifier(adminToast(model->statusMessage))
+        .alert("admin.warning.title", model->warningMessage)
+        .alert("admin.warning.title", bulkReview->warningMessage)
         .alert("error.title", bulkReview->errorMessage)
         .modifier(adminToast(bulkReview->statusMessage));
 }

@@ -50,8 +50,34 @@ Task<> AdminReviewsViewModel::order(Task<Result> work) {
     }
     isOrdering = false;
     if (!result) co_return;
-    statusMessage = resultText(*result);
-    co_await load(true);
+    tell(*result);
+    // Whoever had replies written wants to send them next; what was sent is done.
+    std::set<AdminReviewKey> chosen = selectedReviewKeys;
+    if constexpr (std::same_as<Result, AdminReviewSendBatchResultDTO>) {
+        std::erase_if(chosen, [&](const AdminReviewKey& key) {
+            return std::ranges::count(result->skipped, key.externalReviewId,
+                                      &AdminReviewSendBatchResultDTO::SkippedItem::reviewId) == 0 &&
+                   std::ranges::count(result->failed, key.externalReviewId,
+                                      &AdminReviewSendBatchResultDTO::FailedItem::reviewId) == 0;
+        });
+    }
+    co_await reload();
+    std::erase_if(chosen, [&](const AdminReviewKey& key) {
+        return std::ranges::none_of(items.get(), [&](const AdminReviewListItem& item) { return item.key() == key; });
+    });
+    selectedReviewKeys = chosen;
+}
+
+void AdminReviewsViewModel::tell(const AdminReviewEnrichResultDTO& result) {
+    statusMessage = resultText(result);
+}
+
+void AdminReviewsViewModel::tell(const AdminReviewSendBatchResultDTO& result) {
+    if (result.sent > 0) statusMessage = resultText(result);
+    warningMessage = unsentText(result, [&](const QString& reviewId) {
+        const auto found = std::ranges::find(items.get(), reviewId, &AdminReviewListItem::externalReviewId);
+        return found == items->end() ? reviewId : excerpt(found->body.value_or(found->title.value_or(reviewId)));
+    });
 }
 
 Task<> AdminReviewsViewModel::enrichMissing() {

@@ -19,6 +19,8 @@ public:
     Published<AdminReviewRatingFilter> ratingFilter = AdminReviewRatingFilter::all;
 
     Published<std::set<AdminReviewKey>> selectedReviewKeys;
+    // What did not go out, and why.
+    Published<std::optional<QString>> warningMessage;
     // One order at a time: a second tap would answer people twice.
     Published<bool> isOrdering = false;
 
@@ -39,4 +41,6 @@ private:
     AdminReviewsAPI::EnrichFilterRequest filter() const;
     template <class Result>
     Task<> order(Task<Result> work);
+    void tell(const AdminReviewEnrichResultDTO& result);
+    void tell(const AdminReviewSendBatchResultDTO& result);
 };

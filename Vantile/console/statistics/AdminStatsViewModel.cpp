@@ -16,6 +16,12 @@ using namespace Qt::StringLiterals;
 
 namespace {
 
+// By what the dashboard counts projects that need care. Its reports list the same ones.
+constexpr struct {
+    qint64 minAgeDays, windowDays, maxDownloads, maxFavorites;
+} rarelyUsed{30, 30, 5, 1};
+constexpr qint64 taglessAge = 7;
+
 constexpr double week = 7 * 86400;
 constexpr int mostRows = 200;
 
@@ -211,12 +217,13 @@ Task<> AdminStatsViewModel::loadDashboard() {
                                   .tagLimit = 6,
                                   .recentDays = days}),
             stats.searchSummary({.popularLimit = 8, .recentLimit = 8, .modelLimit = 5, .recentDays = days}),
-            stats.qualitySummary(
-                {.filter = filter,
-                 .sampleLimit = 5,
-                 .qualityRules =
-                     {{.lowPerformers = {{.minAgeDays = 30, .windowDays = 30, .maxDownloads = 5, .maxFavorites = 1}},
-                       .tagless = {{.minAgeDays = 7}}}}}),
+            stats.qualitySummary({.filter = filter,
+                                  .sampleLimit = 5,
+                                  .qualityRules = {{.lowPerformers = {{.minAgeDays = rarelyUsed.minAgeDays,
+                                                                       .windowDays = rarelyUsed.windowDays,
+                                                                       .maxDownloads = rarelyUsed.maxDownloads,
+                                                                       .maxFavorites = rarelyUsed.maxFavorites}},
+                                                    .tagless = {{.minAgeDays = taglessAge}}}}}),
             stats.opsSummary(
                 {.projectType = filter.projectType, .platform = filter.platform, .recentDays = days, .limit = 6}));
         if (number != dashboardLoads) co_return;
@@ -256,7 +263,13 @@ Task<AdminStatsReport> AdminStatsViewModel::answer(AdminStatsReportKind kind, qi
     case AdminStatsReportKind::similarQueries:
         return asReport(stats.similarQueries({.query = similarQueryText->trimmed(), .limit = rows}));
     case AdminStatsReportKind::lowPerformers:
-        return asReport(stats.lowPerformers({.filter = filter, .limit = rows, .offset = offset}));
+        return asReport(stats.lowPerformers({.filter = filter,
+                                             .minAgeDays = rarelyUsed.minAgeDays,
+                                             .windowDays = rarelyUsed.windowDays,
+                                             .maxDownloads = rarelyUsed.maxDownloads,
+                                             .maxFavorites = rarelyUsed.maxFavorites,
+                                             .limit = rows,
+                                             .offset = offset}));
     case AdminStatsReportKind::tagless:
         break;
     }
@@ -264,6 +277,7 @@ Task<AdminStatsReport> AdminStatsViewModel::answer(AdminStatsReportKind kind, qi
                                    .platform = filter.platform,
                                    .includeTest = filter.includeTest,
                                    .paid = filter.paid,
+                                   .minAgeDays = taglessAge,
                                    .limit = rows,
                                    .offset = offset}));
 }
