@@ -66,10 +66,12 @@ private:
     void handlePress(UILongPressGestureRecognizer& press);
     void handlePan(UIPanGestureRecognizer& pan);
     void flyAway(double velocity);
+    CGPoint restCenter() const;
     void springBack();
     void restartTimer();
     // Only the first reason to go counts.
     bool beginLeaving();
+    void leave();
 
     const Ref<UIView> glass, surface;
     const Ref<UIStackView> row;
@@ -77,7 +79,7 @@ private:
     std::function<void()> cancelHandler;
     double dismissDelay = 0;
     Ref<Timer> dismissTimer;
-    CGPoint restCenter;
+    double restHeight = 0;
     double pressStart = 0;
     bool panMoved = false;
     bool isDismissing = false;

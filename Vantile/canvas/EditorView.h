@@ -170,7 +170,8 @@ private:
         bool mayEnterDeleteZone = false;
         bool isInDeleteZone = false;
     };
-    bool beginManipulation(const Ref<PreviewView>& subject, unsigned movement);
+    Ref<PreviewView> heldBy(const Ref<PreviewView>& hit) const;
+    bool beginManipulation(const Ref<PreviewView>& hit, unsigned movement);
     void endManipulation(unsigned movements);
     void updateDeleteZone();
     // What the gestures change.

@@ -313,7 +313,15 @@ void EditorView::overviewPanGesture(UIPanGestureRecognizer& pan) {
 
 // What they do with an item
 
-bool EditorView::beginManipulation(const Ref<PreviewView>& subject, unsigned movement) {
+// Who moves a selected folder by one of its things goes on with the folder.
+Ref<PreviewView> EditorView::heldBy(const Ref<PreviewView>& hit) const {
+    const Ref<PreviewView> folder = as<PreviewGroupView>(focusedPreview->preview);
+    const bool isWithin = hit && folder && hit->isDescendantOf(*folder);
+    return isWithin && movedWith(hit) == movedWith(folder) ? folder : hit;
+}
+
+bool EditorView::beginManipulation(const Ref<PreviewView>& hit, unsigned movement) {
+    const auto subject = heldBy(hit);
     if (!subject) {
         endManipulation(movement);
         return false;

@@ -73,6 +73,8 @@ void EditorModel::restorePageSnapshot(const PageSnapshot& snapshot) {
     std::set<QString> known;
     for (const auto& model : previewModels.get())
         known.insert(model->undoID);
+    for (const auto& group : rootGroup->allGroups())
+        known.insert(group->id);
     registerPageUndo();
     if (const auto inverse = stepUnderWay.snapshot.lock())
         inverse->changed.insert(snapshot.changed.begin(), snapshot.changed.end());
@@ -101,8 +103,13 @@ void EditorModel::restorePageSnapshot(const PageSnapshot& snapshot) {
 
     const auto returned =
         std::ranges::find_if(restored, [&](const auto& model) { return !known.contains(model->undoID); });
-    if (returned != restored.end()) select((*returned)->id);
     treeDidChange();
+    if (returned == restored.end()) return;
+    // Together with its folder, or for itself.
+    QString id = (*returned)->id;
+    for (auto group = groupWith(id); group && group != rootGroup && !known.contains(group->id); group = groupWith(id))
+        id = group->id;
+    select(id);
 }
 
 // A single element or layer

@@ -99,6 +99,7 @@ void EditorPanel::fillSoon() {
 }
 
 void EditorPanel::fill() {
+    if (!editor.hasPanel() && editor.aboveTool()) return;
     if (!isOpen()) return show(nullptr, nullptr);
     const auto& [status, selected, template_] = editor.baseEditorView->focusedPreview.get();
     const bool isOnlyMoved = status && !(status & (FocusInfoOptions::selected | FocusInfoOptions::editing));

@@ -1,6 +1,8 @@
 #include "Vantile/editor/SmallToolbarActions.h"
 
+#include "Vantile/canvas/PreviewGroupView.h"
 #include "Vantile/catalogue/model/FontModel.h"
+#include "Vantile/document/EditorGroupModel.h"
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/items/Drawing.h"
@@ -216,10 +218,13 @@ smallToolbarActions(const EditMode& mode, const EditorModel& page, StripPlace pl
                     const std::function<void(SmallToolbarAction& action)>& perform) {
     if (!mode.preview) return {};
     const Element element(mode.preview);
-    const std::vector<Type> types = mode.kind == EditMode::selected ? selectionActions(element, bool(page.videoAsset))
-                                    : mode.kind == EditMode::edit   ? editActions(element)
-                                    : mode.kind == EditMode::input  ? inputActions(element)
-                                                                    : std::vector<Type>();
+    std::vector<Type> types = mode.kind == EditMode::selected ? selectionActions(element, bool(page.videoAsset))
+                              : mode.kind == EditMode::edit   ? editActions(element)
+                              : mode.kind == EditMode::input  ? inputActions(element)
+                                                              : std::vector<Type>();
+    // Others delete a folder by its menu among the layers.
+    if (mode.kind == EditMode::selected && place == StripPlace::besidePanel && as<PreviewGroupView>(mode.preview))
+        types.push_back(Type::delete_);
     std::vector<Ref<SmallToolbarAction>> actions;
     for (const Type& type : types) {
         if (!suits(place, type.kind) || !canHave(element, type)) continue;
@@ -234,8 +239,8 @@ smallToolbarActions(const EditMode& mode, const EditorModel& page, StripPlace pl
 bool performInPlace(SmallToolbarAction& action, const EditMode& mode, EditorModel& page) {
     const auto content = as<PreviewContentView>(mode.preview);
     const Type::Kind kind = action.type->kind;
-    if (content && kind == Type::delete_) {
-        page.removeModel(content->model);
+    if (kind == Type::delete_) {
+        content ? page.removeModel(content->model) : page.deleteGroup(mode.preview->placebleModel->id, false);
         return true;
     }
     auto* typed = dynamic_cast<FastFontUpdateDelegate*>(mode.preview.get());

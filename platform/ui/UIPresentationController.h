@@ -42,6 +42,8 @@ public:
 
     // Closes as a person does, if that is allowed.
     void dismissByUser();
+    // Runs once, when the screen has left the chain in whatever way.
+    void whenClosed(std::function<void()> completion) { completions.push_back(std::move(completion)); }
 
 protected:
     // Above everything that has been presented, after what is changing right now.

@@ -29,6 +29,29 @@ protected:
     const std::vector<Ref<EditorGroupModel>>& folders() { return page().rootGroup->groups; }
 };
 
+TEST_F(EditorMenusTest, aFolderStaysChosenWhileItIsMovedAndWhenItComesBack) {
+    screen.resize({1366, 768});
+    newProject();
+    addPhoto("Photo", "boat.jpg");
+    screen.drag(placeOf(*elements()[0]), {0, 200});
+    addPhoto("Photo", "tower.jpg");
+    const auto folder = addFolder();
+    page().select(folder->id);
+    screen.wait(0.3);
+    const auto one = elements()[0], two = elements()[1];
+    const double before = placeOf(*two).x;
+    screen.drag(placeOf(*one), {40, 0});
+    EXPECT_GT(placeOf(*two).x, before + 20);
+    EXPECT_EQ(page().focusedModelID.get(), folder->id) << "it was moved by one of its photos";
+    screen.tap("Delete");
+    screen.wait(1);
+    EXPECT_TRUE(elements().empty());
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_EQ(elements().size(), 2U);
+    EXPECT_EQ(page().focusedModelID.get(), folder->id);
+}
+
 TEST_F(EditorMenusTest, aFolderPastedOntoAFilmIsSeenAtOnce) {
     pictures.video("waves.mov", 12, {180, 320});
     newProject();

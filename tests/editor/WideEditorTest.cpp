@@ -210,3 +210,23 @@ TEST_F(WideEditorTest, anotherSizeOfTheWindowKeepsWhatOneDoes) {
     screen.wait(0.5);
     EXPECT_GT(placeOf(*one).y, before.y + 60) << "a drag goes on";
 }
+
+TEST_F(WideEditorTest, aToolWaitsForWhatIsChosenForIt) {
+    newProject();
+    text("one", {0, 0});
+    const auto one = elements()[0];
+    screen.tap(placeOf(*one));
+    for (const CGSize size : {CGSize(420, 800), CGSize(1366, 768)}) {
+        one->additionalInfo->mask = nullptr;
+        screen.tap("Mask");
+        screen.wait(0.5);
+        screen.tap("Photo");
+        see("boat.jpg");
+        screen.resize(size);
+        screen.wait(0.8);
+        screen.tap("boat.jpg");
+        waitFor("the mask", [&] { return one->additionalInfo->mask.get() != nullptr; });
+        screen.wait(0.8);
+        EXPECT_TRUE(screen.shows("Symbol")) << "the mask is still open\n" << screen.text().toStdString();
+    }
+}
