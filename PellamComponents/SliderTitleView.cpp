@@ -1,6 +1,7 @@
 #include "PellamComponents/SliderTitleView.h"
 
 #include "OrvaneKit/Callback.h"
+#include "platform/declarative/Button.h"
 #include "platform/declarative/Image.h"
 #include "platform/declarative/LeafPlace.h"
 #include "platform/declarative/Stack.h"
@@ -96,13 +97,17 @@ View SliderTitleView::body(const Ref<State>& s) const {
         View(std::make_shared<TitleNode>(*model, onNumberTap)),
         when(onLockTap != nullptr,
              [&] {
-                 return Symbol(s->isLocked ? QStringLiteral("lock.fill") : QStringLiteral("lock.open.fill"))
-                     .font(UIFont::system(15, UIFontWeight::semibold))
-                     .foreground(UIColor::named(QStringLiteral("premium_subtitles")))
-                     .onTapGesture([s, onLockTap = onLockTap] {
-                         s->isLocked = !s->isLocked;
-                         onLockTap();
-                     });
+                 const View lock = Symbol(s->isLocked ? QStringLiteral("lock.fill") : QStringLiteral("lock.open.fill"))
+                                       .font(UIFont::system(15, UIFontWeight::semibold))
+                                       .foreground(UIColor::named(QStringLiteral("premium_subtitles")));
+                 return Button(lock,
+                               [s, onLockTap = onLockTap] {
+                                   s->isLocked = !s->isLocked;
+                                   onLockTap();
+                               })
+                     .buttonStyle(ButtonStyle::plain)
+                     .accessibilityLabel(
+                         localized(s->isLocked ? QStringLiteral("trim.unlock") : QStringLiteral("trim.lock")));
              }),
     });
 }

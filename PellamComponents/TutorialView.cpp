@@ -52,6 +52,7 @@ TutorialView::TutorialView()
     texts->pin(Anchor::centerY);
     addSubview(texts);
     closeButton->setImage(UIImage::system(QStringLiteral("xmark")));
+    closeButton->setAccessibilityLabel(QStringLiteral("xmark"));
     closeButton->setTintColor(UIColor::named(QStringLiteral("secondaryLabel")));
     closeButton->pin(Anchor::top);
     closeButton->pin(Anchor::right);

@@ -17,6 +17,14 @@
 
 #include <algorithm>
 
+const UISwitch* switchIn(const UIView& view) {
+    if (const auto* toggle = dynamic_cast<const UISwitch*>(&view)) return toggle;
+    for (const auto& child : view.subviews()) {
+        if (const auto* toggle = switchIn(*child)) return toggle;
+    }
+    return nullptr;
+}
+
 ReaderElement::ReaderElement(ReaderTree& tree, const Ref<UIView>& view, QAccessible::Role role)
     : kind(role)
     , tree(tree)
@@ -97,7 +105,7 @@ QAccessible::State ReaderElement::state() const {
     state.offscreen = state.invisible = !isInSight;
     state.modal = kind == QAccessible::Dialog;
     state.active = kind == QAccessible::Window && tree.surface && tree.surface->isActive();
-    if (const auto* toggle = dynamic_cast<const UISwitch*>(seen.get())) {
+    if (const auto* toggle = kind == QAccessible::CheckBox ? switchIn(*seen) : nullptr) {
         state.checkable = true;
         state.checked = toggle->isOn();
     } else if (const auto* cell = dynamic_cast<const ListCell*>(seen.get())) {

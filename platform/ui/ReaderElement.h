@@ -11,7 +11,11 @@
 
 class ChoiceRow;
 class ReaderTree;
+class UISwitch;
 class UIView;
+
+// The switch that a row turns on and off as a whole, or the view itself.
+const UISwitch* switchIn(const UIView& view);
 
 // One thing on the screen as screen readers know it: its name, kind and state, and what can be done with it. The tree
 // says where it stands.

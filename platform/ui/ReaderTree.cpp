@@ -278,7 +278,7 @@ std::optional<QAccessible::Role> ReaderTree::roleOf(const UIView& view, bool isI
     if (dynamic_cast<const UITextField*>(&view)) return QAccessible::EditableText;
     if (const auto* text = dynamic_cast<const UITextView*>(&view))
         return text->isEditable() ? QAccessible::EditableText : QAccessible::StaticText;
-    if (dynamic_cast<const UISwitch*>(&view)) return QAccessible::CheckBox;
+    if (dynamic_cast<const UIControl*>(&view) && switchIn(view)) return QAccessible::CheckBox;
     if (dynamic_cast<const UIStepper*>(&view)) return QAccessible::SpinBox;
     if (dynamic_cast<const ChoiceRow*>(&view)) return QAccessible::PageTabList;
     if (dynamic_cast<const UIProgressView*>(&view)) return QAccessible::ProgressBar;
@@ -367,7 +367,11 @@ void ReaderTree::nameScreen(ReaderElement& screen, const Ref<UIViewController>& 
     const auto stack = as<UINavigationController>(controller);
     const auto page = stack && stack->topViewController() ? stack->topViewController() : controller;
     screen.name = !page->title().isEmpty() ? page->title() : page->view()->accessibilityLabel();
-    const auto title = std::ranges::find(screen.below, QAccessible::StaticText, &ReaderElement::kind);
+    // Numbers, such as how far a film has come, are none.
+    const auto title = std::ranges::find_if(screen.below, [](const ReaderElement* each) {
+        return each->kind == QAccessible::StaticText &&
+               std::ranges::any_of(each->name, [](QChar letter) { return letter.isLetter(); });
+    });
     if (screen.name.isEmpty() && title != screen.below.end()) screen.name = (*title)->name;
 }
 

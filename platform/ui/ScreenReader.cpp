@@ -46,7 +46,8 @@ void ScreenReader::tell() {
     tree.update();
     // Some versions of Qt tell only that a thing is described otherwise, but not how. So what the keys have moved is a
     // new thing, and read as such.
-    if (ReaderElement* focus = tree.focused(); focus && focus == lastFocus && focus->kind == QAccessible::ListItem &&
+    if (ReaderElement* focus = tree.focused(); focus && focus == lastFocus && focus->above &&
+                                               !dynamic_cast<ReaderText*>(focus) &&
                                                focus->text(QAccessible::Description) != told[focus].description)
         tree.renew(*focus);
     tree.forgetOthers([this](ReaderElement& gone) {

@@ -178,7 +178,10 @@ TEST_F(ReaderTest, filmsHaveNames) {
     see("Play");
     screen.wait(1);
     look(QStringLiteral("film"));
-    tapAndLook({"Captions", "Write them yourself"});
+    tapAndLook({"Captions", "Trim"});
+    screen.press(UIKey::Code::escape);
+    screen.wait(1);
+    tapAndLook({"Write them yourself"});
     screen.type("One");
     screen.press(UIKey::Code::enter);
     look(QStringLiteral("captions"));
