@@ -283,8 +283,9 @@ target_link_libraries(template-pages PUBLIC Vantile-export animated-image Qt6::G
 file(GLOB designs CONFIGURE_DEPENDS tools/resources/templates/designs/*.cpp)
 add_executable(make-templates EXCLUDE_FROM_ALL tools/resources/templates/main.cpp ${designs})
 target_link_libraries(make-templates PRIVATE template-pages)
-# To record the films of the first days anew: make-films <photos> resources/films, with photos from get-photos
+# To film the program anew: tools/resources/films/make
 add_executable(make-films EXCLUDE_FROM_ALL tools/resources/films/main.cpp tools/resources/films/Studio.cpp
+  tools/resources/films/pictures.cpp
   tests/photos/Pictures.cpp tests/media/Clips.cpp tests/speech/Reader.cpp tests/speech/spokenFilm.cpp)
 target_link_libraries(make-films PRIVATE template-pages Vantile-launch tests-support Qt6::Gui)
 # To make the pictures of the first days anew: see tools/resources/README.md

@@ -49,12 +49,11 @@ void NewFeatureVideo::viewDidLoad() {
         .letterSpacing(1);
     title->pin(Anchor::centerX);
     title->pin(Anchor::bottom, *subtitle, Anchor::top, -12);
-    const auto phone = make<UIImageView>(UIImage::named("iphoneBorder"));
-    phone->setContentMode(UIViewContentMode::scaleAspectFit);
-    phone->pin(Anchor::left);
-    phone->pin(Anchor::right);
-    phone->pin(Anchor::top, 16);
-    phone->pin(Anchor::bottom, *title, Anchor::top, -16);
+    const auto screen = make<UIView>();
+    screen->pin(Anchor::left, 16);
+    screen->pin(Anchor::right, -16);
+    screen->pin(Anchor::top, 48);
+    screen->pin(Anchor::bottom, *title, Anchor::top, -16);
     const auto closeButton = make<BigAreaButton>();
     style(closeButton).imageNamed("feedbackClose").action(leave);
     closeButton->setAccessibilityLabel(localized("common.close_button"));
@@ -62,14 +61,14 @@ void NewFeatureVideo::viewDidLoad() {
     closeButton->pin(Anchor::height, 16);
     closeButton->pin(Anchor::right, -16);
     closeButton->pin(Anchor::top, 16);
-    for (const Ref<UIView>& part : std::vector<Ref<UIView>>{tryButton, title, subtitle, phone, closeButton})
+    for (const Ref<UIView>& part : std::vector<Ref<UIView>>{tryButton, title, subtitle, screen, closeButton})
         container->addSubview(part);
     // When the screen has arrived.
     DispatchQueue::main().asyncAfter(
-        0.5, weakly(this, [phone = Weak<UIView>(phone)](NewFeatureVideo& self) { self.addFilm(*phone.lock()); }));
+        0.5, weakly(this, [screen = Weak<UIView>(screen)](NewFeatureVideo& self) { self.addFilm(*screen.lock()); }));
 }
 
-void NewFeatureVideo::addFilm(UIView& phone) {
+void NewFeatureVideo::addFilm(UIView& screen) {
     const auto& all = TutorialsManager::shared()->tutorials;
     const auto found =
         std::ranges::find_if(all, [&](const auto& tutorial) { return tutorial->id == feature.tutorial; });
@@ -78,9 +77,9 @@ void NewFeatureVideo::addFilm(UIView& phone) {
         return;
     }
     const auto film = make<VideoView2>(AVLayerVideoGravity::resizeAspect, false);
-    style(film).cornerRadius(24).clipsToBounds(true).alpha(0);
-    film->pinToEdges({38, 72, 12, 72});
-    phone.addSubview(film);
+    style(film).alpha(0);
+    film->pinToEdges({});
+    screen.addSubview(film);
     film->setVideo(*(*found)->url, true);
     fadeIn(*film, {.duration = 1});
 }

@@ -2,7 +2,7 @@
 
 #include "Vantile/onboarding/MovieViewController.h"
 
-// Shows what is new: the film of a tutorial in a phone, and what it is good for.
+// Shows what is new: the film of a tutorial, and what it is good for.
 class NewFeatureVideo final : public MovieViewController {
 public:
     struct Feature {
@@ -17,7 +17,7 @@ protected:
     void viewDidLoad() override;
 
 private:
-    void addFilm(UIView& phone);
+    void addFilm(UIView& screen);
     void close();
 
     const Feature feature;

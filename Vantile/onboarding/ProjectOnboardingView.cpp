@@ -21,6 +21,7 @@ constexpr std::array icons{"",
                            "square.and.arrow.up.fill",
                            "doc.fill"};
 constexpr int pages = int(icons.size()), lastFilm = 4;
+constexpr double filmShape = 5.0 / 3;
 
 struct Pages {
     std::function<void()> onboardingDidFinish;
@@ -90,7 +91,7 @@ struct Pages {
             return View(CustomVideoPlayer{.player = s->playerManager->player,
                                           .autoloop = false,
                                           .videoGravity = AVLayerVideoGravity::resizeAspect})
-                .scaledToFit(444.0 / 954)
+                .scaledToFit(filmShape)
                 .clipShape(RoundedRectangle(14))
                 .allowsHitTesting(false);
         }

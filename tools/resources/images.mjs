@@ -240,7 +240,6 @@ export const images = {
   s: svg(199, 149, `<g transform="translate(99.5 128.1)">${sign}</g>`),
 
   // The film of a new feature lies within.
-  iphoneBorder: svg(390, 630, rounded(65, 31, 260, 594, 31, 'fill="#000" stroke="#8F887E" stroke-width="4"')),
 
   arPinImage: svg(36, 43, '<path fill="#fff" d="M18 0a18 18 0 0 1 5.6 35.1l-4.4 6.9a1.4 1.4 0 0 1 -2.4 0l-4.4 -6.9a18 18 0 0 1 5.6 -35.1z"/>'
     + `<circle cx="18" cy="18" r="14.5" fill="${colors.lamp}"/>`),

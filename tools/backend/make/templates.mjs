@@ -100,6 +100,6 @@ export const tags = {
 export const galleries = {
   'lazy-weekends': ['🛋️', 'Lazy weekends', 'Ленивые выходные', { projectIds: ['slow-sunday', 'weekend-at-the-lake', 'our-summer', 'hleb-iz-pechi', 'one-roll', 'hello-sky', 'lemonade', 'back-on-monday', 'osen'] }],
   'open-a-cafe': ['🥐', 'Open a café', 'Открытие кофейни', { filterTags: [1], projectSort: 'popular' }],
-  'first-words': ['✨', 'New this week', 'Новое за неделю', { filterTags: [3, 5, 8], projectSort: 'newest' }],
+  'first-words': ['✨', 'Invitations and offers', 'Приглашения и скидки', { filterTags: [3, 5, 8], projectSort: 'newest' }],
   'out-of-town': ['🚲', 'Out of town', 'За город', { filterTags: [4], projectSort: 'popular' }],
 };

@@ -10,6 +10,7 @@
 #include "Vantile/store/Project.h"
 #include "Vantile/store/ProjectManager.h"
 #include "platform/foundation/Timer.h"
+#include "platform/layers/CAShapeLayer.h"
 #include "platform/layers/draw.h"
 #include "platform/media/AVAssetExportSession.h"
 #include "platform/media/AVMutableComposition.h"
@@ -17,20 +18,32 @@
 #include "platform/media/VideoEncoder.h"
 #include "tests/media/Clips.h"
 
+#include <QElapsedTimer>
 #include <QFile>
 #include <QPainter>
 
 namespace {
 
 constexpr int perSecond = 30;
-constexpr double scale = 1.6, dotSize = 34;
+constexpr double scale = 1.25;
 // Pictures at the end that become the first one.
 constexpr std::size_t melting = 12;
 
+// The arrow of a mouse, larger than life. Its point is the origin.
+CGPath arrow() {
+    CGPath path;
+    path.move({0, 0});
+    for (const CGPoint corner : {CGPoint{0, 27}, {6.5, 21.5}, {11, 31.5}, {15.5, 29.5}, {11.2, 19.8}, {19.5, 19.2}})
+        path.addLine(corner);
+    path.closeSubpath();
+    return path;
+}
+
 } // namespace
 
-Studio::Studio(const QDir& photos)
-    : photos(photos) {
+Studio::Studio(const QDir& photos, CGSize window)
+    : photos(photos)
+    , screen(window) {
     ItemsManager::replaceShared(make<ItemsManager>());
     ElementPictures::install(std::make_shared<TextPictures>());
     ProjectManager::replaceShared(make<ProjectManager>());
@@ -38,12 +51,14 @@ Studio::Studio(const QDir& photos)
     screen.wait(1);
     screen.tap("New project");
     screen.wait(1);
+    page().canvasType = CanvasType::canvas1x1;
+    screen.wait(0.5);
 }
 
 Studio::~Studio() {
     for (const auto& [id, project] : ProjectManager::shared()->allProjects.get())
         project->finishSaving();
-    editor()->project->finishSaving();
+    if (const auto editor = openEditor()) editor->project->finishSaving();
     screen.wait(0);
     screen.window().setRootViewController(nullptr);
     ProjectManager::replaceShared(nullptr);
@@ -51,11 +66,16 @@ Studio::~Studio() {
     ItemsManager::replaceShared(nullptr);
 }
 
-Ref<EditorViewController> Studio::editor() {
+Ref<EditorViewController> Studio::openEditor() {
     for (Ref<UIViewController> each = screen.window().rootViewController(); each;
          each = each->presentedViewController()) {
         if (const auto editor = as<EditorViewController>(each)) return editor;
     }
+    return nullptr;
+}
+
+Ref<EditorViewController> Studio::editor() {
+    if (auto editor = openEditor()) return editor;
     throw std::runtime_error("No page is open:\n" + screen.text().toStdString());
 }
 
@@ -67,14 +87,14 @@ TemplatePage Studio::design() {
     return {Ref(&page()), photos};
 }
 
-void Studio::bringFilm(const QString& photo, const QUrl& sound) {
+QString Studio::makeFilm(const QString& photo, const QUrl& sound, QSize size) {
     const auto recording = make<AVURLAsset>(sound);
     const int length = int(recording->duration().seconds() * 10) + 10;
     const QString silent = pictures.path("silent.mov"), name = photo + ".mov";
-    const QSize size(720, 1280);
     QImage picture =
         QImage(photos.filePath(photo + ".jpg")).scaled(size, Qt::KeepAspectRatioByExpanding, Qt::SmoothTransformation);
-    picture = picture.copy((picture.width() - size.width()) / 2, 0, size.width(), size.height());
+    picture = picture.copy(
+        QRect(QPoint(), size).translated((picture.width() - size.width()) / 2, (picture.height() - size.height()) / 4));
     {
         MediaOutput file(QUrl::fromLocalFile(silent), AVFileType::mov);
         VideoEncoder writer(file, size, {1, 10}, 10);
@@ -94,10 +114,13 @@ void Studio::bringFilm(const QString& photo, const QUrl& sound) {
     session->outputURL = QUrl::fromLocalFile(pictures.path(name));
     run(session);
     QFile::remove(silent);
+    return name;
+}
 
-    screen.tap("Add");
-    screen.wait(0.5);
-    screen.tap("Full page");
+void Studio::bringFilm(const QString& photo, const QUrl& sound, QSize size) {
+    const QString name = makeFilm(photo, sound, size);
+    page().canvasType = nearestCanvas(double(size.width()) / size.height());
+    screen.tap("Background");
     until([&] { return screen.shows(name); });
     screen.wait(0.5);
     screen.tap(name);
@@ -106,10 +129,19 @@ void Studio::bringFilm(const QString& photo, const QUrl& sound) {
 }
 
 CGPoint Studio::placeOfElement(CGPoint part) {
-    const CGRect frame = page().previewModels.get().back()->globalFrame(), canvas = page().editorFrame;
-    const CGPoint place{frame.minX() + frame.width() * part.x, frame.minY() + frame.height() * part.y};
+    const CGRect frame = page().previewModels.get().back()->globalFrame();
+    return placeOnPage({frame.minX() + frame.width() * part.x, frame.minY() + frame.height() * part.y});
+}
+
+CGPoint Studio::placeOnPage(CGPoint place) {
+    const CGRect canvas = page().editorFrame;
     return editor()->baseEditorView->convertTo(
         nullptr, canvas.origin + CGPoint{place.x * canvas.width(), place.y * canvas.height()});
+}
+
+// The second below this headline.
+CGPoint Studio::placeOfTemplate() {
+    return {200, screen.placeOf(QStringLiteral("🌿 Quiet days")).y + 100};
 }
 
 void Studio::selectElement() {
@@ -118,16 +150,20 @@ void Studio::selectElement() {
     screen.wait(1);
 }
 
-void Studio::film(const QString& target) {
+void Studio::film(const QString& target, bool hasPointer) {
     screen.wait(1);
-    dot = make<UIView>(CGRect(0, 0, dotSize, dotSize));
-    dot->setBackgroundColor(UIColor::gray(1, 0.55));
-    dot->layer()->setCornerRadius(dotSize / 2);
-    dot->layer()->setShadowOpacity(0.4);
-    dot->setUserInteractionEnabled(false);
-    dot->setAlpha(0);
-    dot->setCenter({300, 500});
-    screen.window().addSubview(dot);
+    const auto shape = make<CAShapeLayer>();
+    shape->setPath(arrow());
+    shape->setFillColor(UIColor::white());
+    shape->setStrokeColor(UIColor::black());
+    shape->setStroke({.lineWidth = 1.5, .join = LineJoin::round});
+    shape->setShadowOpacity(0.4);
+    pointer = make<UIView>(CGRect(), shape);
+    pointer->setUserInteractionEnabled(false);
+    pointer->setHidden(!hasPointer);
+    pointer->setCenter({screen.window().bounds().width() * 0.8, screen.window().bounds().height() * 0.6});
+    screen.window().addSubview(pointer);
+    settle();
 
     QFile::remove(target);
     const QSize size = (QSizeF(screen.window().bounds().width(), screen.window().bounds().height()) * scale).toSize();
@@ -159,7 +195,7 @@ void Studio::keep(const QImage& picture) {
 
 void Studio::cut() {
     camera->invalidate();
-    dot->removeFromSuperview();
+    pointer->removeFromSuperview();
     for (std::size_t i = 0; i < last.size(); ++i) {
         QPainter painter(&last[i]);
         painter.setOpacity(double(i + 1) / double(last.size()));
@@ -173,35 +209,38 @@ void Studio::cut() {
     output->finish();
 }
 
-CGPoint Studio::pointOf(const ScreenDriver::Place& place) {
-    return screen.placeOf(place);
+void Studio::movePointer(CGPoint place) {
+    if (!pointer) return;
+    screen.window().bringSubviewToFront(pointer);
+    UIView::animate({.duration = 0.5, .curve = CAMediaTimingFunction::easeInEaseOut()},
+                    [&] { pointer->setCenter(place); });
+    screen.wait(0.55);
 }
 
-void Studio::moveDot(CGPoint place) {
-    if (!dot) return;
-    screen.window().bringSubviewToFront(dot);
-    UIView::animate({.duration = 0.4, .curve = CAMediaTimingFunction::easeInEaseOut()}, [&] {
-        dot->setAlpha(1);
-        dot->setCenter(place);
-    });
-    screen.wait(0.45);
-}
-
-void Studio::tap(const ScreenDriver::Place& place) {
-    const CGPoint point = pointOf(place);
-    moveDot(point);
-    UIView::animate(0.1, [&] { dot->setTransform(CGAffineTransform::scale(0.7, 0.7)); });
+void Studio::press(CGPoint place) {
+    UIView::animate(0.1, [&] { pointer->setTransform(CGAffineTransform::scale(0.8, 0.8)); });
+    screen.touchDown(place);
     screen.wait(0.1);
-    screen.tap(point);
-    screen.window().bringSubviewToFront(dot);
-    UIView::animate(0.2, [&] { dot->setTransform({}); });
+}
+
+void Studio::letGo() {
+    screen.touchUp();
+    screen.window().bringSubviewToFront(pointer);
+    UIView::animate(0.2, [&] { pointer->setTransform({}); });
+    settle();
     screen.wait(0.3);
-    UIView::animate(0.3, [&] { dot->setAlpha(0); });
+}
+
+void Studio::click(const ScreenDriver::Place& place) {
+    const CGPoint point = screen.placeOf(place);
+    movePointer(point);
+    press(point);
+    letGo();
 }
 
 void Studio::drag(const std::vector<CGPoint>& way, double seconds) {
-    moveDot(way.front());
-    screen.touchDown(way.front());
+    movePointer(way.front());
+    press(way.front());
     const int steps = int(seconds * 60);
     for (int i = 1; i <= steps; ++i) {
         // Slow at both ends.
@@ -209,14 +248,12 @@ void Studio::drag(const std::vector<CGPoint>& way, double seconds) {
         const auto from = std::min(std::size_t(part), way.size() - 2);
         const double rest = part - double(from);
         const CGPoint place = way[from] * (1 - rest) + way[from + 1] * rest;
-        dot->setCenter(place);
+        pointer->setCenter(place);
         screen.moveTo(place);
         screen.wait(1.0 / 60);
     }
     screen.wait(0.1);
-    screen.touchUp();
-    UIView::animate(0.3, [&] { dot->setAlpha(0); });
-    screen.wait(0.4);
+    letGo();
 }
 
 void Studio::type(const QString& text) {
@@ -237,10 +274,17 @@ void Studio::until(const std::function<bool()>& condition) {
     if (running) camera = make<Timer>(1.0 / perSecond, Timer::repeating, [this] { take(); });
 }
 
-void Studio::openTool(const char* name) {
-    const double y = 806;
-    for (int tries = 0; tries < 6 && !screen.shows(name); ++tries)
-        drag({{330, y}, {60, y}}, 0.5);
-    tap(name);
-    wait(0.3);
+void Studio::settle() {
+    constexpr int longEnough = 400;
+    QImage before;
+    QElapsedTimer unchanged;
+    runUntil(
+        [&] {
+            screen.wait(0);
+            const QImage now = screen.picture(0.25);
+            if (now != before) unchanged.start();
+            before = now;
+            return unchanged.elapsed() > longEnough;
+        },
+        10);
 }

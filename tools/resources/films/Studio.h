@@ -19,46 +19,58 @@ class Timer;
 //     Studio studio(photos);
 //     studio.design().photo("lake", {0, 0, 270, 480});
 //     studio.film(target);
-//     studio.tap("Font");
+//     studio.click("Font");
 //     studio.cut();
 class Studio {
 public:
-    // An empty page is open. `photos` is the folder of `tools/resources/templates/get-photos`.
-    explicit Studio(const QDir& photos);
+    // An empty page is open, 270 × 270 in the units of its design. `photos` is the folder of
+    // `tools/resources/templates/get-photos`. By itself the window is so small that words can be read where a film gets
+    // less room than the window has.
+    explicit Studio(const QDir& photos, CGSize window = {1120, 672});
     ~Studio();
 
     TemplatePage design();
     EditorModel& page();
     Ref<EditorViewController> editor();
-    // The photo becomes a film in which this recording is heard, and fills the page.
-    void bringFilm(const QString& photo, const QUrl& sound);
+    // The photo becomes a film in which this recording is heard, and fills a page of its shape.
+    void bringFilm(const QString& photo, const QUrl& sound, QSize size = {960, 720});
+    // Only makes it, among the person's pictures, and tells its name.
+    QString makeFilm(const QString& photo, const QUrl& sound, QSize size);
     // The newest one, on the screen.
     CGPoint placeOfElement(CGPoint part = {0.5, 0.5});
+    // 0…1 across and down the page.
+    CGPoint placeOnPage(CGPoint place);
+    // A click there lets go of what is selected.
+    static constexpr CGPoint besidePage{1080, 300};
     void selectElement();
+    // Among the templates: "slow sunday".
+    CGPoint placeOfTemplate();
 
     // All that happens from here to the cut is seen. The end melts into the beginning, so that the film can go on and
     // on.
-    void film(const QString& target);
+    void film(const QString& target, bool hasPointer = true);
     void cut();
 
-    // A white dot goes there first, as a finger would.
-    void tap(const ScreenDriver::Place& place);
+    // The pointer goes there first.
+    void click(const ScreenDriver::Place& place);
     void drag(const std::vector<CGPoint>& way, double seconds = 1);
     // Letter by letter.
     void type(const QString& text);
     void wait(double seconds) { screen.wait(seconds); }
     // What takes its time on other threads is left out of the film.
     void until(const std::function<bool()>& condition);
-    // The strip below the page is longer than the screen.
-    void openTool(const char* name);
+    // No time goes by until other threads have painted what is to be seen.
+    void settle();
 
     const QDir photos;
     const Pictures pictures;
     ScreenDriver screen;
 
 private:
-    CGPoint pointOf(const ScreenDriver::Place& place);
-    void moveDot(CGPoint place);
+    Ref<EditorViewController> openEditor();
+    void movePointer(CGPoint place);
+    void press(CGPoint place);
+    void letGo();
     void take();
     void keep(const QImage& picture);
 
@@ -66,7 +78,7 @@ private:
     std::unique_ptr<VideoEncoder> encoder;
     std::unique_ptr<EncoderFrames> frames;
     Ref<Timer> camera;
-    Ref<UIView> dot;
+    Ref<UIView> pointer;
     QImage first;
     std::deque<QImage> last;
     qint64 count = 0;
