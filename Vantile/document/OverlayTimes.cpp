@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 namespace {
 
@@ -137,6 +138,17 @@ private:
     const ClipBounds& after;
 };
 
+// How far the clips below these times have moved, if they are still together.
+std::optional<double> commonShift(const std::vector<MovedClip>& clips, Range times) {
+    std::optional<double> by;
+    for (const MovedClip& clip : clips) {
+        if (!(std::min(clip.before.end, times.end) - std::max(clip.before.start, times.start) > noticeable)) continue;
+        if (by && std::fabs(*by - clip.by) > noticeable) return std::nullopt;
+        by = clip.by;
+    }
+    return by;
+}
+
 } // namespace
 
 bool belongs(const SubtitleSegment& segment, Range clip) {
@@ -223,29 +235,34 @@ void retimeOverlays(EditorModel& page, const ClipBounds& before, const ClipBound
 }
 
 void shiftOverlaysWithMovedClips(EditorModel& page, const std::vector<MovedClip>& clips) {
-    // Those that stay where they are take nothing along.
-    const auto moved = [&](const auto& isBelow) {
-        const auto below = std::ranges::find_if(clips, isBelow);
-        return below != clips.end() && std::fabs(below->by) > noticeable ? &*below : nullptr;
-    };
     for (const Ref<EditorPreviewModel>& model : overlays(page)) {
         const Range times = timesOf(*model);
         if (!(times.end - times.start > noticeable)) continue;
-        const auto isBelow = [&](const MovedClip& each) {
+        std::optional<double> by = commonShift(clips, times);
+        const auto clip = std::ranges::find_if(clips, [&](const MovedClip& each) {
             return lies(times, {each.before.start, each.before.end + each.overlap});
-        };
-        if (const auto* clip = moved(isBelow))
-            setTimes(*model, milliseconds(times.start + clip->by), milliseconds(times.end + clip->by));
+        });
+        if (!by && clip != clips.end()) by = clip->by;
+        if (by && std::fabs(*by) > noticeable)
+            setTimes(*model, milliseconds(times.start + *by), milliseconds(times.end + *by));
     }
     SubtitlesEdit subtitles(page);
     if (!subtitles) return;
     bool isChanged = false;
     for (const Ref<SubtitleSegment>& segment : subtitles.segments()) {
-        const auto* clip = moved([&](const MovedClip& each) { return belongs(*segment, each.before); });
-        if (!clip) continue;
-        // What reached over the cut would now speak over another clip.
-        segment->timestamp = std::max(segment->timestamp, clip->before.start) + clip->by;
-        segment->endTimestamp = std::min(segment->endTimestamp, clip->before.end) + clip->by;
+        Range times{segment->timestamp, segment->endTimestamp};
+        std::optional<double> by = commonShift(clips, times);
+        const auto clip =
+            std::ranges::find_if(clips, [&](const MovedClip& each) { return belongs(*segment, each.before); });
+        if (!by && clip != clips.end()) {
+            by = clip->by;
+            // What reached over the cut would now speak over another clip.
+            if (std::fabs(*by) > noticeable)
+                times = {std::max(times.start, clip->before.start), std::min(times.end, clip->before.end)};
+        }
+        if (!by || !(std::fabs(*by) > noticeable)) continue;
+        segment->timestamp = times.start + *by;
+        segment->endTimestamp = times.end + *by;
         isChanged = true;
     }
     if (!isChanged) return;

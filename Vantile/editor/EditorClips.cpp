@@ -224,20 +224,28 @@ void EditorViewController::presentAddClipPicker(std::optional<int> before) {
     present(make<UIHostingController>(picker), true);
 }
 
-// Each may have to be trimmed first.
+// Each may have to be trimmed first, and one that is given up takes no other with it. What cannot be read is told at
+// the end.
 void EditorViewController::addClips(std::vector<PickedAsset> assets, std::vector<PickedAsset> chosen,
-                                    const Ref<VideoItem>& before) {
+                                    const Ref<VideoItem>& before, const std::optional<Error>& failure) {
     if (assets.empty()) {
+        if (failure) showFailure(*failure);
         if (!chosen.empty()) closing.await([this, chosen, before] { return insertClips(chosen, before); });
         return;
     }
     const PickedAsset next = assets.front();
     assets.erase(assets.begin());
-    chooseLength(next,
-                 weakly(this, [assets, chosen, before](EditorViewController& self, const PickedAsset& asset) mutable {
-                     chosen.push_back(asset);
-                     self.addClips(assets, chosen, before);
-                 }));
+    const auto use = weakly(this, [=](EditorViewController& self, const PickedAsset& asset) {
+        std::vector<PickedAsset> all = chosen;
+        all.push_back(asset);
+        self.addClips(assets, all, before, failure);
+    });
+    const auto goOn = weakly(this, [=](EditorViewController& self) { self.addClips(assets, chosen, before, failure); });
+    try {
+        ::chooseLength(*this, next, use, goOn);
+    } catch (const Error& error) {
+        addClips(assets, chosen, before, error);
+    }
 }
 
 bool EditorViewController::replaceClip(int clip, const PickedAsset& film) {

@@ -110,7 +110,8 @@ private:
     void presentClipReplacePicker(int clip);
     // Behind one of the clips, or else at the end.
     void presentAddClipPicker(std::optional<int> before = {});
-    void addClips(std::vector<PickedAsset> assets, std::vector<PickedAsset> chosen, const Ref<VideoItem>& before);
+    void addClips(std::vector<PickedAsset> assets, std::vector<PickedAsset> chosen, const Ref<VideoItem>& before,
+                  const std::optional<Error>& failure = {});
     Task<> insertClips(std::vector<PickedAsset> assets, Ref<VideoItem> before);
     Task<Ref<VideoItem>> photoClip(PickedAsset photo);
     void tellOfClip(VideoItem& clip);

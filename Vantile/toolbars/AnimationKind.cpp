@@ -1,6 +1,7 @@
 #include "Vantile/toolbars/AnimationKind.h"
 
 #include "Vantile/document/EditorPreviewModel.h"
+#include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/rendering/PreviewContentView.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
@@ -24,6 +25,9 @@ QString title(AnimationEffect effect) {
 
 Ref<UIImage> animationSample(const PreviewView& view) {
     const auto* element = dynamic_cast<const PreviewContentView*>(&view);
+    // Captions have no picture of their own: each moment of the film has other words.
+    if (element && element->model->additionalInfo->subtitles.get())
+        return UIImage::system(QStringLiteral("captions.bubble"), {.pointSize = 28});
     const Ref<UIImage> picture = element && view.hasContentPreview() ? element->model->thumbnailFinalImage() : nullptr;
     return picture ? picture : UIImage::system(QStringLiteral("star"), {.pointSize = 28});
 }

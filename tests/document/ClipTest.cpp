@@ -408,6 +408,16 @@ TEST(Clips, ATextGoesAlongThatReachesIntoTheTransition) {
     expectTimes(page.overlays(), {{7, 8.8}});
 }
 
+TEST(Clips, WhatLiesOverACutGoesAlongWithBothClips) {
+    const ClipPage page{3, 2, 4};
+    page.addOverlay(2, 4);
+    page.addOverlay(4, 6);
+    page.addSubtitle(2.5, 4.5);
+    page->moveClip(2, 0);
+    expectTimes(page.overlays(), {{6, 8}, {4, 6}}, "the clips below the second one have parted");
+    expectTimes(page.segments(), {{6.5, 8.5}});
+}
+
 TEST(Clips, SeveralComeBetweenTwoInOneStep) {
     const ClipPage page{2, 3};
     page.addOverlay(0.5, 1);

@@ -111,6 +111,23 @@ TEST_F(FilmTest, clipsAreHandledOnTheTimeline) {
     EXPECT_FALSE(screen.shows("Replace"));
 }
 
+TEST_F(FilmTest, aLongFilmThatIsGivenUpTakesNoOtherWithIt) {
+    pictures.video("lecture.mov", 301, {90, 160});
+    begin();
+    screen.press(UIKey::Code::escape);
+    screen.tap("Add photo or video");
+    see("lecture.mov");
+    screen.wait(0.5);
+    for (const char* film : {"wind.mov", "lecture.mov", "rain.mov"})
+        screen.tap(film);
+    screen.tap("Add");
+    see("Trim");
+    screen.wait(0.8);
+    screen.press(UIKey::Code::escape);
+    waitFor("the other two", [&] { return page().videoClips.size() == 5; });
+    EXPECT_EQ(lengths(), (std::vector<double>{4, 3, 5, 3, 5}));
+}
+
 TEST_F(FilmTest, whatIsTriedAtOneJointIsOneStep) {
     begin();
     screen.press(UIKey::Code::escape);
