@@ -128,6 +128,25 @@ TEST_F(FilmTest, aLongFilmThatIsGivenUpTakesNoOtherWithIt) {
     EXPECT_EQ(lengths(), (std::vector<double>{4, 3, 5, 3, 5}));
 }
 
+TEST_F(FilmTest, eachPageAndWindowShowsAFilmAtAScaleOfItsOwn) {
+    begin();
+    page().duplicateClip(2);
+    page().duplicateClip(2);
+    screen.wait(0.5);
+    EXPECT_LT(clip(0).width(), 300);
+    screen.resize({420, 768});
+    screen.wait(0.5);
+    EXPECT_NEAR(clip(0).width(), 120, 5) << "no more than fourteen seconds";
+    screen.resize({1366, 768});
+    screen.wait(0.5);
+    screen.tap("Pages");
+    screen.wait(0.5);
+    screen.tap("Add page");
+    waitFor("the new page", [&] { return page().videoClips.size() == 1; });
+    screen.wait(0.8);
+    EXPECT_GT(clip(0).width(), 700);
+}
+
 TEST_F(FilmTest, whatIsTriedAtOneJointIsOneStep) {
     begin();
     screen.press(UIKey::Code::escape);
