@@ -1,6 +1,8 @@
 #include "Vantile/console/AdminParts.h"
 
 #include "PellamComponents/ToastView.h"
+#include "platform/declarative/ListAndDetail.h"
+#include "platform/declarative/ScreenRoom.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/symbolBox.h"
 
@@ -38,6 +40,14 @@ View adminScreenChrome(const View& screen, const QString& title, bool isPerformi
         .safeAreaInset(Top, line)
         .toolbarBackground(BarBackground::visible)
         .navigationTitle(title);
+}
+
+View adminListChrome(const View& list, const QString& title, bool isPerforming) {
+    return adminScreenChrome(ListAndDetail(list, "admin.common.chooseRecord"), title, isPerforming);
+}
+
+Task<> closeWhenDone(Task<bool> deletion, SharedAction close) {
+    if (co_await std::move(deletion)) close();
 }
 
 std::function<View(const View&)> adminToast(Published<std::optional<QString>>& message) {
@@ -96,13 +106,19 @@ View AdminRow::body() const {
     Views below;
     const auto addCaption = [&](const QString& text) { below.push_back(Text(text).font(Caption).foreground(quiet())); };
     if (!subtitle.isEmpty()) addCaption(subtitle);
-    for (const Views& line : {chips, moreChips}) {
+    Views first = chips, second = moreChips;
+    // Where a row is long, they fit beside each other.
+    if (isScreenWide()) {
+        first.insert(first.end(), second.begin(), second.end());
+        second.clear();
+    }
+    for (const Views& line : {first, second}) {
         if (!line.empty()) below.push_back(ChipRow(line));
     }
     for (const QString& caption : captions)
         addCaption(caption);
-    const View first = Text(title).font(titleFont).foreground(UIColor::named(u"label"_s)).lineLimit(1);
-    return AdminRowLines(first, std::move(below), isLink);
+    const View heading = Text(title).font(titleFont).foreground(UIColor::named(u"label"_s)).lineLimit(1);
+    return AdminRowLines(heading, std::move(below), isLink);
 }
 
 View AdminRowLines(const View& first, Views below, bool isLink) {
@@ -123,6 +139,8 @@ View AdminSelectionToggleToolbarButton(bool isSelectionMode, const Words& select
 }
 
 View AdminFeedQuickActionsBar(const Action& scrollToTop, const Action& loadMore, bool isLoadMoreDisabled) {
+    // There the wheel and the Home key do both, and nothing lies on the rows.
+    if (isScreenWide()) return {};
     const auto button = [](const View& symbol, const char* title, const Action& action) {
         return Button(HStack(8, {symbol, Text(title)})
                           .font(UIFont::system(13, UIFontWeight::semibold))

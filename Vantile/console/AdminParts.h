@@ -8,6 +8,13 @@
 // The bar of every list screen, with its title. A ring below it tells of a change that is under way.
 View adminScreenChrome(const View& screen, const QString& title, bool isPerforming = false);
 
+// The same for a list whose records have screens of their own: these stand beside it where there is room.
+View adminListChrome(const View& list, const QString& title, bool isPerforming = false);
+
+// A record that has been deleted takes its screen with it: Button(…, [=] { return closeWhenDone(model->delete_(id),
+// close); })
+Task<> closeWhenDone(Task<bool> deletion, SharedAction close);
+
 // Tells what has worked, and goes by itself: .modifier(adminToast(model->statusMessage))
 std::function<View(const View&)> adminToast(Published<std::optional<QString>>& message);
 

@@ -12,6 +12,7 @@
 #include "platform/declarative/Text.h"
 #include "platform/declarative/ViewTree.h"
 #include "platform/foundation/Localized.h"
+#include "platform/ui/UIScreen.h"
 
 #include <QCoreApplication>
 
@@ -128,7 +129,10 @@ struct Sheet {
                                 .padding(16, 0)
                                 .frame({}, headerHeight - grabberHeight)
                                 .padding({grabberHeight, 0, 0, 0});
-        const View grabber = Capsule().fill(UIColor::gray(1, 0.3)).frame(64, 4).padding({8, 0, 0, 0});
+        // Only the sheet of a phone can be dragged.
+        const View grabber = when(!UIScreen::main().isWide(), [] {
+            return Capsule().fill(UIColor::gray(1, 0.3)).frame(64, 4).padding({8, 0, 0, 0});
+        });
         const View rows = SheetList(sections)
                               .environment(rowSurface, UIColor::named(QStringLiteral("toolbarItemBackgroundColor")))
                               .disabled(isSaving);

@@ -4,8 +4,10 @@
 #include "platform/declarative/HostedScreen.h"
 #include "platform/declarative/Image.h"
 #include "platform/declarative/LazyPlace.h"
+#include "platform/declarative/ListAndDetail.h"
 #include "platform/declarative/Presenting.h"
 #include "platform/declarative/Representable.h"
+#include "platform/declarative/Shape.h"
 #include "platform/declarative/Stack.h"
 #include "platform/declarative/TabView.h"
 #include "platform/declarative/Text.h"
@@ -34,6 +36,47 @@ struct NavigationRoot {
     }
 };
 
+// The screens beside a list.
+struct DetailRoom final : ObservableObject {
+    Published<bool> isBeside = false;
+    // The link whose screen is there.
+    Published<const void*> chosen = nullptr;
+    // The first one shows that nothing is chosen.
+    Weak<UINavigationController> stack;
+    Weak<HostedScreen> list;
+
+    void show(const Ref<HostedScreen>& next) const {
+        const Ref<UINavigationController> screens = stack.lock();
+        screens->setViewControllers({screens->viewControllers().front(), next}, false);
+    }
+
+    // Where the window has become too narrow: what is open then stands on top of the list.
+    void moveOntoList() {
+        const Ref<UINavigationController> screens = stack.lock();
+        const Ref<HostedScreen> below = list.lock();
+        const Ref<UINavigationController> outer(below ? below->navigationController() : nullptr);
+        if (!screens || !outer || screens->viewControllers().size() < 2) return;
+        std::vector<Ref<UIViewController>> moved = screens->viewControllers(), all = outer->viewControllers();
+        std::vector<std::function<void()>> farewells;
+        for (const Ref<UIViewController>& each : moved)
+            farewells.push_back(std::exchange(::as<HostedScreen>(each)->gone, nullptr));
+        screens->popToRootViewController(false);
+        all.insert(all.end(), moved.begin() + 1, moved.end());
+        outer->setViewControllers(all, false);
+        for (std::size_t i = 0; i < moved.size(); ++i)
+            ::as<HostedScreen>(moved[i])->gone = farewells[i];
+    }
+};
+const EnvironmentKey<Ref<DetailRoom>> detailRoom;
+
+// What stands beside a list needs no title and no way back.
+struct DetailScreen {
+    View contents;
+    Ref<DetailRoom> room;
+
+    View body() const { return contents.navigationBarHidden(room->isBeside); }
+};
+
 // Shows another screen for as long as somebody wants it to.
 class PresentingPlace : public TransparentPlace {
 protected:
@@ -49,6 +92,7 @@ protected:
         next.text = TextLook();
         next.foreground = Environment().foreground;
         next.button = ButtonLook();
+        next.remove(detailRoom);
         return next;
     }
 
@@ -81,12 +125,33 @@ protected:
         const Ref<HostedScreen> around{screenAround(tree->controller())};
         const Ref<UINavigationController> stack(around ? around->navigationController() : nullptr);
         if (!stack) return;
-        const auto next = make<HostedScreen>(contents, handedOn());
-        next->gone = std::move(gone);
+        const Ref<DetailRoom> beside = roomBeside();
+        Environment surroundings = handedOn();
+        if (beside) surroundings.remove(tabsInBar);
+        const auto next = make<HostedScreen>(screenOf(contents), surroundings);
         screen = next;
-        stack->pushViewController(next, true);
+        if (!beside) {
+            next->gone = std::move(gone);
+            return stack->pushViewController(next, true);
+        }
+        next->gone = [beside, own = static_cast<const void*>(this), gone = std::move(gone)] {
+            if (beside->chosen == own) beside->chosen = nullptr;
+            if (gone) gone();
+        };
+        beside->list = around;
+        beside->chosen = this;
+        beside->show(next);
     }
-    void refreshScreen(const View& contents) override { screen.lock()->show(contents, handedOn()); }
+    // Where the screen goes, if that is not on top of this one.
+    Ref<DetailRoom> roomBeside() const {
+        const Ref<DetailRoom>* const room = environment()[detailRoom];
+        return room && (*room)->isBeside && !(*room)->stack.isGone() ? *room : nullptr;
+    }
+    void refreshScreen(const View& contents) override { screen.lock()->show(screenOf(contents), handedOn()); }
+    View screenOf(const View& contents) const {
+        const Ref<DetailRoom>* const room = environment()[detailRoom];
+        return room ? View(DetailScreen{contents, *room}) : contents;
+    }
     void close() override {
         const Ref<HostedScreen> last = screen.lock();
         const Ref<UINavigationController> stack(last->navigationController());
@@ -179,6 +244,20 @@ public:
 
 constexpr double rowHeight = 52;
 
+// A frame around the row whose screen stands beside the list.
+struct MarkedRow {
+    View label;
+    Ref<DetailRoom> room;
+    const void* link;
+
+    View body() const {
+        const View ring = when(room->isBeside && room->chosen == link, [] {
+            return RoundedRectangle(12).strokeBorder(env().tint, 2).padding({-7, -12, -7, -12}).allowsHitTesting(false);
+        });
+        return label.overlay(ring);
+    }
+};
+
 class LinkPlace final : public PushingPlace {
 protected:
     void apply(const Node*) override {
@@ -195,11 +274,16 @@ protected:
                                                             .offset(-2, -1)})
                       .foreground(environment().foreground)
                       .listRowHeight(rowHeight);
-        show(Button(shown, whileHere([this] { press(); })), surroundings);
+        const Ref<DetailRoom>* const room = environment()[detailRoom];
+        const View marked = room ? View(MarkedRow{shown, *room, this}) : shown;
+        show(Button(marked, whileHere([this] { press(); })), surroundings);
     }
 
 private:
     void press() {
+        // It is there already, perhaps under others that it has opened.
+        if (roomBeside() && isOpen())
+            return screen.lock()->navigationController()->popToViewController(screen.lock(), true);
         open(live(as<LinkNode>().destination), whileHere([this] { keepEntry(-1); }));
         if (isOpen()) keepEntry(1);
     }
@@ -216,6 +300,73 @@ std::unique_ptr<Place> LinkNode::makePlace() const {
 }
 
 } // namespace
+
+namespace {
+
+struct DetailStack {
+    View nothing;
+    Ref<DetailRoom> room;
+    Environment around;
+
+    Ref<UINavigationController> makeUIViewController() const {
+        const auto stack = make<UINavigationController>(make<HostedScreen>(nothing, around));
+        room->stack = stack;
+        return stack;
+    }
+    void updateUIViewController(UINavigationController& stack) const {
+        ::as<HostedScreen>(stack.viewControllers().front())->show(nothing, around);
+    }
+};
+
+struct TwoColumns {
+    View list;
+    QString hint;
+
+    struct State : ObservableObject {
+        const Ref<DetailRoom> room = make<DetailRoom>();
+        // Screens may still be there when there is no room anymore.
+        Published<bool> hasBeenBeside = false;
+
+        void frameChanged(const CGRect& frame) {
+            constexpr double enough = 980;
+            const bool isBeside = frame.width() >= enough;
+            if (isBeside == room->isBeside) return;
+            room->isBeside = isBeside;
+            hasBeenBeside = true;
+        }
+    };
+
+    View body(const Ref<State>& s) const {
+        constexpr double listWidth = 492, all = std::numeric_limits<double>::infinity();
+        const Ref<DetailRoom> room = s->room;
+        const bool isBeside = room->isBeside;
+        Environment around = env();
+        around.remove(detailRoom);
+        around.remove(tabsInBar);
+        const View nothing = Text(hint)
+                                 .font(Subheadline)
+                                 .foreground(UIColor::named(QStringLiteral("secondaryLabel")))
+                                 .frame({.maxWidth = all, .maxHeight = all})
+                                 .navigationBarHidden();
+        const View detail = when(s->hasBeenBeside, [&] {
+            // It has a bar of its own, which would lie under that of the list if it touched it.
+            return View(DetailStack{nothing, room, around})
+                .padding({1, 0, 0, 0})
+                .frame({.maxWidth = isBeside ? all : 0});
+        });
+        return HStack(0, {list.environment(detailRoom, room).frame({.maxWidth = isBeside ? listWidth : all}), detail})
+            .onFrameChange([s](const CGRect& frame) { s->frameChanged(frame); })
+            .onChange(isBeside, [room] {
+                if (!room->isBeside) room->moveOntoList();
+            });
+    }
+};
+
+} // namespace
+
+View ListAndDetail(const View& list, const Words& hint) {
+    return TwoColumns{list, hint.text};
+}
 
 View NavigationStack(const View& root) {
     return NavigationRoot{root};

@@ -61,7 +61,9 @@ View AdminFeedConfigDetailView::body(const Ref<State>& s) const {
     const View onOrOff = config.isActive ? Button(turnOff, [s] { s->showTurnOffConfirm = true; })
                                          : Button("admin.feedConfigs.action.turnOn", toggle);
     const auto ask = [s] { s->showDeleteConfirm = true; };
-    const auto remove = [model = model, id = config.id] { return model->delete_(id); };
+    const auto remove = [model = model, close = env().dismiss, id = config.id] {
+        return closeWhenDone(model->delete_(id), close);
+    };
     const char* const removal = "admin.feedConfigs.action.delete";
     const View details = Form(
         {info(config), layout(config),

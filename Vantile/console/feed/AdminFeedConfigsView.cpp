@@ -59,7 +59,7 @@ View AdminFeedConfigsView::body(const Ref<State>& s) const {
                                   {projectTypeTile(type), languageTile(model), activityTile(model)}),
               Section("admin.feedConfigs.listSection",
                       {PagedRows(configs, paging, [model](const auto& config) { return row(config, model); })})});
-    return adminScreenChrome(list, localized(u"admin.modules.feedConfigs"_s), model->isPerforming)
+    return adminListChrome(list, localized(u"admin.modules.feedConfigs"_s), model->isPerforming)
         .toolbar(Trailing,
                  {AdminCreateToolbarButton("admin.feedConfigs.createButton", [s] { s->showCreateSheet = true; })})
         .sheet(s->showCreateSheet, [model] { return AdminFeedConfigEditorSheet{model}; })

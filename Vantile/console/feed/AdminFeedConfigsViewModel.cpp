@@ -111,8 +111,9 @@ Task<bool> AdminFeedConfigsViewModel::update(FeedConfig config, Payload payload)
                                localized(u"admin.feedConfigs.action.updateSuccess"_s));
 }
 
-Task<> AdminFeedConfigsViewModel::delete_(QString id) {
-    co_await perform(AdminFeedConfigsAPI{client()}.delete_(id), localized(u"admin.feedConfigs.action.deleteSuccess"_s));
+Task<bool> AdminFeedConfigsViewModel::delete_(QString id) {
+    co_return co_await perform(AdminFeedConfigsAPI{client()}.delete_(id),
+                               localized(u"admin.feedConfigs.action.deleteSuccess"_s));
 }
 
 Task<> AdminFeedConfigsViewModel::toggleActive(FeedConfig config) {

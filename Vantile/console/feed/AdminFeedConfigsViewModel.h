@@ -22,7 +22,7 @@ public:
     Task<bool> create(Payload payload);
     // The layout as it was when somebody began to change it.
     Task<bool> update(FeedConfig config, Payload payload);
-    Task<> delete_(QString id);
+    Task<bool> delete_(QString id);
     Task<> toggleActive(FeedConfig config);
 
     // What should be looked at before saving; nothing if all is well. Errors go to whoever asks.

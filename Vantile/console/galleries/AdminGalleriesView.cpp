@@ -81,7 +81,7 @@ View AdminGalleriesView::body(const Ref<State>& s) const {
     const auto create = [model] {
         return AdminGalleryEditorSheet{{}, model, AdminContextStore::shared()->selectedProjectType};
     };
-    return adminScreenChrome(list(s), localized(u"admin.modules.galleries"_s), model->isPerforming)
+    return adminListChrome(list(s), localized(u"admin.modules.galleries"_s), model->isPerforming)
         .searchable(model->query, "admin.galleries.filter.queryPlaceholder", reload)
         .toolbar(
             Trailing,

@@ -62,8 +62,8 @@ Task<> AdminGalleriesViewModel::autoTranslate(QString id, QString sourceText, bo
         localized(u"admin.galleries.action.autoTranslateSuccess"_s));
 }
 
-Task<> AdminGalleriesViewModel::delete_(QString id) {
-    co_await perform(adminGalleries().delete_(id), localized(u"admin.galleries.action.deleteSuccess"_s));
+Task<bool> AdminGalleriesViewModel::delete_(QString id) {
+    co_return co_await perform(adminGalleries().delete_(id), localized(u"admin.galleries.action.deleteSuccess"_s));
 }
 
 Task<> AdminGalleriesViewModel::reembedSelected() {

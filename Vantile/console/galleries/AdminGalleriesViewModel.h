@@ -16,7 +16,7 @@ public:
         return save(std::move(gallery), std::move(payload));
     }
     Task<> autoTranslate(QString id, QString sourceText, bool overwrite);
-    Task<> delete_(QString id);
+    Task<bool> delete_(QString id);
     Task<> reembedSelected();
     Task<> retranslateSelected(bool overwrite);
 

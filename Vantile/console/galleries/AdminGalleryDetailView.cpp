@@ -67,9 +67,10 @@ View AdminGalleryDetailView::body(const Ref<State>& s) const {
                                   Button("admin.galleries.action.autoTranslate", translate)});
     const View removal = Button(
         "admin.galleries.action.delete", [s] { s->showDeleteConfirm = true; }, ButtonRole::destructive);
-    const auto remove = [model = model, id = gallery.id] {
+    const auto remove = [model = model, close = env().dismiss, id = gallery.id] {
         return Views{Button(
-            "admin.galleries.action.delete", [model, id] { return model->delete_(id); }, ButtonRole::destructive)};
+            "admin.galleries.action.delete", [=] { return closeWhenDone(model->delete_(id), close); },
+            ButtonRole::destructive)};
     };
     const View translations = AdminTranslationsSection(
         "admin.galleries.detail.translationsSection", gallery.translationsMap, "admin.galleries.detail.noTranslations");

@@ -143,9 +143,9 @@ View AdminProjectDetailView::body(const Ref<State>& s) const {
                  {Button(
                      "admin.projects.action.delete", [s] { s->showDeleteConfirm = true; }, ButtonRole::destructive)})});
 
-    const auto remove = [view = AdminProjectDetailView{project, model}] {
+    const auto remove = [view = AdminProjectDetailView{project, model}, close = env().dismiss] {
         return Views{Button(
-            "admin.projects.action.delete", [view] { return view.model->delete_(view.project.id); },
+            "admin.projects.action.delete", [=] { return closeWhenDone(view.model->delete_(view.project.id), close); },
             ButtonRole::destructive)};
     };
     const auto removeFile = [view = AdminProjectDetailView{project, model},

@@ -162,9 +162,9 @@ View AdminProjectsView::body(const Ref<State>& s) const {
             .model = s->projects,
             .onCompleted = [s](const AdminProjectUploadOutcome& outcome) { s->pendingCreateUploadOutcome = outcome; }};
     };
-    return adminScreenChrome(list(s),
-                             localized(s->showsUploads() ? u"admin.modules.uploads"_s : u"admin.modules.projects"_s),
-                             projects->isPerforming)
+    return adminListChrome(list(s),
+                           localized(s->showsUploads() ? u"admin.modules.uploads"_s : u"admin.modules.projects"_s),
+                           projects->isPerforming)
         .searchable(s->searchText, "admin.projects.search.placeholder")
         .toolbar(Trailing, {create})
         .sheet(s->showCreateUpload, sheet)

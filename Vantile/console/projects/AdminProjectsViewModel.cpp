@@ -47,8 +47,8 @@ Task<> AdminProjectsViewModel::unschedule(QString projectId) {
     co_await perform(adminProjects().unschedule(projectId), localized(u"admin.projects.action.unscheduleSuccess"_s));
 }
 
-Task<> AdminProjectsViewModel::delete_(QString projectId) {
-    co_await perform(adminProjects().delete_(projectId), localized(u"admin.projects.action.deleteSuccess"_s));
+Task<bool> AdminProjectsViewModel::delete_(QString projectId) {
+    co_return co_await perform(adminProjects().delete_(projectId), localized(u"admin.projects.action.deleteSuccess"_s));
 }
 
 Task<bool> AdminProjectsViewModel::removePlatform(QString projectId, V2ProjectPlatform platform) {

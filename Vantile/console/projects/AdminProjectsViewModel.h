@@ -19,7 +19,7 @@ public:
     Task<> publishNow(QString projectId);
     Task<> schedule(QString projectId, Date date);
     Task<> unschedule(QString projectId);
-    Task<> delete_(QString projectId);
+    Task<bool> delete_(QString projectId);
     Task<bool> removePlatform(QString projectId, V2ProjectPlatform platform);
 
     // None if there was nothing to do or something went wrong, which the messages tell.

@@ -52,7 +52,9 @@ View AdminPromotionDetailView::body(const Ref<State>& s) const {
     const View onOrOff = promotion.isActive ? Button(turnOff, [s] { s->showTurnOffConfirm = true; })
                                             : Button("admin.promotions.action.turnOn", toggle);
     const auto ask = [s] { s->showDeleteConfirm = true; };
-    const auto remove = [model = model, id = promotion.id] { return model->delete_(id); };
+    const auto remove = [model = model, close = env().dismiss, id = promotion.id] {
+        return closeWhenDone(model->delete_(id), close);
+    };
     const char* const removal = "admin.promotions.action.delete";
     const View details = Form(
         {info(promotion, *model->galleryTitles), ranges(promotion),

@@ -223,7 +223,7 @@ View AdminPromotionsView::body(const Ref<State>& s) const {
         {filtersSection(s), holidaysSection(s), AdminPromotionCalendar(s), upcomingSection(s), listSection(model)});
     const auto dates =
         model->useDateFilter ? std::optional(std::pair(model->fromDate.get(), model->toDate.get())) : std::nullopt;
-    return adminScreenChrome(list, localized(u"admin.modules.promotions"_s), model->isPerforming)
+    return adminListChrome(list, localized(u"admin.modules.promotions"_s), model->isPerforming)
         .toolbar(Trailing, {AdminCreateToolbarButton("admin.promotions.createButton", [s] { s->create(); })})
         .sheet(s->editorSheet,
                [model](const AdminPromotionSheetState& sheet) {

@@ -266,8 +266,8 @@ Task<bool> AdminPromotionsViewModel::updatePromotion(Promotion promotion, Payloa
                               "admin.promotions.action.updateSuccess");
 }
 
-Task<> AdminPromotionsViewModel::delete_(QString id) {
-    co_await change(api().delete_(id), "admin.promotions.action.deleteSuccess");
+Task<bool> AdminPromotionsViewModel::delete_(QString id) {
+    co_return co_await change(api().delete_(id), "admin.promotions.action.deleteSuccess");
 }
 
 Task<> AdminPromotionsViewModel::toggleActive(Promotion promotion) {

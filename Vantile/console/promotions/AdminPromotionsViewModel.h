@@ -63,7 +63,7 @@ public:
     Task<bool> createPromotion(Payload payload);
     // The promotion as it was when somebody began to change it.
     Task<bool> updatePromotion(Promotion promotion, Payload payload);
-    Task<> delete_(QString id);
+    Task<bool> delete_(QString id);
     Task<> toggleActive(Promotion promotion);
 
 protected:

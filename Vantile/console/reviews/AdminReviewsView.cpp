@@ -105,7 +105,7 @@ View AdminReviewsView::body(const Ref<State>& s) const {
     const auto bulkSheet = [s, bulkReview, reload] {
         return AdminReviewsBulkSendSheet{bulkReview, reload, [s] { s->selectionMode = false; }};
     };
-    return adminScreenChrome(list(s), localized(u"admin.modules.reviews"_s))
+    return adminListChrome(list(s), localized(u"admin.modules.reviews"_s))
         .searchable(model->query, "admin.reviews.filter.queryPlaceholder", reload)
         .toolbar(Trailing,
                  {AdminSelectionToggleToolbarButton(s->selectionMode, "admin.reviews.batch.select",

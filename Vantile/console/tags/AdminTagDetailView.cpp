@@ -29,9 +29,10 @@ View AdminTagDetailView::body(const Ref<State>& s) const {
                                   Button("admin.tags.action.autoTranslate", translate)});
     const View removal = Button(
         "admin.tags.action.delete", [s] { s->showDeleteConfirm = true; }, ButtonRole::destructive);
-    const auto remove = [model = model, id = tag.id] {
+    const auto remove = [model = model, close = env().dismiss, id = tag.id] {
         return Views{Button(
-            "admin.tags.action.delete", [model, id] { return model->delete_(id); }, ButtonRole::destructive)};
+            "admin.tags.action.delete", [=] { return closeWhenDone(model->delete_(id), close); },
+            ButtonRole::destructive)};
     };
     const View translations = AdminTranslationsSection("admin.tags.detail.translationsSection", tag.translationsMap,
                                                        "admin.tags.detail.noTranslations");

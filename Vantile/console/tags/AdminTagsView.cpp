@@ -62,7 +62,7 @@ View AdminTagsView::body(const Ref<State>& s) const {
         return Views{Button(
             "admin.tags.batch.retranslate", [model] { return model->retranslate(false); }, ButtonRole::destructive)};
     };
-    return adminScreenChrome(list(s), localized(u"admin.modules.tags"_s), model->isPerforming)
+    return adminListChrome(list(s), localized(u"admin.modules.tags"_s), model->isPerforming)
         .searchable(model->query, "admin.tags.filter.queryPlaceholder", reload)
         .toolbar(Trailing,
                  {AdminSelectionToggleToolbarButton(model->isSelecting, "admin.tags.batch.select",

@@ -90,8 +90,8 @@ Task<> AdminTagsViewModel::autoTranslate(QString tagId, QString sourceText, bool
         localized(u"admin.tags.action.autoTranslateSuccess"_s));
 }
 
-Task<> AdminTagsViewModel::delete_(QString tagId) {
-    co_await perform(adminTags().delete_(tagId), localized(u"admin.tags.action.deleteSuccess"_s));
+Task<bool> AdminTagsViewModel::delete_(QString tagId) {
+    co_return co_await perform(adminTags().delete_(tagId), localized(u"admin.tags.action.deleteSuccess"_s));
 }
 
 Task<> AdminTagsViewModel::retranslate(bool overwrite) {

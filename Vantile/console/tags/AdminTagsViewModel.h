@@ -31,7 +31,7 @@ public:
     // The tag as it was when somebody began to change it.
     Task<bool> update(V2Tag tag, AdminTagEditorPayload payload) { return save(std::move(tag), std::move(payload)); }
     Task<> autoTranslate(QString tagId, QString sourceText, bool overwrite);
-    Task<> delete_(QString tagId);
+    Task<bool> delete_(QString tagId);
     Task<> retranslate(bool overwrite);
 
 protected:
