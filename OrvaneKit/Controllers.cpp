@@ -37,6 +37,15 @@ Ref<UIViewController> topController(const Ref<UIViewController>& from) {
     return top;
 }
 
+Ref<UIViewController> topControllerThatStays() {
+    Ref<UIViewController> top = topController();
+    while (top && !top->isAppearing() && top->presentingViewController()) {
+        top = Ref(top->presentingViewController());
+        if (const auto stack = as<UINavigationController>(top)) top = stack->topViewController();
+    }
+    return top;
+}
+
 bool isModal(const UIViewController& controller) {
     if (const auto* stack = controller.navigationController()) {
         const auto& screens = stack->viewControllers();

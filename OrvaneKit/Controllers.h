@@ -10,6 +10,9 @@ Ref<UIViewController> rootViewController();
 // The screen that a person sees, from which another one can be presented: through stacks, tabs and whatever lies above.
 // Without a beginning the search starts at the root of the window.
 Ref<UIViewController> topController(const Ref<UIViewController>& from = nullptr);
+// The one on top once all has closed that is closing now. Whoever has to wait before presenting something compares it
+// with that of the beginning: where they differ, the person has gone on.
+Ref<UIViewController> topControllerThatStays();
 
 // The screen, or the stack that begins with it, lies above another one. A screen further up in a stack has a way back
 // instead.

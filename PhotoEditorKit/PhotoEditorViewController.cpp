@@ -355,6 +355,8 @@ void PhotoEditorViewController::setFinishButton(const QString& title, bool isEna
                          : title == QLatin1String("Apply") ? sharedText("button.apply", title)
                                                            : photoEditorText(title));
     doneButton->setEnabled(isEnabled);
+    // The mode's own buttons stand beside it.
+    stage().setNeedsLayout();
 }
 
 void PhotoEditorViewController::setCancelEnabled(bool isEnabled) {

@@ -194,14 +194,19 @@ void PhotoStickerView::showSubject(const Ref<UIImage>& subject) {
     insertSubviewAbove(stickerView, *imageView);
     stickerView->setPeeled(true);
     UIView::animate(0.5, [&] { imageView->setAlpha(0.5); });
-    UIButtonConfiguration look = *removeBGButton->configuration();
-    look.foregroundColor = UIColor::named(QStringLiteral("systemYellow"));
-    removeBGButton->setConfiguration(look);
+    setButtonColor(UIColor::named(QStringLiteral("systemYellow")));
 }
 
 void PhotoStickerView::hideSubject() {
     if (const auto shown = std::exchange(stickerView, nullptr)) shown->removeFromSuperview();
     imageView->setAlpha(1);
+    setButtonColor(UIButtonConfiguration::quiet().foregroundColor);
+}
+
+void PhotoStickerView::setButtonColor(const UIColor& color) {
+    UIButtonConfiguration look = *removeBGButton->configuration();
+    look.foregroundColor = color;
+    removeBGButton->setConfiguration(look);
 }
 
 void PhotoStickerView::layoutSubviews() {

@@ -38,6 +38,7 @@ private:
     void detectSubject();
     void showSubject(const Ref<UIImage>& subject);
     void hideSubject();
+    void setButtonColor(const UIColor& color);
 
     const Ref<RoundCornerImageView> imageView;
     const Ref<UIButton> editButton, aspectButton, adjustButton, removeBGButton;

@@ -168,12 +168,12 @@ Task<bool> keep(Ref<EditorPreviewModel> element, Beginning beginning, std::funct
 void openBackgroundRemoval(const Ref<EditorPreviewModel>& element, std::function<void()> edited) {
     reportEvent(QStringLiteral("Editor"), {{"ShowRemoveBGController", ""}});
     const auto item = as<TransformableItem>(element->item.get());
-    const Ref<UIViewController> top = topController();
+    const Ref<UIViewController> top = topControllerThatStays();
     if (!item || !top) return;
     Task<>::start([=]() -> Task<> {
         const Beginning beginning = co_await beginningOf(item);
         // The person may have clicked twice, or gone on.
-        if (!beginning.picture || topController() != top) co_return;
+        if (!beginning.picture || topControllerThatStays() != top) co_return;
         const auto screen = make<RemoveBackgroundViewController>(beginning.picture, beginning.mask);
         screen->saveHandler = [element, beginning, edited](Ref<UIImage> cutout) {
             return keep(element, beginning, edited, cutout);

@@ -123,7 +123,7 @@ bool canOpenPhotoEditor(const EditorPreviewModel& element) {
 void openPhotoEditor(const Ref<EditorPreviewModel>& element, LaunchMode launchMode, std::function<void()> edited) {
     const auto item = as<TransformableItem>(element->item.get());
     const Ref<UIImage> picture = pictureBeforeEdits(item);
-    const Ref<UIViewController> top = topController();
+    const Ref<UIViewController> top = topControllerThatStays();
     if (!picture || !top) return;
     if (!item->photoEditState.get()) return show(element, picture, std::nullopt, launchMode, std::move(edited), *top);
     Task<>::start([=]() -> Task<> {
@@ -132,6 +132,6 @@ void openPhotoEditor(const Ref<EditorPreviewModel>& element, LaunchMode launchMo
             return StoredEdit::read(withPhotoEditFiles(state, folder));
         });
         // The person may have clicked twice, or gone on.
-        if (topController() == top) show(element, picture, std::move(stored), launchMode, edited, *top);
+        if (topControllerThatStays() == top) show(element, picture, std::move(stored), launchMode, edited, *top);
     });
 }

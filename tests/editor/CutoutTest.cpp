@@ -1,3 +1,4 @@
+#include "Vantile/canvas/StickerView.h"
 #include "Vantile/items/Sticker.h"
 #include "platform/photos/PHPhotoLibrary.h"
 #include "tests/editor/EditorTest.h"
@@ -9,14 +10,16 @@ namespace {
 // A red ball on a green field lies among the person's pictures.
 class EditorCutoutTest : public EditorTest {
 protected:
-    EditorCutoutTest() {
-        QImage ball(900, 900, QImage::Format_RGB32);
+    EditorCutoutTest() { paintBall(900); }
+
+    void paintBall(int side) {
+        QImage ball(side, side, QImage::Format_RGB32);
         ball.fill(QColor(70, 110, 90));
         QPainter painter(&ball);
         painter.setRenderHint(QPainter::Antialiasing);
         painter.setPen(Qt::NoPen);
         painter.setBrush(QColor(200, 40, 30));
-        painter.drawEllipse(QPoint(450, 450), 280, 280);
+        painter.drawEllipse(QPoint(side / 2, side / 2), side * 28 / 90, side * 28 / 90);
         painter.end();
         ball.save(pictures.path("ball.jpg"), "jpg", 95);
     }
@@ -175,14 +178,16 @@ TEST_F(EditorCutoutTest, whatWasDoneToACutoutIsDoneToItsGroundToo) {
 }
 
 TEST_F(EditorCutoutTest, thePanelOfAPhotoShowsItsSubjectPeeledOff) {
+    // It takes longer to read than a panel takes to close.
+    paintBall(4000);
     newProject();
     addPhoto("Photo", "ball.jpg");
     screen.tap("Photo");
+    // On a slow screen it may be found before the panel has come to rest.
+    waitFor("the subject", [&] { return bool(onScreen<StickerView>()); });
     screen.wait(1);
-    const auto corner = [&] { return screen.picture(1).pixelColor(100, 530); };
-    const int before = corner().green();
-    waitFor("the subject", [&] { return corner().green() < before - 20; });
-    screen.wait(1);
+    const int photo = QImage(pictures.path("ball.jpg")).pixelColor(20, 20).green();
+    EXPECT_LT(screen.picture(1).pixelColor(100, 530).green(), photo - 20) << "the photo behind it steps back";
     screen.save("editor-photo-subject");
     screen.tap("Cut out");
     cutOut();
