@@ -4,9 +4,8 @@
 #include "platform/vision/EdgeCut.h"
 #include "platform/vision/InstalledNetwork.h"
 #include "platform/vision/SoftEdges.h"
+#include "platform/vision/SubjectAlone.h"
 #include "platform/vision/SubjectNetwork.h"
-
-#include <optional>
 
 namespace {
 
@@ -27,6 +26,10 @@ double overlap(const cv::Mat& a, const cv::Mat& b) {
     return cv::countNonZero(a & b) / std::max(1., double(cv::countNonZero(a | b)));
 }
 
+double partOf(const cv::Mat& mask) {
+    return cv::countNonZero(mask) / double(mask.total());
+}
+
 int pieces(const cv::Mat& mask) {
     cv::Mat labels;
     return cv::connectedComponents(mask, labels) - 1;
@@ -41,6 +44,8 @@ bool isCutOff(const cv::Mat& mask) {
 struct Candidate {
     cv::Mat mask;
     double worth = 0;
+    // Of that, how well the outline keeps to edges and colours.
+    double outline = 0;
 };
 
 // A sharp outline for what was seen, and how likely it is the right one.
@@ -48,10 +53,9 @@ Candidate outlined(const cv::Mat& chances, const cv::Mat& lab) {
     cv::Mat seen;
     cv::resize(chances, seen, lab.size(), 0, 0, cv::INTER_AREA);
     const cv::Mat mask = tidied(cutAlongEdges(lab, seen), seen);
-    const double worth = worthOfOutline(lab, mask);
-    if (worth <= 0) return {};
-    const double part = cv::countNonZero(mask) / double(mask.total());
-    return {mask, worth + overlap(seen > .5, mask) + .1 * std::min(1., part / .2)};
+    const double outline = worthOfOutline(lab, mask);
+    if (outline <= 0) return {};
+    return {mask, outline + overlap(seen > .5, mask) + .1 * std::min(1., partOf(mask) / .2), outline};
 }
 
 struct Finding {
@@ -92,27 +96,57 @@ Finding find(SubjectNetwork& network, const cv::Mat& picture, const cv::Mat& lab
     return finding;
 }
 
-// `forCutOff` names one more, which only has a say about what leaves the picture at a side.
-Ref<CGImage> maskOf(const Ref<CGImage>& photo, std::vector<QString> names, const QString& forCutOff = {}) {
+// A network that knows some things better than the others.
+struct Expert {
+    QString name;
+    // Whether it is right where the others found something else.
+    bool (*knowsBetter)(const Candidate& own, const Candidate& others);
+};
+
+bool seesWhatIsCutOff(const Candidate& own, const Candidate& others) {
+    return own.worth > others.worth && isCutOff(own.mask);
+}
+
+// Of a plant, the others often see the pot alone, and of a motorcycle the tank.
+bool seesTheWhole(const Candidate& own, const Candidate& others) {
+    if (own.worth > others.worth + .1) return true;
+    constexpr double sure = 1.35;
+    if (others.mask.empty() || others.worth > sure) return false;
+    if (own.worth < others.worth - .2 || own.outline < .9 * others.outline) return false;
+    const double part = cv::countNonZero(others.mask);
+    return cv::countNonZero(own.mask) > 1.3 * part && cv::countNonZero(own.mask & others.mask) > .85 * part;
+}
+
+// What is small has to stand out more, or else it is a part of something: the pot without its plant, a piece of a
+// cloud.
+bool isClear(const Candidate& found) {
+    if (partOf(found.mask) > .12) return found.worth > 1.1;
+    return found.worth > (isCutOff(found.mask) ? 1.35 : 1.2);
+}
+
+const std::vector<QString> everything{QStringLiteral("people"), QStringLiteral("things")};
+const std::vector<Expert> allExperts{{QStringLiteral("cropped"), seesWhatIsCutOff},
+                                     {QStringLiteral("outdoors"), seesTheWhole}};
+
+Candidate subjectOf(const cv::Mat& colors, std::vector<QString> names, const std::vector<Expert>& experts = {}) {
     constexpr double leastWorth = .3;
-    const cv::Mat colors = opaqueColors(photo->pixels());
     const cv::Mat picture = fitted(colors, seenSide);
     cv::Mat lab;
     fitted(colors, cutSide).convertTo(lab, CV_32F, 1 / 255.);
     cv::cvtColor(lab, lab, cv::COLOR_BGR2Lab);
 
-    if (!forCutOff.isEmpty()) names.push_back(forCutOff);
+    const std::size_t count = names.size();
+    for (const Expert& expert : experts)
+        names.push_back(expert.name);
     std::vector<SubjectNetwork> networks(names.begin(), names.end());
     std::vector<Finding> findings(networks.size());
     cv::parallel_for_({0, int(networks.size())}, [&](const cv::Range& range) {
         for (int i = range.start; i < range.end; ++i)
             findings[std::size_t(i)] = find(networks[std::size_t(i)], picture, lab);
     });
-    std::optional<Finding> cutOff;
-    if (!forCutOff.isEmpty()) {
-        cutOff = std::move(findings.back());
-        findings.pop_back();
-    }
+    const std::vector<Finding> ofExperts(findings.begin() + std::ptrdiff_t(count), findings.end());
+    findings.resize(count);
+
     Candidate best{{}, leastWorth};
     cv::Mat together(picture.size(), CV_32F, cv::Scalar(0));
     for (Finding& finding : findings) {
@@ -123,14 +157,37 @@ Ref<CGImage> maskOf(const Ref<CGImage>& photo, std::vector<QString> names, const
     if (findings.size() > 1) {
         if (auto found = outlined(together, lab); found.worth > best.worth) best = std::move(found);
     }
-    if (cutOff && cutOff->best.worth > best.worth && isCutOff(cutOff->best.mask)) best = std::move(cutOff->best);
-    if (best.mask.empty()) return {};
+    for (std::size_t i = 0; i < experts.size(); ++i) {
+        const Candidate& found = ofExperts[i].best;
+        if (found.worth > leastWorth && experts[i].knowsBetter(found, best)) best = found;
+    }
+    if (best.mask.empty()) return best;
     // The foot of a glass stands apart when the stem is overlooked: perhaps one of the networks saw that.
     if (findings.size() > 1 && pieces(best.mask) > 1) {
         const auto whole = outlined(cv::max(findings[0].chances, findings[1].chances), lab);
         if (!whole.mask.empty() && pieces(whole.mask) == 1 && overlap(whole.mask, best.mask) > .8) best = whole;
     }
-    return make<CGImage>(grayImage(softEdges(colors, best.mask)));
+    return best;
+}
+
+Ref<CGImage> softMask(const cv::Mat& colors, const cv::Mat& mask) {
+    return make<CGImage>(grayImage(softEdges(colors, mask)));
+}
+
+Ref<CGImage> maskOfLoneThing(const cv::Mat& colors) {
+    const cv::Mat picture = fitted(colors, seenSide);
+    SubjectNetwork network(QStringLiteral("things"));
+    const cv::Rect place = subjectAlone(network, picture);
+    if (place.empty()) return {};
+    const double scale = double(colors.cols) / picture.cols;
+    const cv::Rect near =
+        cv::Rect(int(place.x * scale), int(place.y * scale), int(place.width * scale), int(place.height * scale)) &
+        cv::Rect({}, colors.size());
+    const Candidate found = subjectOf(colors(near), everything, allExperts);
+    if (found.mask.empty() || !isClear(found)) return {};
+    cv::Mat mask(colors.size(), CV_8U, cv::Scalar(0));
+    softEdges(colors(near), found.mask).copyTo(mask(near));
+    return make<CGImage>(grayImage(mask));
 }
 
 } // namespace
@@ -138,11 +195,16 @@ Ref<CGImage> maskOf(const Ref<CGImage>& photo, std::vector<QString> names, const
 Ref<CGImage> subjectMask(const Ref<CGImage>& photo) {
     if (const cv::Mat mask = seenByInstalledNetwork(photo->pixels()); !mask.empty())
         return make<CGImage>(grayImage(mask));
-    return maskOf(photo, {QStringLiteral("people"), QStringLiteral("things")}, QStringLiteral("cropped"));
+    const cv::Mat colors = opaqueColors(photo->pixels());
+    const Candidate found = subjectOf(colors, everything, allExperts);
+    if (!found.mask.empty() && isClear(found)) return softMask(colors, found.mask);
+    return maskOfLoneThing(colors);
 }
 
 Ref<CGImage> personMask(const Ref<CGImage>& photo) {
-    return maskOf(photo, {QStringLiteral("people")});
+    const cv::Mat colors = opaqueColors(photo->pixels());
+    const Candidate found = subjectOf(colors, {QStringLiteral("people")});
+    return found.mask.empty() ? nullptr : softMask(colors, found.mask);
 }
 
 Ref<CGImage> cutOut(const Ref<CGImage>& photo, const Ref<CGImage>& mask) {

@@ -40,8 +40,8 @@ TEST(Instances, WhatTouchesIsSeveralThingsIfEachIsLarge) {
 }
 
 TEST(Instances, AnimalsAndPeopleStayWhole) {
-    for (const char* name :
-         {"astronaut", "camera", "Astronaut", "Dog", "Fish", "chelsea", "goldfish", "coffee", "Car"}) {
+    for (const char* name : {"people/astronaut", "people/camera", "people/Astronaut", "animals/Dog", "animals/Fish",
+                             "animals/chelsea", "animals/goldfish", "things/coffee", "vehicles/Car"}) {
         const QImage mask(inSourceTree(QStringLiteral("tools/cutouts/masks/%1.png").arg(QLatin1StringView(name))));
         ASSERT_FALSE(mask.isNull());
         EXPECT_EQ(thingsIn(mask), 1U) << name;

@@ -49,6 +49,29 @@ TEST(SubjectMask, FindsADiscAndItsOwnColours) {
     EXPECT_LT(greenest, 60) << "the ground is still in the rim";
 }
 
+TEST(SubjectMask, AKiteIsFoundHoweverWideTheSkyIs) {
+    const QRect kite(600, 130, 60, 60);
+    const auto mask = subjectMask(make<CGImage>(painted([&](QPainter& painter) {
+        QLinearGradient sky(0, 0, 0, 600);
+        sky.setColorAt(0, QColor(40, 90, 160));
+        sky.setColorAt(1, QColor(120, 160, 205));
+        painter.fillRect(0, 0, 900, 600, sky);
+        painter.setPen(Qt::NoPen);
+        painter.setBrush(QColor(220, 60, 30));
+        painter.drawPolygon(QPolygon({{630, 130}, {660, 155}, {630, 190}}));
+        painter.setBrush(QColor(240, 200, 40));
+        painter.drawPolygon(QPolygon({{630, 130}, {600, 155}, {630, 190}}));
+    })));
+    ASSERT_TRUE(mask);
+    EXPECT_GT(mask->pixels().pixelColor(620, 155).red(), 200);
+    EXPECT_GT(mask->pixels().pixelColor(642, 155).red(), 200);
+    int elsewhere = 0;
+    for (int y = 0; y < 600; ++y)
+        for (int x = 0; x < 900; ++x)
+            elsewhere += !kite.adjusted(-8, -8, 8, 8).contains(x, y) && mask->pixels().constScanLine(y)[x] > 0;
+    EXPECT_EQ(elsewhere, 0);
+}
+
 TEST(SubjectMask, NothingStandsOutOfAPlainGround) {
     EXPECT_FALSE(subjectMask(make<CGImage>(painted([](QPainter&) {}))));
     EXPECT_FALSE(subjectMask(make<CGImage>(QImage(1, 1, QImage::Format_RGB32))));

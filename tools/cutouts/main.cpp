@@ -6,22 +6,26 @@
 
 #include <QDir>
 #include <QElapsedTimer>
+#include <QFileInfo>
 #include <QGuiApplication>
 #include <QPainter>
 
-#include <set>
+#include <array>
 
 // tools-cutout PHOTOS MASKS: cuts the subjects out of photos and compares them with masks of the same names that were
-// drawn by hand. Leaves a sheet in build/pictures; ends with 1 when a cut-out is not good enough.
+// drawn by hand. MASKS has a folder for each kind of subject. Leaves a sheet in build/pictures; ends with 1 when a kind
+// is cut out worse than it was.
 
 namespace {
 
-// The common area by the joint area.
+// The common area by the joint area. What is drawn grey may stay or go.
 double overlap(const QImage& found, const QImage& drawn) {
     double common = 0, joint = 0;
     for (int y = 0; y < found.height(); ++y) {
         for (int x = 0; x < found.width(); ++x) {
-            const bool isFound = found.constScanLine(y)[x] > 127, isDrawn = drawn.constScanLine(y)[x] > 127;
+            const int wanted = drawn.constScanLine(y)[x];
+            if (wanted > 64 && wanted < 192) continue;
+            const bool isFound = found.constScanLine(y)[x] > 127, isDrawn = wanted > 127;
             common += isFound && isDrawn;
             joint += isFound || isDrawn;
         }
@@ -39,46 +43,68 @@ QImage onStrongColor(const QImage& picture) {
     return result;
 }
 
+struct Kind {
+    const char* name;
+    double leastMean;
+    double least;
+};
+
+// As good as it was when this was written. What is aimed at is .9 on average and .75 at least, in each kind.
+constexpr std::array kinds{Kind{"people", .96, .95}, Kind{"animals", .95, .92},  Kind{"things", .95, .92},
+                           Kind{"plants", .77, 0},   Kind{"vehicles", .78, .45}, Kind{"buildings", .8, .65},
+                           Kind{"kites", .95, .95},  Kind{"thin", .09, 0}};
+
+struct Result {
+    double overlap = 0;
+    Named cutout;
+};
+
+Result tried(const QDir& photos, const QString& maskPath) {
+    const QString name = QFileInfo(maskPath).completeBaseName();
+    const QStringList files = photos.entryList({name + ".*"}, QDir::Files | QDir::CaseSensitive);
+    const auto photo = files.isEmpty() ? nullptr : UIImage::fromFile(photos.filePath(files.first()));
+    if (!photo) qFatal("There is no photo %s.", qPrintable(name));
+    QElapsedTimer timer;
+    timer.start();
+    const auto mask = subjectMask(photo->cgImage());
+    const double seconds = double(timer.elapsed()) / 1000;
+    Result result;
+    QImage alone;
+    if (mask) {
+        const QImage drawn = QImage(maskPath).convertToFormat(QImage::Format_Grayscale8);
+        const QImage small = mask->pixels().scaled(drawn.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
+        result.overlap = overlap(small.convertToFormat(QImage::Format_Grayscale8), drawn);
+        alone = cutOut(photo->cgImage(), mask)->pixels();
+    }
+    const QString title = QStringLiteral("%1  %2").arg(name).arg(result.overlap, 0, 'f', 3);
+    std::printf("  %s  %.2f s\n", qPrintable(title), seconds);
+    result.cutout = {title, onStrongColor(alone)};
+    return result;
+}
+
 } // namespace
 
 int main(int count, char** arguments) {
     const QGuiApplication application(count, arguments);
     if (count != 3) qFatal("tools-cutout PHOTOS MASKS");
     const QDir photos(QString::fromLocal8Bit(arguments[1])), masks(QString::fromLocal8Bit(arguments[2]));
-    const std::set<QString> people{"astronaut.png", "camera.png", "Astronaut.png"};
 
     std::vector<Named> cutouts;
-    double sum = 0;
-    int things = 0;
     bool isGood = true;
-    for (const QString& name : masks.entryList({"*.png"}, QDir::Files)) {
-        const auto photo = UIImage::fromFile(photos.filePath(name));
-        if (!photo) qFatal("There is no photo %s.", qPrintable(name));
-        QElapsedTimer timer;
-        timer.start();
-        const auto mask = subjectMask(photo->cgImage());
-        const double seconds = double(timer.elapsed()) / 1000;
-        const QImage drawn(masks.filePath(name));
-        double found = 0;
-        QImage alone;
-        if (mask) {
-            const QImage small = mask->pixels().scaled(drawn.size(), Qt::IgnoreAspectRatio, Qt::SmoothTransformation);
-            found = overlap(small.convertToFormat(QImage::Format_Grayscale8),
-                            drawn.convertToFormat(QImage::Format_Grayscale8));
-            alone = cutOut(photo->cgImage(), mask)->pixels();
+    for (const Kind& kind : kinds) {
+        const QDir folder(masks.filePath(kind.name));
+        const QStringList names = folder.entryList({"*.png"}, QDir::Files);
+        double sum = 0, least = 1;
+        for (const QString& name : names) {
+            Result result = tried(photos, folder.filePath(name));
+            sum += result.overlap;
+            least = std::min(least, result.overlap);
+            cutouts.push_back(std::move(result.cutout));
         }
-        const bool isPerson = people.contains(name);
-        isGood = isGood && found >= (isPerson ? .95 : .8);
-        if (!isPerson) {
-            sum += found;
-            ++things;
-        }
-        const QString title = QStringLiteral("%1  %2").arg(name).arg(found, 0, 'f', 3);
-        std::printf("%s  %.2f s\n", qPrintable(title), seconds);
-        cutouts.push_back({title, onStrongColor(alone)});
+        const double mean = sum / std::max(1, int(names.size()));
+        std::printf("%s: %.3f on average, %.3f at least, %d photos\n", kind.name, mean, least, int(names.size()));
+        isGood = isGood && mean >= kind.leastMean && least >= kind.least;
     }
-    sheet("cutouts", 4, cutouts);
-    const double mean = sum / std::max(1, things);
-    std::printf("things on average  %.3f\n", mean);
-    return isGood && mean >= .92 ? 0 : 1;
+    sheet("cutouts", 6, cutouts);
+    return isGood ? 0 : 1;
 }

@@ -1,7 +1,8 @@
-"""Teaches a small network to see the thing that a photo is about: learn.py FOLDER START.onnx OUT.onnx MINUTES CROPPED
+"""Teaches a small network to see the thing that a photo is about: learn.py FOLDER START.onnx OUT.onnx MINUTES CROPPED OUTDOORS
 
 Each lesson is a photo that never was: a thing stands on a ground of its own, with floor, shadow, light, blur and noise.
-FOLDER holds what `make-lessons` made. CROPPED is the part of the lessons in which half of the thing is out of the picture.
+FOLDER holds what `make-lessons` made. CROPPED is the part of the lessons in which half of the thing is out of the picture. OUTDOORS is
+the part of the things that are houses, plants, vehicles and kites.
 `make` does all of it.
 """
 import copy
@@ -70,7 +71,13 @@ class Network(torch.nn.Module):
 
 
 rng = np.random.default_rng(1)
-down, across = torch.meshgrid(torch.linspace(-1, 1, SIDE), torch.linspace(-1, 1, SIDE), indexing='ij')
+
+
+def places(side):
+    return torch.meshgrid(torch.linspace(-1, 1, side), torch.linspace(-1, 1, side), indexing='ij')
+
+
+down, across = places(SIDE)
 
 
 def between(low, high):
@@ -108,7 +115,8 @@ def toned(picture, strength):
     return (grey + (picture - grey) * between(1 - .5 * strength, 1 + .5 * strength)).clamp(0, 1)
 
 
-def ground():
+def ground(side):
+    down, across = places(side)
     if chance(.12):  # a wall, a cloth, the sky: one colour that runs into another
         edge = torch.sigmoid((across * between(-1, 1) + down * between(-1, 1) + between(-.5, .5)) * between(.5, 3))
         first, second = (torch.rand(3, 1, 1) * between(.3, 1) for _ in range(2))
@@ -116,7 +124,7 @@ def ground():
     size = int(between(160, 640))
     y, x = rng.integers(0, 641 - size, 2)
     picture = one_of(grounds)[None, :, y:y + size, x:x + size]
-    picture = F.interpolate(picture, (SIDE, SIDE), mode='bilinear', align_corners=False, antialias=True)[0]
+    picture = F.interpolate(picture, (side, side), mode='bilinear', align_corners=False, antialias=True)[0]
     if chance(.5):
         picture = picture.flip(2)
     return toned(picture[[2, 0, 1]] if chance(.12) else picture, 1.2)
@@ -125,19 +133,23 @@ def ground():
 def thing():
     """Colours as far as they cover, how far, and what is there."""
     kind = rng.random()
-    if kind < .62:
+    if chance(outdoors):
+        found = one_of(shapes)
+        found = torch.cat([torch.minimum(found[:3] * between(1, 2), found[3:4]), found[3:]])
+    elif kind < .62:
         found = one_of(things)
     elif kind < .92:
         found = one_of(drawn)
         if chance(.6):  # drawings are flat: give them a surface
-            found = torch.cat([(found[:3] * between(.4, 1) + found[:3] * ground() * between(.4, 1.4)).clamp(0, 1), found[3:]])
+            found = torch.cat([(found[:3] * between(.4, 1) + found[:3] * ground(SIDE) * between(.4, 1.4)).clamp(0, 1), found[3:]])
     else:  # a blot of another ground
+        down, across = places(SIDE)
         noise = F.interpolate(torch.randn(1, 1, *rng.integers(3, 7, 2)), (SIDE, SIDE), mode='bicubic')[0]
         shape = torch.sigmoid((noise * .35 + .55 - (down ** 2 + across ** 2)[None]) * 30)
-        return torch.cat([ground() * shape, shape, shape])
-    if found[4].mean() and chance(.25):  # fur, wood, cloth
+        return torch.cat([ground(SIDE) * shape, shape, shape])
+    if found[4].mean() and chance(.25 + .3 * outdoors):  # fur, wood, cloth, leaves
         strength = between(.2, .8)
-        found = torch.cat([found[:3] * (1 - strength) + found[:3] * ground() * strength * 2, found[3:]]).clamp(0, 1)
+        found = torch.cat([found[:3] * (1 - strength) + found[:3] * ground(SIDE) * strength * 2, found[3:]]).clamp(0, 1)
     return found
 
 
@@ -149,10 +161,10 @@ def placed(found, size, x, y, turn):
 
 
 def lesson():
-    picture = ground()
+    picture = ground(len(down))
     if chance(.45):  # a floor, a table
         floor = torch.sigmoid((down - between(-.5, .7) - between(-.25, .25) * across) * between(15, 120))[None]
-        picture = picture * (1 - floor) + ground() * floor
+        picture = picture * (1 - floor) + ground(len(down)) * floor
     if chance(.3):  # what stands about, out of focus
         for _ in range(rng.integers(1, 5)):
             other = placed(thing(), between(.2, .8), between(-1, 1), between(-1, .7), between(-.3, .3))
@@ -160,7 +172,7 @@ def lesson():
         picture = blurred(picture, between(2, 8))
     elif chance(.5):
         picture = blurred(picture, between(.5, 7))
-    mask = torch.zeros(1, SIDE, SIDE)
+    mask = torch.zeros(1, *down.shape)
     count = 1 if chance(.82) else int(rng.integers(2, 4))
     for _ in range(count):
         size = (between(.3, 1.1) if chance(.55) else between(1, 2.2)) if count == 1 else between(.3, .7)
@@ -170,6 +182,10 @@ def lesson():
         if count == 1 and chance(cropped):  # half of it, a car that drives out of the picture
             size = between(.9, 2)
             x, y = between(.4, 1) * size * (1 if chance(.5) else -1), between(-.3, .3) * size
+        if count == 1 and chance(.5 * outdoors):  # most of the picture, as one photographs a plant or a house
+            size, x, y = between(.7, 1.4), between(-.3, .3), between(-.2, .5)
+        elif count == 1 and chance(.1 * outdoors):  # high in the sky
+            size, x, y = between(.1, .3), between(-.9, .9), between(-.9, .9)
         found = placed(thing(), size, x, y, turn)
         covers, there = found[3:4], found[4:5]
         color = toned(found[:3] / covers.clamp(min=.02), .7) * covers
@@ -179,25 +195,28 @@ def lesson():
         soft = between(.2, .9)
         picture = blurred(color, soft) + picture * (1 - blurred(covers, soft))
         mask = torch.maximum(mask, there)
+    if chance(.1 * outdoors):  # trees before a house
+        for _ in range(rng.integers(1, 4)):
+            other = placed(thing(), between(.3, .7), between(-1, 1), between(.9, 1.3), between(-.3, .3))
+            picture = toned(other[:3], .7) * other[3:4] + picture * (1 - other[3:4])
+            mask = mask * (1 - other[4:5])
     picture = blurred(toned(picture, .8), between(0, 1.1) if chance(.6) else 0)
-    picture = picture + torch.randn(3, SIDE, SIDE) * between(0, .03)
+    picture = picture + torch.randn(3, *down.shape) * between(0, .03)
     return (picture.mean(0, keepdim=True).repeat(3, 1, 1) if chance(.1) else picture).clamp(0, 1), mask
 
 
 def learn(network, mean, began, seconds, seed, out):
     """One of several who share the weights. Nobody waits for another."""
-    global rng
+    global rng, down, across
     rng = np.random.default_rng(seed)
     torch.manual_seed(seed)
     torch.set_num_threads(1)
     optimizer = torch.optim.AdamW(network.parameters(), weight_decay=1e-4)
     step = 0
     while (part := (time.time() - began) / seconds) < 1:
+        down, across = places(160 if part < .65 else SIDE)  # quicker, and good enough to begin with
         pictures, masks = (torch.stack(k) for k in zip(*(lesson() for _ in range(16))))
         optimizer.param_groups[0]['lr'] = 7e-4 * min(1, step / 20) * (.5 + .5 * math.cos(math.pi * part)) + 1e-5
-        if part < .65:  # quicker, and good enough to begin with
-            pictures = F.interpolate(pictures, (160, 160), mode='bilinear', antialias=True, align_corners=False)
-            masks = F.interpolate(masks, (160, 160), mode='area')
         seen = network(pictures)
         chances = torch.sigmoid(seen)
         common = (chances * masks).sum((1, 2, 3))
@@ -222,7 +241,7 @@ def learn(network, mean, began, seconds, seed, out):
 
 
 def main():
-    _, _, start, out, minutes, _ = sys.argv
+    _, _, start, out, minutes, _, _ = sys.argv
     network = Network(start)
     mean = copy.deepcopy(network)  # the mean of the way is better than its end
     network.share_memory()
@@ -235,7 +254,7 @@ def main():
 
 
 if __name__ == '__main__':
-    cropped = float(sys.argv[5])
-    things, drawn = raw('things.raw', SIDE, 5), raw('drawn.raw', SIDE, 5)
+    cropped, outdoors = map(float, sys.argv[5:7])
+    things, drawn, shapes = (raw(f'{name}.raw', SIDE, 5) for name in ('things', 'drawn', 'shapes'))
     grounds = raw('grounds.raw', 640, 3)
     main()

@@ -1,0 +1,7 @@
+#pragma once
+
+#include "platform/vision/SubjectNetwork.h"
+
+// The surroundings of something small that stands alone, such as a kite in the sky: in the whole picture a network does
+// not see it, from close by it does. Empty when there is nothing of the kind.
+cv::Rect subjectAlone(SubjectNetwork& network, const cv::Mat& picture);
