@@ -9,7 +9,7 @@ Ref<BigAreaButton> addContinueButton(UIView& page) {
         .borderColor(UIColor::white().withAlphaComponent(0.9))
         .borderWidth(2.5)
         // The second letter is Cyrillic.
-        .title("onboarding3.сontinue")
+        .title("onboarding3.continue")
         .font(UIFont::system(15, UIFont::Weight::bold).expanded())
         .titleColor(UIColor::white());
     button->pin(Anchor::width, 180);

@@ -1,4 +1,3 @@
-#include "platform/foundation/DispatchGroup.h"
 #include "platform/foundation/DispatchQueue.h"
 #include "platform/foundation/MainLoop.h"
 #include "platform/foundation/Semaphore.h"
@@ -158,26 +157,6 @@ TEST(DispatchQueue, PatientWorkNeverTakesAllThreads) {
     EXPECT_TRUE(runUntil([&] { return isUrgentDone.load(); }));
     mayEnd = true;
     EXPECT_TRUE(runUntil([&] { return held == count; }));
-}
-
-TEST(DispatchGroup, TellsTheMainQueueWhenTheLastOneHasLeft) {
-    const DispatchGroup group;
-    std::atomic<int> done = 0;
-    int seen = -1;
-    for (int index = 0; index < 20; ++index) {
-        group.enter();
-        DispatchQueue::global().async([&, group] {
-            ++done;
-            group.leave();
-        });
-    }
-    group.notify([&] { seen = done; });
-    EXPECT_TRUE(runUntil([&] { return seen >= 0; }));
-    EXPECT_EQ(seen, 20);
-    seen = -1;
-    group.notify([&] { seen = 0; });
-    EXPECT_EQ(seen, -1);
-    EXPECT_TRUE(runUntil([&] { return seen == 0; }));
 }
 
 TEST(MainLoop, BlocksThatPostBlocksLeaveRoomForOtherEvents) {

@@ -19,12 +19,11 @@ struct Row {
     std::optional<ToolbarItems> panel = {};
 };
 
-// Two of the keys have a Cyrillic letter.
 constexpr auto rows = std::to_array<Row>({
     {alignment, nullptr, "smallToolbarAligment", ToolbarItems::alignment},
     {textCase, nullptr, "smallToolbarTextCase"},
     {layers, "smallToolbarLayers", "smallToolbarLayers"},
-    {expand, "smallToolbarExpand", "smallToolbarСollapse"},
+    {expand, "smallToolbarExpand", "smallToolbarCollapse"},
     {add, "smallToolbarNew", "smallToolbarAdd"},
     {copy, "smallToolbarCopy", "smallToolbarCopy"},
     {duplicate, "smallToolbarDuplicate", "smallToolbarDuplicate"},
@@ -60,7 +59,7 @@ constexpr auto rows = std::to_array<Row>({
     {subtitles, "smallToolbarSubtitles", "smallToolbarSubtitles"},
     {calendar, "calendar", "smallToolbarCalendar"},
     {font, "smallToolbarFonts", "smallToolbarFont", ToolbarItems::fonts},
-    {sticker, "smallToolbarStickers", "smallToolbarStiсker", ToolbarItems::stickers},
+    {sticker, "smallToolbarStickers", "smallToolbarSticker", ToolbarItems::stickers},
     {photoSticker, "smallToolbarPhotoStickers", "smallToolbarPhotoSticker", ToolbarItems::photoStickers},
     {symbolSticker, "smallToolbarSymbolStickers", "viewer.symbol", ToolbarItems::symbolSticker},
     {backdrop, "smallToolbarBackdrop", "smallToolbarBackdrop"},
