@@ -1,10 +1,13 @@
 #include "PhotoEditorKit/model/AdjustmentKind.h"
 
+#include "platform/foundation/CaseTable.h"
 #include "platform/foundation/ProcessInfo.h"
 
 #include <QString>
 
 namespace {
+
+using enum AdjustmentKind;
 
 struct Description {
     const char* title;
@@ -12,42 +15,37 @@ struct Description {
     bool isTwoSided = true;
 };
 
-constexpr Description descriptions[] = {
-    {"Auto", "wand.and.stars", false},
-    {"Exposure", "plusminus.circle"},
-    {"Brilliance", "swirl.circle.righthalf.filled.inverse"},
-    {"Highlights", "circle.lefthalf.striped.horizontal.inverse"},
-    {"Shadows", "circle.lefthalf.filled.righthalf.striped.horizontal.inverse"},
-    {"Contrast", "circle.righthalf.filled"},
-    {"Brightness", "sun.min"},
-    {"Black Point", "smallcircle.filled.circle"},
-    {"Saturation", "circle.fill"},
-    {"Vibrance", "circle.fill"},
-    {"Warmth", "thermometer.medium"},
-    {"Tint", "drop.halffull"},
-    {"Sharpness", "righttriangle.fill", false},
-    {"Definition", "righttriangle.split.diagonal", false},
-    {"Noise Reduction", "circle.bottomrighthalf.pattern.checkered", false},
-    {"Vignette", "circle.dotted.circle"},
+constexpr CaseTable<AdjustmentKind, Description> descriptions{
+    {auto_, {"Auto", "wand.and.stars", false}},
+    {exposure, {"Exposure", "plusminus.circle"}},
+    {brilliance, {"Brilliance", "swirl.circle.righthalf.filled.inverse"}},
+    {highlights, {"Highlights", "circle.lefthalf.striped.horizontal.inverse"}},
+    {shadows, {"Shadows", "circle.lefthalf.filled.righthalf.striped.horizontal.inverse"}},
+    {contrast, {"Contrast", "circle.righthalf.filled"}},
+    {brightness, {"Brightness", "sun.min"}},
+    {blackPoint, {"Black Point", "smallcircle.filled.circle"}},
+    {saturation, {"Saturation", "circle.fill"}},
+    {vibrance, {"Vibrance", "circle.fill"}},
+    {warmth, {"Warmth", "thermometer.medium"}},
+    {tint, {"Tint", "drop.halffull"}},
+    {sharpness, {"Sharpness", "righttriangle.fill", false}},
+    {definition, {"Definition", "righttriangle.split.diagonal", false}},
+    {noiseReduction, {"Noise Reduction", "circle.bottomrighthalf.pattern.checkered", false}},
+    {vignette, {"Vignette", "circle.dotted.circle"}},
 };
-static_assert(std::size(descriptions) == rawTexts(AdjustmentKind()).size());
-
-const Description& description(AdjustmentKind kind) {
-    return descriptions[static_cast<std::size_t>(kind)];
-}
 
 } // namespace
 
 QString title(AdjustmentKind kind) {
-    return QString::fromLatin1(description(kind).title);
+    return QString::fromLatin1(descriptions[kind].title);
 }
 
 QString icon(AdjustmentKind kind) {
     const bool isOldSystem = ProcessInfo::processInfo().operatingSystemVersion < OperatingSystemVersion{16};
     if (kind == AdjustmentKind::warmth && isOldSystem) return QStringLiteral("thermometer");
-    return QString::fromLatin1(description(kind).icon);
+    return QString::fromLatin1(descriptions[kind].icon);
 }
 
 AdjustmentRange range(AdjustmentKind kind) {
-    return {description(kind).isTwoSided ? -100.0 : 0.0, 100};
+    return {descriptions[kind].isTwoSided ? -100.0 : 0.0, 100};
 }

@@ -5,6 +5,7 @@
 #include "Vantile/calendar/model/CalendarInfo.h"
 #include "Vantile/calendar/model/CalendarStyleInfo.h"
 #include "Vantile/toolbars/ColorPickerView.h"
+#include "platform/foundation/CaseTable.h"
 #include "platform/foundation/Localized.h"
 
 namespace {
@@ -12,28 +13,25 @@ namespace {
 using enum CalendarColorTarget;
 
 struct Part {
-    CalendarColorTarget target;
-    const char* key;
     Published<Gradient> CalendarStyleInfo::*color;
     bool (*isShown)(const CalendarStyleInfo&);
 };
 
 constexpr auto always = [](const CalendarStyleInfo&) { return true; };
-const Part parts[] = {
-    {background, "background", &CalendarStyleInfo::containerBackgroundColor, always},
-    {border, "border", &CalendarStyleInfo::containerBorderColor, [](auto& s) { return s.showOutline.get(); }},
-    {title, "month", &CalendarStyleInfo::titleColor, [](auto& s) { return s.showMonth.get(); }},
-    {year, "year", &CalendarStyleInfo::yearColor, [](auto& s) { return s.showYear.get(); }},
-    {weekday, "weekday", &CalendarStyleInfo::weekdayTextColor, [](auto& s) { return s.weekdayEnabled.get(); }},
-    {dates, "dates", &CalendarStyleInfo::dayTextColor, always},
-    {weekend, "weekend", &CalendarStyleInfo::weekendDayTextColor,
-     [](auto& s) { return s.weekendHighlightEnabled.get(); }},
-    {activeDay, "active", &CalendarStyleInfo::selectedDayBackgroundColor, always},
-    {grid, "grid", &CalendarStyleInfo::gridColor, [](auto& s) { return s.gridStyle != CalendarGridStyle::none; }},
+constexpr CaseTable<CalendarColorTarget, Part> parts{
+    {background, {&CalendarStyleInfo::containerBackgroundColor, always}},
+    {border, {&CalendarStyleInfo::containerBorderColor, [](auto& s) { return s.showOutline.get(); }}},
+    {title, {&CalendarStyleInfo::titleColor, [](auto& s) { return s.showMonth.get(); }}},
+    {year, {&CalendarStyleInfo::yearColor, [](auto& s) { return s.showYear.get(); }}},
+    {weekday, {&CalendarStyleInfo::weekdayTextColor, [](auto& s) { return s.weekdayEnabled.get(); }}},
+    {dates, {&CalendarStyleInfo::dayTextColor, always}},
+    {weekend, {&CalendarStyleInfo::weekendDayTextColor, [](auto& s) { return s.weekendHighlightEnabled.get(); }}},
+    {activeDay, {&CalendarStyleInfo::selectedDayBackgroundColor, always}},
+    {grid, {&CalendarStyleInfo::gridColor, [](auto& s) { return s.gridStyle != CalendarGridStyle::none; }}},
 };
 
 QString localizedTitle(CalendarColorTarget target) {
-    return localized(QStringLiteral("calendar.target.") + QLatin1String(parts[std::size_t(target)].key));
+    return localized(QStringLiteral("calendar.target.") + rawValue(target));
 }
 
 } // namespace
@@ -41,11 +39,10 @@ QString localizedTitle(CalendarColorTarget target) {
 View CalendarColorTabView::body(const Ref<State>& s) const {
     const Ref<CalendarStyleInfo> style = calendar->style;
     std::vector<CalendarColorTarget> shown;
-    for (const Part& part : parts) {
-        if (part.isShown(*style)) shown.push_back(part.target);
+    for (const auto& [target, part] : parts) {
+        if (part.isShown(*style)) shown.push_back(target);
     }
     const CalendarColorTarget target = chosenOf(shown, s->target);
-    return pillsAbove(
-        targetPills(shown, s->target, localizedTitle),
-        ColorPickerViewRepresentable{colorPicker, (*style).*parts[std::size_t(target)].color, target == background});
+    return pillsAbove(targetPills(shown, s->target, localizedTitle),
+                      ColorPickerViewRepresentable{colorPicker, (*style).*parts[target].color, target == background});
 }

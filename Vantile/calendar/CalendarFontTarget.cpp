@@ -7,8 +7,7 @@
 using Target = CalendarFontTarget;
 
 QString localizedTitle(CalendarFontTarget target) {
-    static constexpr const char* keys[] = {"month", "year", "weekday", "dates"};
-    return localized(QStringLiteral("calendar.target.") + QLatin1String(keys[std::size_t(target)]));
+    return localized(QStringLiteral("calendar.target.") + rawValue(target));
 }
 
 std::vector<CalendarFontTarget> availableTargets(const CalendarStyleInfo& style) {

@@ -7,6 +7,7 @@
 #include "Vantile/calendar/spacedText.h"
 #include "Vantile/items/Font.h"
 #include "gradients/GradientLayers.h"
+#include "platform/foundation/CaseTable.h"
 #include "platform/foundation/Clock.h"
 #include "platform/foundation/DateTexts.h"
 #include "platform/graphics/CGImage.h"
@@ -306,11 +307,12 @@ void CalendarMonthView::drawOutline(const CalendarStyleInfo& style) {
     const bool isShown = style.showOutline, isDouble = isShown && kind == double_;
     const UIColor color = style.containerBorderColor->color;
     const double radius = std::max(style.outlineCornerRadius.get(), 0.0);
-    const double widths[] = {2, 4, 1, 5, 0, 0};
+    static constexpr CaseTable<CalendarOutlineStyle, double> widths{{single, 2}, {double_, 4}, {thin, 1},
+                                                                    {thick, 5},  {dashed, 0},  {dotted, 0}};
 
     layer()->setCornerRadius(radius);
     layer()->setBorderColor(color);
-    layer()->setBorderWidth(isShown ? widths[std::size_t(kind)] : 0);
+    layer()->setBorderWidth(isShown ? widths[kind] : 0);
     innerContainerView->layer()->setCornerRadius(std::max(radius - innerInset, 0.0));
     innerContainerView->layer()->setBorderColor(color.withAlphaComponent(0.75));
     innerContainerView->layer()->setBorderWidth(isDouble ? 2 : 0);

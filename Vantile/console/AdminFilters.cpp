@@ -6,9 +6,11 @@
 using namespace Qt::StringLiterals;
 
 QString title(AdminScheduleStateFilter filter) {
-    return localized(
-        textOf(filter, {"admin.projects.filter.scheduleAll", "admin.projects.filter.scheduleScheduled",
-                        "admin.projects.filter.scheduleUnscheduled", "admin.projects.filter.scheduleDue"}));
+    using enum AdminScheduleStateFilter;
+    return localized(textOf(filter, {{all, "admin.projects.filter.scheduleAll"},
+                                     {scheduled, "admin.projects.filter.scheduleScheduled"},
+                                     {unscheduled, "admin.projects.filter.scheduleUnscheduled"},
+                                     {due, "admin.projects.filter.scheduleDue"}}));
 }
 
 QString title(AdminPlatformFilter filter) {
@@ -17,9 +19,12 @@ QString title(AdminPlatformFilter filter) {
 }
 
 QString title(AdminProjectSortOption option) {
-    return localized(textOf(option, {"admin.projects.filter.sortUpdated", "admin.projects.filter.sortCreated",
-                                     "admin.projects.filter.sortPublished", "admin.projects.filter.sortScheduledAsc",
-                                     "admin.projects.filter.sortScheduledDesc"}));
+    using enum AdminProjectSortOption;
+    return localized(textOf(option, {{updatedAtDesc, "admin.projects.filter.sortUpdated"},
+                                     {createdAtDesc, "admin.projects.filter.sortCreated"},
+                                     {publishedAtDesc, "admin.projects.filter.sortPublished"},
+                                     {scheduledAtAsc, "admin.projects.filter.sortScheduledAsc"},
+                                     {scheduledAtDesc, "admin.projects.filter.sortScheduledDesc"}}));
 }
 
 QString title(AdminUploadStatusFilter filter) {
@@ -31,30 +36,50 @@ QString title(V2ProjectPlatform platform) {
 }
 
 QString symbol(V2ProjectType type) {
-    return textOf(type, {"rectangle.portrait.on.rectangle.portrait.angled", "textformat.abc", "textformat.size",
-                         "square.grid.2x2", "calendar"});
+    using enum V2ProjectType;
+    return textOf(type, {{template_, "rectangle.portrait.on.rectangle.portrait.angled"},
+                         {fontPair, "textformat.abc"},
+                         {fontStyle, "textformat.size"},
+                         {component, "square.grid.2x2"},
+                         {calendar, "calendar"}});
 }
 
 QString symbol(AdminPublishedFilter filter) {
-    return textOf(filter, {"line.3.horizontal.decrease.circle", "checkmark.seal", "eye.slash"});
+    using enum AdminPublishedFilter;
+    return textOf(
+        filter,
+        {{all, "line.3.horizontal.decrease.circle"}, {published, "checkmark.seal"}, {unpublished, "eye.slash"}});
 }
 
 QString symbol(AdminScheduleStateFilter filter) {
-    return textOf(filter, {"clock", "calendar.badge.clock", "calendar.badge.minus", "exclamationmark.triangle"});
+    using enum AdminScheduleStateFilter;
+    return textOf(filter, {{all, "clock"},
+                           {scheduled, "calendar.badge.clock"},
+                           {unscheduled, "calendar.badge.minus"},
+                           {due, "exclamationmark.triangle"}});
 }
 
 QString symbol(AdminPlatformFilter filter) {
-    return textOf(filter, {"square.stack.3d.up", "iphone", "apps.iphone"});
+    using enum AdminPlatformFilter;
+    return textOf(filter, {{all, "square.stack.3d.up"}, {ios, "iphone"}, {android, "apps.iphone"}});
 }
 
 QString symbol(AdminProjectSortOption option) {
-    return textOf(option, {"arrow.clockwise.circle", "calendar.badge.plus", "megaphone", "arrow.up.forward.circle",
-                           "arrow.down.forward.circle"});
+    using enum AdminProjectSortOption;
+    return textOf(option, {{updatedAtDesc, "arrow.clockwise.circle"},
+                           {createdAtDesc, "calendar.badge.plus"},
+                           {publishedAtDesc, "megaphone"},
+                           {scheduledAtAsc, "arrow.up.forward.circle"},
+                           {scheduledAtDesc, "arrow.down.forward.circle"}});
 }
 
 QString symbol(AdminUploadStatusFilter filter) {
-    return textOf(filter,
-                  {"tray.full", "clock.badge.exclamationmark", "gearshape.2", "xmark.octagon", "checkmark.seal"});
+    using enum AdminUploadStatusFilter;
+    return textOf(filter, {{all, "tray.full"},
+                           {pending, "clock.badge.exclamationmark"},
+                           {processing, "gearshape.2"},
+                           {failed, "xmark.octagon"},
+                           {succeeded, "checkmark.seal"}});
 }
 
 std::optional<V2ProjectPlatform> platformOf(AdminPlatformFilter filter) {

@@ -3,6 +3,7 @@
 #include "Vantile/backend/AdminPublishedFilter.h"
 #include "Vantile/backend/V2Project.h"
 #include "platform/declarative/Chips.h"
+#include "platform/foundation/CaseTable.h"
 
 // What the lists of projects and uploads can be narrowed to, and their order.
 enum class AdminScheduleStateFilter { all, scheduled, unscheduled, due };
@@ -37,10 +38,10 @@ QString symbol(AdminUploadStatusFilter filter);
 
 std::optional<V2ProjectPlatform> platformOf(AdminPlatformFilter filter);
 
-// What stands for a case: titles and symbols have a table in the order of the cases.
+// What stands for a case: `textOf(filter, {{all, "clock"}, {due, "exclamationmark.triangle"}})`.
 template <class Case>
-QString textOf(Case which, const std::array<const char*, casesOf<Case>().size()>& texts) {
-    return QString::fromLatin1(texts.at(std::size_t(which)));
+QString textOf(Case which, const std::type_identity_t<CaseTable<Case, const char*>>& texts) {
+    return QString::fromLatin1(texts[which]);
 }
 
 // Every case of an enumeration, for a Picker or a filterTile:

@@ -3,6 +3,7 @@
 #include "Vantile/items/FilterStrength.h"
 #include "platform/filters/Blurs.h"
 #include "platform/filters/ColorFilters.h"
+#include "platform/foundation/CaseTable.h"
 #include "platform/foundation/Coder.h"
 #include "platform/foundation/Localized.h"
 
@@ -10,9 +11,14 @@
 
 namespace {
 
-constexpr std::array tipKeys{"viewer.tip_none",       "viewer.tip_blur_gaussian", "viewer.tip_blur_disc",
-                             "viewer.tip_blur_bokeh", "viewer.tip_blur_motion",   "viewer.tip_blur_maskedVariable",
-                             "viewer.tip_blur_zoom",  "viewer.tip_blur_box",      "viewer.tip_blur_bokeh2"};
+using enum BlurInfo::BlurType;
+
+constexpr CaseTable<BlurInfo::BlurType, const char*> tipKeys{
+    {none, "viewer.tip_none"},          {gaussian, "viewer.tip_blur_gaussian"},
+    {disc, "viewer.tip_blur_disc"},     {bokeh, "viewer.tip_blur_bokeh"},
+    {motion, "viewer.tip_blur_motion"}, {maskedVariable, "viewer.tip_blur_maskedVariable"},
+    {zoom, "viewer.tip_blur_zoom"},     {box, "viewer.tip_blur_box"},
+    {bokeh2, "viewer.tip_blur_bokeh2"}};
 
 Ref<CIImage> blurred(BlurInfo::BlurType type, const Ref<CIImage>& image, double radius) {
     switch (type) {
@@ -44,7 +50,7 @@ Ref<FilterBasicInfo> BlurInfo::copy() const {
 }
 
 QString BlurInfo::tipText() const {
-    return localized(QString::fromLatin1(tipKeys.at(std::size_t(blurType))));
+    return localized(QString::fromLatin1(tipKeys[blurType]));
 }
 
 Ref<CIImage> BlurInfo::apply(const Ref<CIImage>& image, bool unclamped) const {

@@ -2,6 +2,7 @@
 
 #include "platform/filters/ColorFilters.h"
 #include "platform/filters/DetailFilters.h"
+#include "platform/foundation/CaseTable.h"
 #include "platform/foundation/Coder.h"
 #include "platform/foundation/Localized.h"
 
@@ -43,20 +44,23 @@ Ref<CIImage> filtered(FilterInfo::FilterType type, const Ref<CIImage>& image, do
     return image;
 }
 
-constexpr std::array tipKeys{"viewer.tip_none",
-                             "viewer.tip_filter_photoEffectNoir",
-                             "viewer.tip_filter_vignette",
-                             "viewer.tip_filter_sharpenLuminance",
-                             "viewer.tip_filter_sepia",
-                             "viewer.tip_filter_bloom",
-                             "viewer.tip_filter_gloom",
-                             "viewer.tip_filter_vibrance",
-                             "viewer.tip_filter_photoEffectTransfer",
-                             "viewer.tip_filter_photoEffectInstant",
-                             "viewer.tip_filter_photoEffectMono",
-                             "viewer.tip_filter_photoEffectProcess",
-                             "viewer.tip_filter_photoPoster",
-                             "viewer.tip_filter_edges"};
+using enum FilterInfo::FilterType;
+
+constexpr CaseTable<FilterInfo::FilterType, const char*> tipKeys{
+    {none, "viewer.tip_none"},
+    {photoEffectNoir, "viewer.tip_filter_photoEffectNoir"},
+    {vignette, "viewer.tip_filter_vignette"},
+    {sharpenLuminance, "viewer.tip_filter_sharpenLuminance"},
+    {sepia, "viewer.tip_filter_sepia"},
+    {bloom, "viewer.tip_filter_bloom"},
+    {gloom, "viewer.tip_filter_gloom"},
+    {vibrance, "viewer.tip_filter_vibrance"},
+    {photoEffectTransfer, "viewer.tip_filter_photoEffectTransfer"},
+    {photoEffectInstant, "viewer.tip_filter_photoEffectInstant"},
+    {photoEffectMono, "viewer.tip_filter_photoEffectMono"},
+    {photoEffectProcess, "viewer.tip_filter_photoEffectProcess"},
+    {photoPoster, "viewer.tip_filter_photoPoster"},
+    {edges, "viewer.tip_filter_edges"}};
 
 } // namespace
 
@@ -65,7 +69,7 @@ Ref<FilterBasicInfo> FilterInfo::copy() const {
 }
 
 QString FilterInfo::tipText() const {
-    return localized(QString::fromLatin1(tipKeys.at(std::size_t(filterType))));
+    return localized(QString::fromLatin1(tipKeys[filterType]));
 }
 
 bool FilterInfo::showsValue() const {

@@ -5,17 +5,20 @@
 #include "platform/filters/Compositing.h"
 #include "platform/filters/Generators.h"
 #include "platform/filters/Mosaics.h"
+#include "platform/foundation/CaseTable.h"
 #include "platform/foundation/Coder.h"
 #include "platform/foundation/Localized.h"
 
 namespace {
 
-constexpr std::array tipKeys{"viewer.tip_none",
-                             "viewer.tip_noise_dither",
-                             "viewer.tip_noise_pixellate",
-                             "viewer.tip_noise_hexagonPixellate",
-                             "viewer.tip_noise_crystallize",
-                             "viewer.tip_noise_noise"};
+using enum NoiseInfo::NoiseType;
+
+constexpr CaseTable<NoiseInfo::NoiseType, const char*> tipKeys{{none, "viewer.tip_none"},
+                                                               {dither, "viewer.tip_noise_dither"},
+                                                               {pixellate, "viewer.tip_noise_pixellate"},
+                                                               {hexagonPixellate, "viewer.tip_noise_hexagonPixellate"},
+                                                               {crystallize, "viewer.tip_noise_crystallize"},
+                                                               {noise, "viewer.tip_noise_noise"}};
 
 // Faint specks over the whole picture and a few long dark scratches.
 Ref<CIImage> grain(const Ref<CIImage>& image, double strength) {
@@ -64,7 +67,7 @@ Ref<FilterBasicInfo> NoiseInfo::copy() const {
 }
 
 QString NoiseInfo::tipText() const {
-    return localized(QString::fromLatin1(tipKeys.at(std::size_t(noiseType))));
+    return localized(QString::fromLatin1(tipKeys[noiseType]));
 }
 
 Ref<CIImage> NoiseInfo::apply(const Ref<CIImage>& image, bool /*unclamped*/) const {

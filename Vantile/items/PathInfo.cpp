@@ -1,6 +1,7 @@
 #include "Vantile/items/PathInfo.h"
 
 #include "Vantile/items/PathShapes.h"
+#include "platform/foundation/CaseTable.h"
 #include "platform/foundation/Coder.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
@@ -9,31 +10,34 @@
 
 namespace {
 
+using enum PathInfo::PathType;
+
 struct Names {
     const char* tip;
     const char* image;
 };
-constexpr std::array<Names, 21> names{{{"editor.path_none", "bigNoneIcon"},
-                                       {"editor.path_circle", "pathCircleText"},
-                                       {"editor.path_spiral", "pathSpiralText"},
-                                       {"editor.path_heart", "pathHeartText"},
-                                       {"editor.path_speechballoon", "pathSpeechBalloonText"},
-                                       {"editor.path_speechbox", "pathSpeechBoxText"},
-                                       {"editor.path_popupHint", "pathPopupHintText"},
-                                       {"editor.path_triangleRound", "pathTriangleRoundText"},
-                                       {"editor.path_drop", "pathDropText"},
-                                       {"editor.path_star", "pathStarText"},
-                                       {"editor.path_rombus", "pathRombusText"},
-                                       {"editor.path_moon", "pathMonnText"},
-                                       {"editor.path_square", "pathSquareText"},
-                                       {"editor.path_stories", "pathStoriesText"},
-                                       {"editor.path_rectangle", "pathRectangleTxt"},
-                                       {"editor.path_santabarbara", "pathSantabarbaraText"},
-                                       {"editor.path_triangle", "pathTriangleText"},
-                                       {"editor.path_polygon6", "pathPolygon6Text"},
-                                       {"editor.path_polygon5", "pathPolygon5Text"},
-                                       {"editor.path_oval", "pathOvalText"},
-                                       {"editor.path_path", "pathText"}}};
+constexpr CaseTable<PathInfo::PathType, Names> names{
+    {none, {"editor.path_none", "bigNoneIcon"}},
+    {circle, {"editor.path_circle", "pathCircleText"}},
+    {spiral, {"editor.path_spiral", "pathSpiralText"}},
+    {heart, {"editor.path_heart", "pathHeartText"}},
+    {speechballoon, {"editor.path_speechballoon", "pathSpeechBalloonText"}},
+    {speechbox, {"editor.path_speechbox", "pathSpeechBoxText"}},
+    {popupHint, {"editor.path_popupHint", "pathPopupHintText"}},
+    {triangleRound, {"editor.path_triangleRound", "pathTriangleRoundText"}},
+    {drop, {"editor.path_drop", "pathDropText"}},
+    {star, {"editor.path_star", "pathStarText"}},
+    {rombus, {"editor.path_rombus", "pathRombusText"}},
+    {moon, {"editor.path_moon", "pathMonnText"}},
+    {square, {"editor.path_square", "pathSquareText"}},
+    {stories, {"editor.path_stories", "pathStoriesText"}},
+    {rectangle, {"editor.path_rectangle", "pathRectangleTxt"}},
+    {santabarbara, {"editor.path_santabarbara", "pathSantabarbaraText"}},
+    {triangle, {"editor.path_triangle", "pathTriangleText"}},
+    {polygon6, {"editor.path_polygon6", "pathPolygon6Text"}},
+    {polygon5, {"editor.path_polygon5", "pathPolygon5Text"}},
+    {oval, {"editor.path_oval", "pathOvalText"}},
+    {path, {"editor.path_path", "pathText"}}};
 
 void add(UIBezierPath& path, const PathSegment& segment) {
     if (segment.controlPoint1 && segment.controlPoint2) {
@@ -131,11 +135,11 @@ Ref<FilterBasicInfo> PathInfo::copy() const {
 }
 
 QString PathInfo::tipText() const {
-    return localized(QString::fromLatin1(names.at(std::size_t(pathType)).tip));
+    return localized(QString::fromLatin1(names[pathType].tip));
 }
 
 Ref<UIImage> PathInfo::typeImage() const {
-    return UIImage::named(QString::fromLatin1(names.at(std::size_t(pathType)).image));
+    return UIImage::named(QString::fromLatin1(names[pathType].image));
 }
 
 bool PathInfo::showsValue() const {

@@ -7,8 +7,6 @@
 
 #include <QString>
 
-#include <array>
-
 namespace {
 
 constexpr double side = 1536;
@@ -28,7 +26,28 @@ Ref<UIImage> renderSymbolStickerImage(const QString& name, UIImageSymbolWeight w
 }
 
 QString title(UIImageSymbolWeight weight) {
-    static constexpr std::array keys{"Unspecified", "UltraLight", "Thin", "Light", "Regular",
-                                     "Medium",      "Semibold",   "Bold", "Heavy", "Black"};
-    return localized(QStringLiteral("Weight.") + QLatin1String(keys[std::size_t(weight)]));
+    switch (weight) {
+        using enum UIImageSymbolWeight;
+    case ultraLight:
+        return localized("Weight.UltraLight");
+    case thin:
+        return localized("Weight.Thin");
+    case light:
+        return localized("Weight.Light");
+    case regular:
+        return localized("Weight.Regular");
+    case medium:
+        return localized("Weight.Medium");
+    case semibold:
+        return localized("Weight.Semibold");
+    case bold:
+        return localized("Weight.Bold");
+    case heavy:
+        return localized("Weight.Heavy");
+    case black:
+        return localized("Weight.Black");
+    case unspecified:
+        break;
+    }
+    return localized("Weight.Unspecified");
 }

@@ -2,26 +2,32 @@
 
 #include "platform/declarative/Building.h"
 
-#include <array>
-
 UIFont fontOf(TextStyle style) {
-    struct Measure {
-        double size;
-        UIFontWeight weight = UIFontWeight::regular;
-    };
-    static constexpr std::array<Measure, 11> measures{{{34, UIFontWeight::medium},
-                                                       {28},
-                                                       {22},
-                                                       {20},
-                                                       {17, UIFontWeight::semibold},
-                                                       {17},
-                                                       {16},
-                                                       {15},
-                                                       {13},
-                                                       {12},
-                                                       {11}}};
-    const Measure& measure = measures[style];
-    return UIFont::system(measure.size, measure.weight);
+    switch (style) {
+    case LargeTitle:
+        return UIFont::system(34, UIFontWeight::medium);
+    case Title:
+        return UIFont::system(28);
+    case Title2:
+        return UIFont::system(22);
+    case Title3:
+        return UIFont::system(20);
+    case Headline:
+        return UIFont::system(17, UIFontWeight::semibold);
+    case Callout:
+        return UIFont::system(16);
+    case Subheadline:
+        return UIFont::system(15);
+    case Footnote:
+        return UIFont::system(13);
+    case Caption:
+        return UIFont::system(12);
+    case Caption2:
+        return UIFont::system(11);
+    case Body:
+        break;
+    }
+    return UIFont::system(17);
 }
 
 const Environment& env() {

@@ -80,12 +80,30 @@ struct Reader {
         [[maybe_unused]] static const bool isSet = (QImageReader::setAllocationLimit(1024), true);
         buffer.setBuffer(&data);
         reader.setDevice(&buffer);
-        reader.setFormat(formats[int(type)]);
+        reader.setFormat(formatOf(type));
         reader.setAutoDetectImageFormat(false);
         if (index > 0) reader.jumpToImage(index);
     }
 
-    static constexpr const char* formats[] = {"jpeg", "png", "", "", "bmp", "ico"};
+    static const char* formatOf(CGImageSource::Type type) {
+        switch (type) {
+            using enum CGImageSource::Type;
+        case jpeg:
+            return "jpeg";
+        case png:
+            return "png";
+        case bmp:
+            return "bmp";
+        case ico:
+            return "ico";
+        case gif:
+        case tiff:
+        case heic:
+        case webp:
+            break; // have readers of their own
+        }
+        return "";
+    }
 
     QBuffer buffer;
     QImageReader reader;

@@ -45,8 +45,29 @@ QByteArrayView recordOf(const QByteArray& name) {
 }
 
 double strokeOf(UIImageSymbolWeight weight) {
-    constexpr double strokes[] = {1.6, 0.6, 0.9, 1.25, 1.6, 1.9, 2.2, 2.6, 3.0, 3.5};
-    return strokes[int(weight)];
+    switch (weight) {
+        using enum UIImageSymbolWeight;
+    case ultraLight:
+        return 0.6;
+    case thin:
+        return 0.9;
+    case light:
+        return 1.25;
+    case medium:
+        return 1.9;
+    case semibold:
+        return 2.2;
+    case bold:
+        return 2.6;
+    case heavy:
+        return 3.0;
+    case black:
+        return 3.5;
+    case unspecified:
+    case regular:
+        break;
+    }
+    return 1.6;
 }
 
 // "+s 1 0 M 10 10 L 14 14": what it does, how its line follows the weight, its path.
@@ -87,8 +108,9 @@ std::shared_ptr<const VectorImage> systemSymbol(const QString& name, const UIIma
         if (!layer.isHole) ink |= toQt(layer.path).boundingRect().adjusted(-reach, -reach, reach, reach);
     }
     // A letter's height is about two thirds of its point size; symbols stand a little higher.
-    constexpr double scales[] = {0.8, 1, 1.28};
-    const double unit = configuration.pointSize * scales[int(configuration.scale)] * symbolBoxPerPoint / 24;
+    using enum UIImageSymbolScale;
+    const double scale = configuration.scale == small ? 0.8 : configuration.scale == large ? 1.28 : 1;
+    const double unit = configuration.pointSize * scale * symbolBoxPerPoint / 24;
     // Whole pixels, so that the image is shown as it was drawn.
     const auto whole = [](double length) { return std::ceil(length * 2 - 0.001) / 2; };
     const CGSize size{whole(ink.width() * unit), whole(ink.height() * unit)};

@@ -34,8 +34,9 @@ void RowMark::draw(CGContext& context, const CGRect& rect) {
     if (kind == Kind::choice && !isChosen)
         return context.stroke(CGPath::oval(box.insetBy(1, 1)), UIColor::named(QStringLiteral("systemGray2")),
                               {.lineWidth = 1.5});
-    const char* colors[] = {"systemRed", "systemGreen", "systemYellow"};
-    context.fill(disc, UIColor::named(QLatin1String(colors[int(kind)])));
+    context.fill(disc, UIColor::named(kind == Kind::delete_  ? QStringLiteral("systemRed")
+                                      : kind == Kind::insert ? QStringLiteral("systemGreen")
+                                                             : QStringLiteral("systemYellow")));
     CGPath sign;
     const auto line = [&](CGPoint from, CGPoint to) {
         sign.move(middle + from);

@@ -1,5 +1,6 @@
 #include "Vantile/calendar/model/CalendarStyleChoices.h"
 
+#include "platform/foundation/CaseTable.h"
 #include "platform/foundation/Localized.h"
 #include "platform/graphics/UIImage.h"
 
@@ -13,9 +14,18 @@ QString title(CalendarGridStyle style) {
 }
 
 Ref<UIImage> symbolImage(CalendarBackgroundSelection shape) {
-    static constexpr const char* names[] = {"circle.fill", "circle",          "square.fill", "square", "seal.fill",
-                                            "seal",        "suit.heart.fill", "suit.heart",  "xmark",  "xmark.circle",
-                                            nullptr};
-    const char* name = names[static_cast<std::size_t>(shape)];
+    using enum CalendarBackgroundSelection;
+    static constexpr CaseTable<CalendarBackgroundSelection, const char*> names{{circle, "circle.fill"},
+                                                                               {circleOutline, "circle"},
+                                                                               {square, "square.fill"},
+                                                                               {squareOutline, "square"},
+                                                                               {seal, "seal.fill"},
+                                                                               {sealOutline, "seal"},
+                                                                               {heart, "suit.heart.fill"},
+                                                                               {heartOutline, "suit.heart"},
+                                                                               {xmark, "xmark"},
+                                                                               {xmarkCircle, "xmark.circle"},
+                                                                               {none, nullptr}};
+    const char* name = names[shape];
     return name ? UIImage::system(name) : nullptr;
 }

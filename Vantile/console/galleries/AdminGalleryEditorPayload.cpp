@@ -1,6 +1,7 @@
 #include "Vantile/console/galleries/AdminGalleryEditorPayload.h"
 
 #include "Vantile/admin/trimmedNonEmpty.h"
+#include "Vantile/console/AdminFilters.h"
 #include "platform/foundation/Clock.h"
 #include "platform/foundation/Localized.h"
 
@@ -12,10 +13,6 @@ using Payload = AdminGalleryEditorPayload;
 using Selection = AdminGalleriesAPI::Selection;
 
 constexpr double week = 7 * 24 * 60 * 60;
-
-QString editorText(const char* suffix) {
-    return localized(u"admin.galleries.editor."_s + QLatin1String(suffix));
-}
 
 template <class List>
 std::optional<List> unlessEmpty(const List& list) {
@@ -40,18 +37,29 @@ Selection selectionOf(const Payload& payload) {
 } // namespace
 
 QString title(V2GalleryFilterMode mode) {
-    return editorText(mode == V2GalleryFilterMode::vector ? "filterModeVector" : "filterModeTags");
+    using enum V2GalleryFilterMode;
+    return localized(textOf(
+        mode, {{tags, "admin.galleries.editor.filterModeTags"}, {vector, "admin.galleries.editor.filterModeVector"}}));
 }
 
 QString title(V2SortType sort) {
-    constexpr std::array names{"sortPopular", "sortNewest", "sortFavorites", "sortVector"};
-    return editorText(names[std::size_t(sort)]);
+    using enum V2SortType;
+    return localized(textOf(sort, {{popular, "admin.galleries.editor.sortPopular"},
+                                   {newest, "admin.galleries.editor.sortNewest"},
+                                   {favorites, "admin.galleries.editor.sortFavorites"},
+                                   {vector, "admin.galleries.editor.sortVector"}}));
 }
 
 QString title(V2TimeFilter filter) {
-    constexpr std::array names{"timeAll",    "timeToday",  "timeWeek", "timeMonth",
-                               "timeMonth3", "timeMonth6", "timeYear", "timeCustom"};
-    return editorText(names[std::size_t(filter)]);
+    using enum V2TimeFilter;
+    return localized(textOf(filter, {{all, "admin.galleries.editor.timeAll"},
+                                     {today, "admin.galleries.editor.timeToday"},
+                                     {week, "admin.galleries.editor.timeWeek"},
+                                     {month, "admin.galleries.editor.timeMonth"},
+                                     {month3, "admin.galleries.editor.timeMonth3"},
+                                     {month6, "admin.galleries.editor.timeMonth6"},
+                                     {year, "admin.galleries.editor.timeYear"},
+                                     {custom, "admin.galleries.editor.timeCustom"}}));
 }
 
 V2GalleryFilterMode effectiveFilterMode(const V2Gallery& gallery) {

@@ -1,5 +1,6 @@
 #include "Vantile/console/reports/AdminStatsRows.h"
 
+#include "Vantile/console/AdminFilters.h"
 #include "Vantile/console/numbers/AdminStatsParts.h"
 #include "platform/foundation/Localized.h"
 #include "platform/foundation/Text.h"
@@ -88,7 +89,10 @@ QString title(AdminStatsLocalSortMode mode) {
 }
 
 QString symbol(AdminStatsLocalSortMode mode) {
-    return std::array{u"list.number"_s, u"arrow.down"_s, u"arrow.up"_s, u"textformat.abc"_s}.at(std::size_t(mode));
+    using enum AdminStatsLocalSortMode;
+    return textOf(
+        mode,
+        {{rank, "list.number"}, {valueDesc, "arrow.down"}, {valueAsc, "arrow.up"}, {alphabetical, "textformat.abc"}});
 }
 
 AdminStatsTopProjectRows localTopProjectRows(const std::vector<AdminStatsAPI::TopProjectsResponse::Item>& items,

@@ -54,26 +54,33 @@ const SendStatus* sendStatus(const std::optional<QString>& status) {
 } // namespace
 
 QString title(AdminReviewAnsweredFilter filter) {
-    return localized(textOf(filter, {"admin.reviews.filter.answeredAll", "admin.reviews.filter.answeredOnly",
-                                     "admin.reviews.filter.unansweredOnly"}));
+    using enum AdminReviewAnsweredFilter;
+    return localized(textOf(filter, {{all, "admin.reviews.filter.answeredAll"},
+                                     {answered, "admin.reviews.filter.answeredOnly"},
+                                     {unanswered, "admin.reviews.filter.unansweredOnly"}}));
 }
 
 QString title(AdminReviewHasAiFilter filter) {
-    return localized(textOf(
-        filter, {"admin.reviews.filter.hasAiAll", "admin.reviews.filter.hasAiYes", "admin.reviews.filter.hasAiNo"}));
+    using enum AdminReviewHasAiFilter;
+    return localized(textOf(filter, {{all, "admin.reviews.filter.hasAiAll"},
+                                     {yes, "admin.reviews.filter.hasAiYes"},
+                                     {no, "admin.reviews.filter.hasAiNo"}}));
 }
 
 QString title(AdminReviewOutdatedFilter filter) {
-    return localized(
-        textOf(filter, {"admin.reviews.filter.responseOutdatedAll", "admin.reviews.filter.responseOutdatedYes",
-                        "admin.reviews.filter.responseOutdatedNo"}));
+    using enum AdminReviewOutdatedFilter;
+    return localized(textOf(filter, {{all, "admin.reviews.filter.responseOutdatedAll"},
+                                     {yes, "admin.reviews.filter.responseOutdatedYes"},
+                                     {no, "admin.reviews.filter.responseOutdatedNo"}}));
 }
 
 QString title(AdminReviewResponseStateGroupFilter filter) {
-    return localized(
-        textOf(filter, {"admin.reviews.filter.responseStateAll", "admin.reviews.filter.responseStatePublished",
-                        "admin.reviews.filter.responseStateModeration", "admin.reviews.filter.responseStateRejected",
-                        "admin.reviews.filter.responseStateUnknown"}));
+    using enum AdminReviewResponseStateGroupFilter;
+    return localized(textOf(filter, {{all, "admin.reviews.filter.responseStateAll"},
+                                     {published, "admin.reviews.filter.responseStatePublished"},
+                                     {moderation, "admin.reviews.filter.responseStateModeration"},
+                                     {rejected, "admin.reviews.filter.responseStateRejected"},
+                                     {unknown, "admin.reviews.filter.responseStateUnknown"}}));
 }
 
 QString title(AdminReviewRatingFilter filter) {
@@ -82,7 +89,8 @@ QString title(AdminReviewRatingFilter filter) {
 }
 
 QString symbol(AdminReviewStore store) {
-    return textOf(store, {"apple.logo", "shippingbox.fill"});
+    using enum AdminReviewStore;
+    return textOf(store, {{appstore, "apple.logo"}, {rustore, "shippingbox.fill"}});
 }
 
 QString symbol(AdminReviewStoreFilter filter) {
@@ -91,24 +99,39 @@ QString symbol(AdminReviewStoreFilter filter) {
 }
 
 QString symbol(AdminReviewAnsweredFilter filter) {
-    return textOf(filter, {"line.3.horizontal.decrease.circle", "checkmark.bubble",
-                           "bubble.left.and.exclamationmark.bubble.right"});
+    using enum AdminReviewAnsweredFilter;
+    return textOf(filter, {{all, "line.3.horizontal.decrease.circle"},
+                           {answered, "checkmark.bubble"},
+                           {unanswered, "bubble.left.and.exclamationmark.bubble.right"}});
 }
 
 QString symbol(AdminReviewHasAiFilter filter) {
-    return textOf(filter, {"sparkles", "brain", "xmark.circle"});
+    using enum AdminReviewHasAiFilter;
+    return textOf(filter, {{all, "sparkles"}, {yes, "brain"}, {no, "xmark.circle"}});
 }
 
 QString symbol(AdminReviewOutdatedFilter filter) {
-    return textOf(filter, {"clock", "clock.badge.exclamationmark", "clock.badge.checkmark"});
+    using enum AdminReviewOutdatedFilter;
+    return textOf(filter, {{all, "clock"}, {yes, "clock.badge.exclamationmark"}, {no, "clock.badge.checkmark"}});
 }
 
 QString symbol(AdminReviewResponseStateGroupFilter filter) {
-    return textOf(filter, {"ellipsis.bubble", "checkmark.seal", "hourglass", "xmark.seal", "questionmark.circle"});
+    using enum AdminReviewResponseStateGroupFilter;
+    return textOf(filter, {{all, "ellipsis.bubble"},
+                           {published, "checkmark.seal"},
+                           {moderation, "hourglass"},
+                           {rejected, "xmark.seal"},
+                           {unknown, "questionmark.circle"}});
 }
 
 QString symbol(AdminReviewRatingFilter filter) {
-    return textOf(filter, {"star", "1.circle", "2.circle", "3.circle", "4.circle", "5.circle"});
+    using enum AdminReviewRatingFilter;
+    return textOf(filter, {{all, "star"},
+                           {one, "1.circle"},
+                           {two, "2.circle"},
+                           {three, "3.circle"},
+                           {four, "4.circle"},
+                           {five, "5.circle"}});
 }
 
 std::optional<QString> responseStateGroup(const AdminReviewListItem& review) {

@@ -5,6 +5,7 @@
 #include "Vantile/admin/trimmedNonEmpty.h"
 #include "Vantile/backend/AdminAPIProvider.h"
 #include "Vantile/backend/TagsAPI.h"
+#include "Vantile/console/AdminFilters.h"
 
 using namespace Qt::StringLiterals;
 
@@ -29,14 +30,15 @@ AdminTagsAPI::UpsertRequest requestOf(const AdminTagEditorPayload& payload) {
 } // namespace
 
 QString title(AdminTagHiddenFilter filter) {
-    constexpr std::array keys{"admin.tags.filter.hiddenAll", "admin.tags.filter.hiddenVisible",
-                              "admin.tags.filter.hiddenHidden"};
-    return localized(QString::fromLatin1(keys[std::size_t(filter)]));
+    using enum AdminTagHiddenFilter;
+    return localized(textOf(filter, {{all, "admin.tags.filter.hiddenAll"},
+                                     {visible, "admin.tags.filter.hiddenVisible"},
+                                     {hidden, "admin.tags.filter.hiddenHidden"}}));
 }
 
 QString symbol(AdminTagHiddenFilter filter) {
-    constexpr std::array names{"line.3.horizontal.decrease.circle", "eye", "eye.slash"};
-    return QString::fromLatin1(names[std::size_t(filter)]);
+    using enum AdminTagHiddenFilter;
+    return textOf(filter, {{all, "line.3.horizontal.decrease.circle"}, {visible, "eye"}, {hidden, "eye.slash"}});
 }
 
 AdminTagEditorPayload AdminTagEditorPayload::of(const V2Tag& tag) {

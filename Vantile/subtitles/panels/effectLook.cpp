@@ -1,36 +1,35 @@
 #include "Vantile/subtitles/panels/effectLook.h"
 
+#include "platform/foundation/CaseTable.h"
 #include "platform/foundation/Localized.h"
 
 namespace {
 
+using enum SubtitlesAnimationEffect;
+
 struct Look {
     const char *preview, *title;
 };
-// In the order of the effects.
-constexpr Look looks[] = {
-    {"static", "static"},
-    {"word", "short"},
-    {"lyrics", "lyrics"},
-    {"lyrics_extended", "lyrics_extended"},
-    {"words", "words"},
-    {"lines", "lines"},
-    {"oneLine", "oneLine"},
-    {"twolines", "twoLines"},
-    {"twolinesleft", "twoLinesLeft"},
-    {"twolinesright", "twoLinesRight"},
-    {"twolinesupdown", "twoLinesUpDown"},
-    {"twolinesdown", "twoLinesDown"},
-    {"creep", "creep"},
-};
-static_assert(std::size(looks) == rawTexts(SubtitlesAnimationEffect()).size());
+constexpr CaseTable<SubtitlesAnimationEffect, Look> looks{{none, {"static", "static"}},
+                                                          {word, {"word", "short"}},
+                                                          {lyrics, {"lyrics", "lyrics"}},
+                                                          {lyrics_extended, {"lyrics_extended", "lyrics_extended"}},
+                                                          {words, {"words", "words"}},
+                                                          {line, {"lines", "lines"}},
+                                                          {oneLine, {"oneLine", "oneLine"}},
+                                                          {twoLines, {"twolines", "twoLines"}},
+                                                          {twoLinesLeft, {"twolinesleft", "twoLinesLeft"}},
+                                                          {twoLinesRight, {"twolinesright", "twoLinesRight"}},
+                                                          {twoLinesUpDown, {"twolinesupdown", "twoLinesUpDown"}},
+                                                          {twoLinesDown, {"twolinesdown", "twoLinesDown"}},
+                                                          {creepingLine, {"creep", "creep"}}};
 
 } // namespace
 
 QString effectTitle(SubtitlesAnimationEffect effect) {
-    return localized(QStringLiteral("editor.effect_") + QLatin1String(looks[std::size_t(effect)].title));
+    return localized(QStringLiteral("editor.effect_") + QLatin1String(looks[effect].title));
 }
 
 QString effectPreview(SubtitlesAnimationEffect effect) {
-    return QStringLiteral("subtitles_anim_") + QLatin1String(looks[std::size_t(effect)].preview);
+    return QStringLiteral("subtitles_anim_") + QLatin1String(looks[effect].preview);
 }
