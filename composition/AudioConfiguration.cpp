@@ -3,17 +3,14 @@
 #include <algorithm>
 
 Ref<AudioConfiguration> AudioConfiguration::copy() const {
-    const auto copy = make<AudioConfiguration>();
-    copy->volume = volume;
-    for (const Ref<AudioConfigurationProtocol>& node : nodes)
-        copy->nodes.push_back(node->copy());
+    const auto copy = make<AudioConfiguration>(*this);
+    for (Ref<AudioConfigurationProtocol>& node : copy->nodes)
+        node = node->copy();
     return copy;
 }
 
 Ref<AudioConfigurationProtocol> VolumeAudioConfiguration::copy() const {
-    const auto copy = make<VolumeAudioConfiguration>(timeRange, startVolume, endVolume);
-    copy->timingFunction = timingFunction;
-    return copy;
+    return make<VolumeAudioConfiguration>(*this);
 }
 
 void VolumeAudioConfiguration::process(const CMTimeRange& heard, AudioBufferList& samples) {

@@ -18,10 +18,9 @@ CMTime ImageOverlayItem::duration() const {
 }
 
 Ref<ImageOverlayItem> ImageOverlayItem::copy() const {
-    const auto copy = make<ImageOverlayItem>(as<ImageResource>(resource->copy()));
-    copy->identifier = identifier;
+    const auto copy = make<ImageOverlayItem>(*this);
+    copy->resource = as<ImageResource>(resource->copy());
     copy->videoConfiguration = videoConfiguration->copy();
-    copy->startTime = startTime;
     return copy;
 }
 

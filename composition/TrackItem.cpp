@@ -8,7 +8,7 @@
 namespace {
 
 // Plays what the resource selects at the item's place on the track.
-Ref<AVMutableCompositionTrack> insert(const TrackItem& item, const ResourceTrackInfo& info, const char* caller,
+Ref<AVMutableCompositionTrack> insert(const TrackItem& item, const ResourceTrackInfo& info,
                                       AVMutableComposition& composition, CMPersistentTrackID trackID) {
     Ref<AVMutableCompositionTrack> track = composition.mutableTrack(trackID);
     if (!track) track = composition.addMutableTrack(info.track->mediaType(), trackID);
@@ -24,7 +24,7 @@ Ref<AVMutableCompositionTrack> insert(const TrackItem& item, const ResourceTrack
             time = time + scaled;
         }
     } catch (const Error& error) {
-        Log::error(QLatin1String(caller) + error.localizedDescription());
+        Log::error(item.description() + QStringLiteral(" has no place on its track: ") + error.localizedDescription());
     }
     return track;
 }
@@ -39,13 +39,11 @@ TrackItem::TrackItem(const Ref<Resource>& resource)
     : identifier(uuidString())
     , resource(resource) {}
 
-Ref<TrackItem> TrackItem::copyInto(const Ref<TrackItem>& copy) const {
-    copy->identifier = identifier;
-    copy->videoTransition = videoTransition;
-    copy->audioTransition = audioTransition;
-    copy->startTime = startTime;
-    copy->videoConfiguration = videoConfiguration->copy();
-    copy->audioConfiguration = audioConfiguration->copy();
+Ref<TrackItem> TrackItem::withOwnParts(const Ref<TrackItem>& copy) {
+    copy->resource = copy->resource->copy();
+    copy->videoConfiguration = copy->videoConfiguration->copy();
+    copy->audioConfiguration = copy->audioConfiguration->copy();
+    copy->tag = QStringLiteral("nil");
     return copy;
 }
 
@@ -63,14 +61,12 @@ int TrackItem::numberOfAudioTracks() const {
 
 Ref<AVMutableCompositionTrack> TrackItem::videoCompositionTrack(AVMutableComposition& composition, int index,
                                                                 CMPersistentTrackID preferredTrackID) {
-    return insert(*this, resource->trackInfo(AVMediaType::video, index),
-                  "videoCompositionTrack(for:at:preferredTrackID:)", composition, preferredTrackID);
+    return insert(*this, resource->trackInfo(AVMediaType::video, index), composition, preferredTrackID);
 }
 
 Ref<AVMutableCompositionTrack> TrackItem::audioCompositionTrack(AVMutableComposition& composition, int index,
                                                                 CMPersistentTrackID preferredTrackID) {
-    return insert(*this, resource->trackInfo(AVMediaType::audio, index),
-                  "audioCompositionTrack(for:at:preferredTrackID:)", composition, preferredTrackID);
+    return insert(*this, resource->trackInfo(AVMediaType::audio, index), composition, preferredTrackID);
 }
 
 Ref<CIImage> TrackItem::applyEffect(const Ref<CIImage>& source, CMTime time, CGSize renderSize) {
@@ -98,10 +94,7 @@ std::vector<TrackItem::Pace> TrackItem::paces(AVMediaType type) const {
 }
 
 Ref<TrackItem> SlowMotionRampTrackItem::copy() const {
-    const auto copy = make<SlowMotionRampTrackItem>(resource->copy());
-    copy->startSpeedFactor = startSpeedFactor;
-    copy->endSpeedFactor = endSpeedFactor;
-    return copyInto(copy);
+    return withOwnParts(make<SlowMotionRampTrackItem>(*this));
 }
 
 CMTime SlowMotionRampTrackItem::duration() const {

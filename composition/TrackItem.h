@@ -22,11 +22,11 @@ public:
     // For whoever looks for it. Copies have none.
     QString tag = QStringLiteral("nil");
 
-    // That of the resource, which plays faster or slower when it is set.
+    // The duration of the resource, which plays faster or slower when it is set.
     CMTime duration() const override { return resource->scaledDuration(); }
     void setDuration(CMTime duration) { resource->setScaledDuration(duration); }
 
-    virtual Ref<TrackItem> copy() const { return copyInto(make<TrackItem>(resource->copy())); }
+    virtual Ref<TrackItem> copy() const { return withOwnParts(make<TrackItem>(*this)); }
     QString description() const;
 
     int numberOfVideoTracks() const override;
@@ -48,8 +48,8 @@ public:
     virtual std::vector<Pace> paces(AVMediaType type) const;
 
 protected:
-    // All but its resource.
-    Ref<TrackItem> copyInto(const Ref<TrackItem>& copy) const;
+    // For copies, which share resource and configurations at first.
+    static Ref<TrackItem> withOwnParts(const Ref<TrackItem>& copy);
 };
 
 // Begins slowly and gets faster. The factors say how much longer its pictures are seen.

@@ -15,19 +15,7 @@ static void fields(Coder& c, CMTimeRange& range) {
 }
 
 Ref<CollageInfoItem> CollageInfoItem::copy() const {
-    const auto copy = make<CollageInfoItem>();
-    copy->assetID = assetID;
-    copy->tempPath = tempPath;
-    copy->fileName = fileName;
-    copy->projectURL = projectURL;
-    copy->type = type;
-    copy->timeRange = timeRange;
-    copy->cell = cell;
-    copy->image = image;
-    copy->previewImage = previewImage;
-    copy->asset = asset;
-    copy->leftover = leftover;
-    return copy;
+    return make<CollageInfoItem>(*this);
 }
 
 std::optional<QUrl> CollageInfoItem::file() const {

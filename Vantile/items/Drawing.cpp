@@ -12,10 +12,7 @@ Ref<Drawing> Drawing::copy() const {
 }
 
 Ref<ItemIdentifiable> Drawing::snapshot() {
-    auto all = copy();
-    all->id = id;
-    all->takeState(*this);
-    return all;
+    return make<Drawing>(*this);
 }
 
 void Drawing::members(Coder& c) {

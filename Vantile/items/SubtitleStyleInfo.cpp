@@ -37,22 +37,9 @@ SubtitleStyleInfo::SubtitleStyleInfo(const QString& name, const Gradient& baseCo
 SubtitleStyleInfo::~SubtitleStyleInfo() = default;
 
 Ref<SubtitleStyleInfo> SubtitleStyleInfo::copy() const {
-    auto copy = make<SubtitleStyleInfo>();
-    copy->name = name;
+    const auto copy = make<SubtitleStyleInfo>(*this);
+    copy->id = uuidString();
     copy->font = font->copy();
-    copy->baseColor = baseColor;
-    copy->emphasisColor = emphasisColor;
-    copy->highlightActiveWord = highlightActiveWord;
-    copy->activeWordColor = activeWordColor;
-    copy->highlightBackgroundActiveWord = highlightBackgroundActiveWord;
-    copy->activeWordBackgroundColor = activeWordBackgroundColor;
-    copy->animationEffect = animationEffect;
-    copy->shadowEnabled = shadowEnabled;
-    copy->shadowColor = shadowColor;
-    copy->shadowOpacity = shadowOpacity;
-    copy->shadowOffset = shadowOffset;
-    copy->shadowRadius = shadowRadius;
-    copy->textCase = textCase;
     copy->glassinessInfo = copied(glassinessInfo.get());
     return copy;
 }

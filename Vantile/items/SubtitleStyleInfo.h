@@ -19,6 +19,7 @@ public:
     SubtitleStyleInfo(const QString& name, const Gradient& baseColor, const Gradient& emphasisColor,
                       bool highlightActiveWord, const Gradient& activeWordColor, bool highlightBackgroundActiveWord,
                       const Gradient& activeWordBackgroundColor);
+    SubtitleStyleInfo(const SubtitleStyleInfo&) = default;
     ~SubtitleStyleInfo() override;
 
     QString id;

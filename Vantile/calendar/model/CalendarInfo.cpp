@@ -10,11 +10,8 @@ CalendarInfo::CalendarInfo(int month, int year)
     , style(CalendarStyleManager::shared()->styles->front()->copyToWear()) {}
 
 Ref<CalendarInfo> CalendarInfo::copy() const {
-    const auto copy = make<CalendarInfo>();
-    copy->month = month;
-    copy->year = year;
+    const auto copy = make<CalendarInfo>(*this);
     copy->style = style->copyToWear();
-    copy->selectedDays = selectedDays;
     return copy;
 }
 

@@ -26,16 +26,7 @@ SubtitleSegment::SubtitleSegment(QString substring, double timestamp, double dur
     , breakMode(breakMode) {}
 
 Ref<SubtitleSegment> SubtitleSegment::copy() const {
-    auto copy = make<SubtitleSegment>();
-    copy->id = id;
-    copy->substring = substring;
-    copy->timestamp = timestamp;
-    copy->endTimestamp = endTimestamp;
-    copy->customBreakMode = customBreakMode;
-    copy->breakMode = breakMode;
-    copy->supersize = supersize;
-    copy->emphasize = emphasize;
-    return copy;
+    return make<SubtitleSegment>(*this);
 }
 
 void SubtitleSegment::fields(Coder& c) {
