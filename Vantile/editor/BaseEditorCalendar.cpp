@@ -71,9 +71,7 @@ void BaseEditorViewController::presentCalendarEditor(const Ref<PreviewRenderView
 Ref<Sticker> BaseEditorViewController::sticker(const Ref<UIImage>& month) const {
     const QUrl file = appendingPathComponent(FileManager::temporaryDirectory(), uuidString() + QStringLiteral(".webp"));
     FileManager::write(pngData(month), file);
-    PhotoStickerURL picture(file);
-    picture.picture = month;
-    const auto sticker = makeSticker(picture, project->url());
+    const auto sticker = makeSticker({.url = file, .picture = month}, project->url());
     sticker->contentMode = UIViewContentMode::scaleAspectFit;
     return sticker;
 }

@@ -70,7 +70,7 @@ void BaseEditorViewController::selectStickersToolbarDidSelect(const Ref<StickerM
 void BaseEditorViewController::selectStickersToolbarDidSelect(const StickerURL& picture) {
     finishTool();
     panel->expectAddition();
-    addStickers({&picture});
+    addStickers({picture});
 }
 
 Ref<EditorPreviewModel> BaseEditorViewController::addStickerItem(const StickerURL& source) {

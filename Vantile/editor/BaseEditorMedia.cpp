@@ -110,20 +110,17 @@ void BaseEditorViewController::presentPhotoStickerPicker() {
 }
 
 void BaseEditorViewController::photoStickersPicked(const std::vector<PickedAsset>& assets) {
-    std::vector<PhotoStickerURL> photos;
+    std::vector<StickerURL> photos;
     for (const PickedAsset& asset : assets)
-        if (!asset.isVideo) photos.emplace_back(asset);
-    std::vector<const StickerURL*> pictures;
-    for (const PhotoStickerURL& photo : photos)
-        pictures.push_back(&photo);
-    addStickers(pictures);
+        if (!asset.isVideo) photos.push_back(StickerURL::of(asset));
+    addStickers(photos);
 }
 
-void BaseEditorViewController::addStickers(const std::vector<const StickerURL*>& pictures) {
+void BaseEditorViewController::addStickers(const std::vector<StickerURL>& pictures) {
     std::optional<Error> failure;
-    for (const StickerURL* picture : pictures) {
+    for (const StickerURL& picture : pictures) {
         try {
-            if (!addStickerItem(*picture)) failure = unreadableFile(false, picture->name);
+            if (!addStickerItem(picture)) failure = unreadableFile(false, picture.name);
         } catch (const Error& error) {
             failure = error;
         }
@@ -148,6 +145,6 @@ void BaseEditorViewController::replacementPhotoPicked(const std::vector<PickedAs
                                                       const Ref<PreviewRenderView>& view) {
     const auto sticker = as<Sticker>(view->item());
     if (assets.empty() || assets.front().isVideo || !sticker || isSame(assets.front(), sticker->assetID)) return;
-    if (!replacePhoto(*view->model, PhotoStickerURL(assets.front())))
+    if (!replacePhoto(*view->model, StickerURL::of(assets.front())))
         showFailure(unreadableFile(false, assets.front().name));
 }

@@ -89,7 +89,7 @@ bool setBackgroundMedia(EditorModel& page, const PickedAsset& media, const Ref<E
     return true;
 }
 
-bool replacePhoto(EditorPreviewModel& element, const PhotoStickerURL& photo) {
+bool replacePhoto(EditorPreviewModel& element, const StickerURL& photo) {
     const auto old = as<Sticker>(element.item.get());
     if (!old || !old->projectURL) return false;
     try {

@@ -5,7 +5,7 @@
 class CollageInfo;
 class EditorModel;
 class EditorPreviewModel;
-struct PhotoStickerURL;
+struct StickerURL;
 struct PickedAsset;
 
 // Fills the page, behind everything else. Throws when the file cannot be taken, and is false when it holds no picture;
@@ -17,4 +17,4 @@ void keepCells(CollageInfo& collage, const QUrl& folder);
 
 // Another photo in the place of that of a photo sticker, in its colour and cropped to its shape. False when it cannot
 // be read; the sticker is as before then.
-bool replacePhoto(EditorPreviewModel& element, const PhotoStickerURL& photo);
+bool replacePhoto(EditorPreviewModel& element, const StickerURL& photo);

@@ -7,28 +7,21 @@
 
 #include <QFileInfo>
 
-PhotoStickerURL::PhotoStickerURL(const PickedAsset& photo)
-    : StickerURL(photo.url)
-    , assetID(photo.id)
-    , picture(photo.picture) {
-    name = photo.name;
+StickerURL StickerURL::of(const PickedAsset& photo) {
+    return {.url = photo.url, .name = photo.name, .assetID = photo.id, .picture = photo.picture};
 }
 
-Ref<Sticker> makeSticker(const StickerURL& picture, const QUrl& projectFolder) {
-    const QString name = uuidString() + u'.' + QFileInfo(picture.url.path()).suffix();
+Ref<Sticker> makeSticker(const StickerURL& source, const QUrl& projectFolder) {
+    const QString name = uuidString() + u'.' + QFileInfo(source.url.path()).suffix();
     const QUrl file = appendingPathComponent(projectFolder, name);
     FileManager::createDirectory(projectFolder);
-    FileManager::moveItem(picture.url, file);
+    FileManager::moveItem(source.url, file);
 
-    const auto* symbol = dynamic_cast<const SymbolStickerURL*>(&picture);
-    const auto* photo = dynamic_cast<const PhotoStickerURL*>(&picture);
-    const auto sticker = Sticker::withPicture(symbol ? StickerKind::symbol : StickerKind::photo, name);
+    const auto sticker = Sticker::withPicture(source.symbolID ? StickerKind::symbol : StickerKind::photo, name);
     sticker->projectURL = projectFolder;
-    if (symbol) sticker->symbolID = symbol->symbolID;
-    if (photo) {
-        sticker->assetID = photo->assetID;
-        if (photo->picture) sticker->setReadImage(photo->picture);
-    }
+    sticker->symbolID = source.symbolID;
+    sticker->assetID = source.assetID;
+    if (source.picture) sticker->setReadImage(source.picture);
     if (sticker->image()) return sticker;
     FileManager::removeItem(file);
     return nullptr;

@@ -157,7 +157,7 @@ void StickersView::showPack(const Ref<StickerPackModel>& pack, bool animated) {
 void StickersView::showSymbol(const SymbolStickerID& symbol, bool animated) {
     const auto view = make<SymbolStickerView>();
     view->setSymbol(symbol.id, symbol.weight);
-    view->symbolChanged = weakly(this, [](StickersView& self, const SymbolStickerURL& sticker) {
+    view->symbolChanged = weakly(this, [](StickersView& self, const StickerURL& sticker) {
         if (self.symbolChanged) self.symbolChanged(sticker);
     });
     open(view, animated);
@@ -227,7 +227,7 @@ void StickersView::itemChosen(const Ref<ItemModel>& item) {
 void StickersView::specialCellPressed(SpecialCell cell) {
     switch (cell) {
     case SpecialCell::image:
-        if (const auto file = temporaryPicture(copiedImage); file && imageChanged) imageChanged(PhotoStickerURL(*file));
+        if (const auto file = temporaryPicture(copiedImage); file && imageChanged) imageChanged({.url = *file});
         break;
     case SpecialCell::photo:
         pickPhoto();
@@ -243,7 +243,7 @@ void StickersView::pickPhoto() {
     if (!top) return;
     const auto picked = weakly(this, [](StickersView& self, const std::vector<PickedAsset>& assets) {
         if (assets.empty() || assets.front().isVideo || !self.imageChanged) return;
-        self.imageChanged(PhotoStickerURL(assets.front()));
+        self.imageChanged(StickerURL::of(assets.front()));
     });
     top->present(
         make<UIHostingController>(PhotoPicker{.maxCount = 1, .filter = PHPickerFilter::images, .assetsPicked = picked}),

@@ -19,8 +19,8 @@ public:
     ~StickersView() override;
 
     std::function<void(const Ref<StickerModel>&)> stickerChanged;
-    std::function<void(const PhotoStickerURL&)> imageChanged;
-    std::function<void(const SymbolStickerURL&)> symbolChanged;
+    std::function<void(const StickerURL&)> imageChanged;
+    std::function<void(const StickerURL&)> symbolChanged;
 
     // Follows stickers that are peeled off a pack.
     Weak<PeelOffInteractionDelegate> peelDelegate;

@@ -18,9 +18,9 @@ constexpr double pictureSide = 120, buttonGap = 12;
 
 } // namespace
 
-std::optional<SymbolStickerURL> makeSymbolSticker(const SymbolStickerID& symbol) {
+std::optional<StickerURL> makeSymbolSticker(const SymbolStickerID& symbol) {
     const auto file = temporaryPicture(renderSymbolStickerImage(symbol.id, symbol.weight));
-    return file ? std::optional(SymbolStickerURL(*file, symbol)) : std::nullopt;
+    return file ? std::optional(StickerURL{.url = *file, .symbolID = symbol}) : std::nullopt;
 }
 
 SymbolStickerView::SymbolStickerView()

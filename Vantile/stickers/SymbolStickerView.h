@@ -12,7 +12,7 @@ public:
     SymbolStickerView();
 
     // Hears of each new sticker. Its file is the caller's.
-    std::function<void(const SymbolStickerURL&)> symbolChanged;
+    std::function<void(const StickerURL&)> symbolChanged;
 
     // Tells nobody.
     void setSymbol(const QString& name, UIImageSymbolWeight weight);
@@ -34,4 +34,4 @@ private:
 };
 
 // Draws the symbol into a file. Nothing when that fails.
-std::optional<SymbolStickerURL> makeSymbolSticker(const SymbolStickerID& symbol);
+std::optional<StickerURL> makeSymbolSticker(const SymbolStickerID& symbol);

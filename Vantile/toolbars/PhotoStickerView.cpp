@@ -153,7 +153,7 @@ void PhotoStickerView::replacePhoto() {
         if (assets.empty() || assets.front().isVideo || !self.imageChanged) return;
         const PickedAsset& photo = assets.front();
         if (self.previousID && photo.id == self.previousID) return;
-        self.imageChanged(PhotoStickerURL(photo));
+        self.imageChanged(StickerURL::of(photo));
     });
     top->present(make<UIHostingController>(picker), true);
 }

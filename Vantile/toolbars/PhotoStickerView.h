@@ -7,7 +7,7 @@
 class RoundCornerImageView;
 class StickerView;
 class UIButton;
-struct PhotoStickerURL;
+struct StickerURL;
 
 // The photo of an element: another one in its place, and how that one is fitted in.
 class PhotoStickerView final : public ToolbarView {
@@ -18,7 +18,7 @@ public:
     // In place of the panel's own picker.
     std::function<void()> replacement;
     // Hears of a photo that a person has picked. Its file is the caller's.
-    std::function<void(const PhotoStickerURL&)> imageChanged;
+    std::function<void(const StickerURL&)> imageChanged;
     // The next photo either fills the place of this one or is shown as a whole. The photo of a page always fills it.
     std::function<void(UIViewContentMode)> modeChanged;
 

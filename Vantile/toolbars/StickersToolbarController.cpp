@@ -72,10 +72,10 @@ Ref<ToolbarView> StickersToolbarController::makeStickers() {
     panel->stickerChanged = weakly(this, [](StickersToolbarController& self, const Ref<StickerModel>& chosen) {
         if (chosen) self.replace(make<Sticker>(chosen));
     });
-    panel->imageChanged = weakly(
-        this, [](StickersToolbarController& self, const PhotoStickerURL& photo) { self.replace(self.made(photo)); });
+    panel->imageChanged =
+        weakly(this, [](StickersToolbarController& self, const StickerURL& photo) { self.replace(self.made(photo)); });
     panel->symbolChanged = weakly(
-        this, [](StickersToolbarController& self, const SymbolStickerURL& symbol) { self.replace(self.made(symbol)); });
+        this, [](StickersToolbarController& self, const StickerURL& symbol) { self.replace(self.made(symbol)); });
     panel->itemsView->searchActivated = weakly(this, [](StickersToolbarController& self, bool isActive) {
         if (isActive) self.growToFullHeight();
     });
@@ -84,8 +84,8 @@ Ref<ToolbarView> StickersToolbarController::makeStickers() {
 
 Ref<ToolbarView> StickersToolbarController::makePhoto() {
     const auto panel = make<PhotoStickerView>();
-    panel->imageChanged = weakly(
-        this, [panel = Weak<PhotoStickerView>(panel)](StickersToolbarController& self, const PhotoStickerURL& photo) {
+    panel->imageChanged =
+        weakly(this, [panel = Weak<PhotoStickerView>(panel)](StickersToolbarController& self, const StickerURL& photo) {
             bool isReadable = true;
             self.change([&] { isReadable = replacePhoto(*self.model(), photo); });
             if (!isReadable) return tellOfUnreadablePicture(photo.name);
@@ -110,7 +110,7 @@ Ref<ToolbarView> StickersToolbarController::makeSymbol() {
     const auto panel = make<SymbolStickerView>();
     if (const auto symbol = sticker()->symbolID) panel->setSymbol(symbol->id, symbol->weight);
     panel->symbolChanged = weakly(
-        this, [](StickersToolbarController& self, const SymbolStickerURL& symbol) { self.replace(self.made(symbol)); });
+        this, [](StickersToolbarController& self, const StickerURL& symbol) { self.replace(self.made(symbol)); });
     return panel;
 }
 

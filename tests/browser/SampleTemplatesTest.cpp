@@ -79,7 +79,7 @@ TEST_F(SampleTemplates, TakeAnyPhotoIntoTheirFrames) {
             element->regenerateImage(nullptr, false); // as the canvas shows it
             const double ratio = element->normFrame->width() * page->aspectRatio() / element->normFrame->height();
             for (const QSize& size : {QSize(200, 500), QSize(500, 200)}) {
-                ASSERT_TRUE(replacePhoto(*element, PhotoStickerURL(photo(size))));
+                ASSERT_TRUE(replacePhoto(*element, {photo(size)}));
                 EXPECT_NEAR(aspectRatio(as<Sticker>(element->item.get())->editedImage()), ratio, ratio * 0.03)
                     << id.toStdString();
             }

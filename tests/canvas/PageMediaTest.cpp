@@ -46,13 +46,13 @@ TEST(PageMediaTest, aStickerGetsAnotherPhoto) {
     old->tintColor = Gradient(UIColor(1, 0, 0));
     old->contentMode = UIViewContentMode::scaleAspectFill;
     screen.forgetUndo();
-    ASSERT_TRUE(replacePhoto(*item, PhotoStickerURL(picked(screen.landscape()), QStringLiteral("8"))));
+    ASSERT_TRUE(replacePhoto(*item, {.url = picked(screen.landscape()), .assetID = QStringLiteral("8")}));
     const auto now = as<Sticker>(item->item.get());
     EXPECT_NE(now, old);
     EXPECT_EQ(now->assetID, u"8");
     EXPECT_EQ(now->tintColor.get(), old->tintColor.get());
     EXPECT_EQ(aspectRatio(now->editedImage()), 1) << "cropped to the shape of the old one";
-    EXPECT_FALSE(replacePhoto(*item, PhotoStickerURL(QUrl(QStringLiteral("file:///nowhere.png")))));
+    EXPECT_FALSE(replacePhoto(*item, {QUrl(QStringLiteral("file:///nowhere.png"))}));
     EXPECT_EQ(item->item.get(), now);
     screen.canvas->undoManager()->undo();
     EXPECT_EQ(as<Sticker>(item->item.get())->imageName.get(), old->imageName.get());
