@@ -3,6 +3,7 @@
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/export/renderSceneImage.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/store/thumbnailFileName.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/MemoryCache.h"
@@ -60,7 +61,7 @@ Task<> makeThumbnail(Ref<Project> project, QUrl file, std::function<void(const R
 } // namespace
 
 void loadProjectThumbnail(const Ref<Project>& project, std::function<void(const Ref<UIImage>&)> show) {
-    const QUrl file = appendingPathComponent(project->url(), "thumbnail.png");
+    const QUrl file = appendingPathComponent(project->url(), thumbnailFileName());
     const QFileInfo info(file.toLocalFile());
     if (!info.exists()) {
         show(nullptr);

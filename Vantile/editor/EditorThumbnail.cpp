@@ -4,6 +4,7 @@
 #include "Vantile/document/EditorModel.h"
 #include "Vantile/rendering/PreviewVideoView.h"
 #include "Vantile/store/Project.h"
+#include "Vantile/store/thumbnailFileName.h"
 #include "platform/foundation/Continuation.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Logging.h"
@@ -13,7 +14,7 @@
 namespace {
 
 QUrl thumbnailFile(const Project& project) {
-    return appendingPathComponent(project.url(), "thumbnail.png");
+    return appendingPathComponent(project.url(), thumbnailFileName());
 }
 
 // Of a film, the picture that is seen.

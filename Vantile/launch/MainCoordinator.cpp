@@ -83,7 +83,7 @@ void MainCoordinator::start() {
     UIApplication::shared().openDocuments = weakly(this, [](MainCoordinator& self, const std::vector<QUrl>& files) {
         self.onMainScreen([files] { AppSession::shared()->openDocuments(files); });
     });
-    if (isKnownOnboarding(wanted)) return showOnboardingVariant(wanted);
+    if (beginsWithoutGreeting(wanted)) return showOnboardingVariant(wanted);
     startOnboarding();
 }
 

@@ -38,13 +38,22 @@ Ref<UIViewController> newFeature() {
     return make<NewFeatureVideo>(NewFeatureVideo::Feature{newest->id, newest->localizedTitle(), {}});
 }
 
+// The greeting was its first page.
+Ref<UIViewController> classicPages() {
+    reportOnboardingStep(1);
+    return stackOf<Onboarding3_SecondScreen>();
+}
+
 // A flow counts its own steps.
 template <Ref<PellamFlowNavigator> (*makeFlow)(std::function<void()>, std::function<void(int)>)>
 Ref<UIViewController> flow() {
     return makeFlow(finishOnboarding, reportOnboardingStep);
 }
 
+const QString classic = QStringLiteral("ClassicOnboarding");
+
 const std::map<QString, Ref<UIViewController> (*)()> variants{
+    {classic, classicPages},
     {"ProjectOnboarding", projectPages},
     {"TovikOnboarding", stackOf<TovikOnboarding_1>},
     {"PellamValueOnboarding", flow<PellamFlowNavigator::makeV1Flow>},
@@ -58,14 +67,11 @@ const std::map<QString, Ref<UIViewController> (*)()> variants{
 
 } // namespace
 
-bool isKnownOnboarding(const QString& variant) {
-    return variants.contains(variant);
+bool beginsWithoutGreeting(const QString& variant) {
+    return variant != classic && variants.contains(variant);
 }
 
 Ref<UIViewController> makeOnboarding(const QString& variant) {
     const auto known = variants.find(variant);
-    if (known != variants.end()) return known->second();
-    // The greeting was its first page.
-    reportOnboardingStep(1);
-    return stackOf<Onboarding3_SecondScreen>();
+    return known == variants.end() ? classicPages() : known->second();
 }

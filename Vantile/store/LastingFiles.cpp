@@ -1,5 +1,6 @@
 #include "Vantile/store/LastingFiles.h"
 
+#include "Vantile/store/thumbnailFileName.h"
 #include "platform/foundation/FileManager.h"
 
 #include <QFileInfo>
@@ -8,7 +9,7 @@ namespace {
 
 // These are written by `FileManager::write`, which waits for the disk itself.
 bool lastsAnyway(const QString& name) {
-    return name.startsWith("project.plist") || name.startsWith("pageThumb-") || name == QStringView(u"thumbnail.png");
+    return name.startsWith("project.plist") || name.startsWith("pageThumb-") || name == thumbnailFileName();
 }
 
 } // namespace

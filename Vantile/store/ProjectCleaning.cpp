@@ -1,6 +1,7 @@
 #include "Vantile/store/ProjectCleaning.h"
 
 #include "Vantile/store/ProjectRecord.h"
+#include "Vantile/store/thumbnailFileName.h"
 #include "platform/foundation/FileManager.h"
 
 #include <unordered_set>
@@ -23,7 +24,7 @@ void collect(const Value& value, Texts& texts) {
 
 bool isMedia(const QString& name) {
     static const QStringList extensions{"webp", "heic", "png", "jpg", "jpeg", "gif", "mov", "mp4", "m4v"};
-    return extensions.contains(name.section(u'.', -1)) && name != QStringView(u"thumbnail.png");
+    return extensions.contains(name.section(u'.', -1)) && name != thumbnailFileName();
 }
 
 bool isUnused(const QString& name, const Texts& used) {
