@@ -27,7 +27,8 @@ void PageControlFlat::createView(int numberOfPages, int currentPage, const UICol
     position = currentPage;
     currentColor = color;
     disableColor = otherColor;
-    if (bounds().width() <= rowWidth(numberOfPages)) return print(QStringLiteral("frame.Width over Number Of Page"));
+    if (bounds().width() <= rowWidth(numberOfPages))
+        return print(QStringLiteral("The dots of the pages find no room."));
     for (int page = 0; page < numberOfPages; ++page) {
         const auto dot = make<UIView>();
         dot->layer()->setCornerRadius(dotSize / 2);

@@ -34,8 +34,9 @@ Ref<ResourceTask> loadTracks(Resource& resource, const Ref<AVAsset>& asset, Reso
             takeFacts(self, *file);
         } else {
             self.statusError = file->loadingError();
-            Log::error(QStringLiteral("Failed to load tracks, error: %1")
-                           .arg(self.statusError ? self.statusError->localizedDescription() : QString()));
+            Log::error(QStringLiteral("The tracks of %1 cannot be read: %2")
+                           .arg(file->url().toLocalFile(),
+                                self.statusError ? self.statusError->localizedDescription() : QString()));
         }
         completion(self.status, self.statusError);
     });

@@ -41,8 +41,8 @@ void reportCollageExport(qint64 layout) {
     if (address.isEmpty()) return;
     const URLRequest request(
         QUrl(address + QStringLiteral("/collages/collages/exported?collage_item_id=") + QString::number(layout)));
-    URLSession::shared()->dataTask(request, DispatchQueue::main(),
-                                   [](const URLReply&, const std::optional<URLError>& error) {
-                                       if (error) print(error->localizedDescription());
-                                   });
+    URLSession::shared()->dataTask(
+        request, DispatchQueue::main(), [](const URLReply&, const std::optional<URLError>& error) {
+            if (error) print("The use of a layout could not be reported: " + error->localizedDescription());
+        });
 }

@@ -375,7 +375,7 @@ void ExportActivityViewController::showQuality() {
 }
 
 void ExportActivityViewController::showFailure(const Error& error) {
-    print(QStringLiteral("export failed: ") + error.localizedDescription());
+    print(QStringLiteral("The export has stopped: ") + error.localizedDescription());
     isModalInPresentation = false;
     hideAll();
     retryButton->setHidden(false);

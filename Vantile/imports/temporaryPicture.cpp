@@ -1,6 +1,7 @@
 #include "Vantile/imports/temporaryPicture.h"
 
 #include "platform/foundation/FileManager.h"
+#include "platform/foundation/Logging.h"
 #include "platform/graphics/ImageData.h"
 
 #include <QUuid>
@@ -15,7 +16,7 @@ std::optional<QUrl> temporaryPicture(const Ref<UIImage>& image) {
         FileManager::write(file, url);
         return url;
     } catch (const std::exception& error) {
-        qWarning("%s", error.what());
+        print(QStringLiteral("A picture cannot be put aside: ") + QString::fromUtf8(error.what()));
         return std::nullopt;
     }
 }

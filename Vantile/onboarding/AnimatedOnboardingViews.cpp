@@ -39,10 +39,6 @@ void OnboardingTitleView::disappear() {
     ease(*layer(), {.keyPath = "opacity", .from = 1, .to = 0, .duration = halfSecond}, "fading");
 }
 
-void OnboardingTitleView::touchesEnded(const UITouches& touches, const UIEvent&) {
-    noteTappedLayer(*this, touches);
-}
-
 void OnboardingImageView::appear() {
     CALayer& layer = startedAnew(*this);
     spring(layer, {.keyPath = "transform.rotation.z", .from = 3, .to = 0}, "turning");
@@ -54,10 +50,6 @@ void OnboardingImageView::appear() {
 void OnboardingImageView::disappear() {
     spring(*layer(), {.keyPath = "transform.translation.x", .from = 0, .to = -600}, "leaving");
     spring(*layer(), {.keyPath = "transform.rotation", .from = 0, .to = std::numbers::pi}, "turning");
-}
-
-void OnboardingImageView::touchesEnded(const UITouches& touches, const UIEvent&) {
-    noteTappedLayer(*this, touches);
 }
 
 OnboardingProgressView::OnboardingProgressView()
@@ -81,8 +73,4 @@ void OnboardingProgressView::moveToSecond() {
 void OnboardingProgressView::moveToThird() {
     spring(*sLayer, {.keyPath = "transform.rotation.z", .from = -std::numbers::pi, .to = 0}, "turning");
     spring(*sLayer, {.keyPath = "transform.translation.x", .from = 35, .to = 70}, "moving");
-}
-
-void OnboardingProgressView::touchesEnded(const UITouches& touches, const UIEvent&) {
-    noteTappedLayer(*this, touches);
 }

@@ -9,7 +9,6 @@ class OnboardingTitleView : public UILabel {
 public:
     void appear() { appear(0); }
     void disappear();
-    void touchesEnded(const UITouches& touches, const UIEvent& event) override;
 
 protected:
     void appear(double delay);
@@ -25,7 +24,6 @@ class OnboardingImageView final : public UIImageView {
 public:
     void appear();
     void disappear();
-    void touchesEnded(const UITouches& touches, const UIEvent& event) override;
 };
 
 // How far the person has come, in three steps.
@@ -38,7 +36,6 @@ public:
     void showFirst();
     void moveToSecond();
     void moveToThird();
-    void touchesEnded(const UITouches& touches, const UIEvent& event) override;
 
 private:
     const Ref<CALayer> sLayer;

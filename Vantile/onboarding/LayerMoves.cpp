@@ -1,9 +1,6 @@
 #include "Vantile/onboarding/LayerMoves.h"
 
 #include "platform/foundation/Clock.h"
-#include "platform/foundation/Logging.h"
-#include "platform/ui/UITouch.h"
-#include "platform/ui/UIView.h"
 
 namespace {
 
@@ -33,10 +30,4 @@ void ease(CALayer& layer, const LayerMove& move, const QString& key) {
     const auto animation = make<CABasicAnimation>(QString::fromLatin1(move.keyPath));
     animation->timingFunction = CAMediaTimingFunction::easeInEaseOut();
     add(layer, *animation, move, key);
-}
-
-void noteTappedLayer(const UIView& view, const UITouches& touches) {
-    if (touches.empty()) return;
-    const auto layer = view.layer()->hitTest((*touches.begin())->locationIn(view.superview()));
-    if (layer) print(QStringLiteral("Layer %1 was tapped.").arg(layer->name));
 }

@@ -1,9 +1,6 @@
 #pragma once
 
 #include "platform/layers/CALayer.h"
-#include "platform/ui/UIResponder.h"
-
-class UIView;
 
 // A movement of a layer that stays where it ends.
 struct LayerMove {
@@ -21,6 +18,3 @@ struct LayerMove {
 // On a spring, or along an even curve. Under an equal key the later one takes the place of the one before.
 void spring(CALayer& layer, const LayerMove& move, const QString& key);
 void ease(CALayer& layer, const LayerMove& move, const QString& key);
-
-// Notes down which layer of the view was under a finger.
-void noteTappedLayer(const UIView& view, const UITouches& touches);

@@ -113,7 +113,3 @@ void OnboardingBackgroundView::addWord(CGSize screen) {
            "rising");
     layer()->addSublayer(word);
 }
-
-void OnboardingBackgroundView::touchesEnded(const UITouches& touches, const UIEvent&) {
-    noteTappedLayer(*this, touches);
-}

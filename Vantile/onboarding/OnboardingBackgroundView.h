@@ -8,8 +8,6 @@ class OnboardingBackgroundView final : public UIView {
 public:
     OnboardingBackgroundView();
 
-    void touchesEnded(const UITouches& touches, const UIEvent& event) override;
-
 private:
     void addBands();
     void addSign(CGSize screen);

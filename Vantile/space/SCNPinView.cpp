@@ -27,7 +27,7 @@ CGRect SCNPinView::safeRect(const ARSCNView& scene) const {
 
 void SCNPinView::refreshPosition() {
     const ARSCNView* view = scene();
-    if (!view) return print(QStringLiteral("PointPin.arView not set"));
+    if (!view) return print(QStringLiteral("A pin has no room to stand in."));
     const auto& frame = view->session->currentFrame();
     pinBody->setHidden(!targetEntity || !frame);
     if (pinBody->isHidden()) return;

@@ -46,7 +46,7 @@ std::optional<ProjectRecord> recordOf(const QUrl& folder) {
     try {
         return readProjectRecord(folder);
     } catch (const Error& error) {
-        print(error.localizedDescription() + ' ' + folder.toLocalFile() + " loading failed");
+        print("The project in " + folder.toLocalFile() + " cannot be read: " + error.localizedDescription());
         const QString id = folder.fileName();
         const auto date = FileManager::creationDate(projectRecordURL(folder));
         return date ? std::optional(ProjectRecord{id, id, *date, *date}) : std::nullopt;

@@ -55,7 +55,7 @@ void ResourcesResponse::start() {
 
 void ResourcesResponse::fetch() {
     request->beginAccessingResources([self = Ref(this)](const std::optional<Error>& error) {
-        print((error ? u"ERROR: "_s : u"DOWNLOADED: "_s) + self->identity);
+        if (error) print(u"%1 did not arrive: %2"_s.arg(self->identity, error->localizedDescription()));
         self->end(error);
     });
 }

@@ -103,8 +103,8 @@ std::optional<Gradient> ItemModel::tintColor() const {
     if (!stored) return std::nullopt;
     try {
         return decodeJSON<Gradient>(*stored);
-    } catch (const Error&) {
-        print(u"Error UserDefaults"_s);
+    } catch (const Error& error) {
+        print(u"The colour of %1 cannot be read: %2"_s.arg(id, error.localizedDescription()));
         return std::nullopt;
     }
 }
@@ -116,8 +116,8 @@ void ItemModel::saveTintColor(const std::optional<Gradient>& tintColor) {
     Value stored;
     try {
         if (tintColor) stored = encodeJSON(*tintColor);
-    } catch (const Error&) {
-        print(u"Error UserDefaults"_s);
+    } catch (const Error& error) {
+        print(u"The colour of %1 is not kept: %2"_s.arg(id, error.localizedDescription()));
     }
     UserDefaults::standard().set(stored, tintKey(id));
 }

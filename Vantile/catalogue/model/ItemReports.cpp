@@ -45,7 +45,7 @@ void send(const char* method, const char* path, HTTPHeaders headers, ReportCompl
     URLSession::shared()->dataTask(
         request, DispatchQueue::global(),
         [completion = std::move(completion)](const URLReply& reply, const std::optional<URLError>& error) {
-            if (error) print(error->localizedDescription());
+            if (error) print("What people use could not be reported: " + error->localizedDescription());
             if (completion) completion(!error && reply.response.status == 200);
         });
 }

@@ -127,9 +127,8 @@ private:
         const bool isOlder = entry->version < version && current;
         const bool isShipped = current && current->status == ResourceDirectoryStatus::builtIn;
         if ((isOlder || !keepExisting) && !isShipped) {
-            print(u"DELETED %1: current version %2 %3 version %4"_s.arg(entry->id, QString::number(version),
-                                                                        isOlder ? u"> server"_s : u"new server"_s,
-                                                                        QString::number(entry->version)));
+            print(u"Version %2 of %1 gives way to version %3."_s.arg(entry->id, QString::number(version),
+                                                                     QString::number(entry->version)));
             model->removeFiles(true);
             known.erase(entry->id);
         }

@@ -29,7 +29,7 @@ void ItemsProto::add(const std::vector<QString>& entries, ItemType type, std::ve
             list.push_back(entry);
             itemsMap[entry->id] = entry;
         } else {
-            print(u"ERROR: not the name of an item: "_s + text);
+            print(u"The catalogue names something that cannot be an item: "_s + text);
         }
     }
 }

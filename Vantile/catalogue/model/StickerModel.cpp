@@ -104,7 +104,7 @@ void StickerModel::writeAnimatedWebP(const QUrl& url, CGSize size, bool fullSize
     } else {
         add(picture->animatedImageFrameAtIndex(last), fullSize ? picture->animatedImageDurationAtIndex(last) : 1);
     }
-    if (encoder.encodeToFile(url.toLocalFile())) print(id);
+    if (!encoder.encodeToFile(url.toLocalFile())) print(u"The sticker %1 cannot be written."_s.arg(id));
 }
 
 std::optional<QUrl> StickerModel::exportedFileURL() const {
@@ -121,7 +121,6 @@ std::optional<QUrl> AnimatedStickerModel::exportedFileURL() const {
             encoder.addImage(picture->animatedImageFrameAtIndex(frame), picture->animatedImageDurationAtIndex(frame));
         if (picture->animatedImageFrameCount() == 0) encoder.addImage(picture, 0);
         if (!encoder.encodeToFile(url.toLocalFile())) return std::nullopt;
-        print(id);
         return url;
     } catch (const Error&) {
         return std::nullopt;

@@ -96,7 +96,7 @@ void StickerPackModel::writePromoStrip() const {
         FileManager::createDirectory(folder);
         FileManager::write(encoder.encode(), appendingPathComponent(folder, promoImageName()));
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print(u"The preview of %1 cannot be written: %2"_s.arg(id, error.localizedDescription()));
     }
 }
 
@@ -110,6 +110,6 @@ void StickerPackModel::writeAnimatedStickers512() const {
             sticker->writeAnimatedWebP(appendingPathComponent(folder, name), {}, true);
         }
     } catch (const Error& error) {
-        print(error.localizedDescription());
+        print(u"The stickers of %1 cannot be written: %2"_s.arg(id, error.localizedDescription()));
     }
 }
