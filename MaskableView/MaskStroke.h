@@ -22,7 +22,7 @@ struct StrokeGuide {
     bool isInverted = false;
 };
 
-// Its radius is in the pixels of the mask.
+// A brush. Its radius is in the pixels of the mask.
 struct MaskBrush {
     DrawingAction action = DrawingAction::erase;
     double radius = 10;

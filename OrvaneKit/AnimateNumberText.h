@@ -33,7 +33,7 @@ struct AnimateNumberText {
     void updateUIView(RollingNumberView& view) const;
 };
 
-// The same for classic code, which writes into the model.
+// The numbers of an `AnimateNumberText` for classic code, which writes into this model.
 class AnimateTextViewModel final : public ObservableObject {
 public:
     Published<double> value = 0;

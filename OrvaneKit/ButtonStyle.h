@@ -72,7 +72,7 @@ public:
     }
     // The new image melts into the place of the old one.
     Style imageAnimated(const Ref<UIImage>& image) const { return this->with(&styling::setImageAnimated, image); }
-    // The same for the image that it has now.
+    // Like `imageAnimated`, with the image that the button has now.
     Style refreshImageAnimated() const { return this->with(&styling::refreshImageAnimated); }
     // Fills the button behind image and title.
     Style backgroundImage(const Ref<UIImage>& image, unsigned state = UIControlState::normal) const {

@@ -52,7 +52,7 @@ public:
         return this->with(&UILabel::setAllowsDefaultTighteningForTruncation, allows);
     }
 
-    // These change the text that the label has by now.
+    // The following change the text that the label has by now.
     Style strikethrough(NSUnderlineStyle style = NSUnderlineStyle::single,
                         const UIColor& color = UIColor::named(QStringLiteral("systemRed"))) const {
         return this->with(&styling::strikeThrough, style, color);

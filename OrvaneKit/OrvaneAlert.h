@@ -29,7 +29,7 @@ public:
     OrvaneAlert& title(const QString& text);
     OrvaneAlert& message(const QString& text);
 
-    // They take the places of the plain texts.
+    // Attributed texts take the places of the plain ones.
     OrvaneAlert& attributedTitle(const QString& text, const AlertTextLook& look = {});
     OrvaneAlert& attributedMessage(const QString& text, const AlertTextLook& look = {});
     // In the friendly letters of most notices.

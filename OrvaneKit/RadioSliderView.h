@@ -33,7 +33,7 @@ private:
     void scrollViewWillEndDragging(UIScrollView&, CGPoint velocity, CGPoint& target) override;
 
     int middle() const { return numberOfTicks / 2; }
-    // That brings a tick under the mark.
+    // The scroll offset that brings a tick under the mark.
     double offsetOf(int item) const;
     void scrollToInitialPosition();
     void highlightNearest();

@@ -17,7 +17,7 @@ namespace DoneAlert {
 void show(const QString& text = {}, const std::optional<UIColor>& textColor = {});
 }
 
-// These also go at a touch.
+// The following notices also go at a touch.
 
 namespace ErrorAlertAnimation {
 void show(const QString& text = {}, const std::optional<UIColor>& textColor = {});

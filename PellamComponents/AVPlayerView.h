@@ -11,7 +11,7 @@ class AVPlayerView final : public UIView {
 public:
     explicit AVPlayerView(const CGRect& frame = {});
 
-    // It is on show from the next turn of the main loop on.
+    // A new player is on show from the next turn of the main loop on.
     const Ref<AVPlayer>& player() const { return ownPlayer; }
     void setPlayer(const Ref<AVPlayer>& player);
     void showAsset(const Ref<AVAsset>& asset);
@@ -21,8 +21,8 @@ public:
     void setMuted(bool isMuted);
     void setVideoGravity(AVLayerVideoGravity videoGravity) { film().setVideoGravity(videoGravity); }
 
-    // Both are about the item that the player has now: `readyToPlay` hears when it can be seen, and at its end it
-    // begins anew.
+    // Both closures are about the item that the player has now: `readyToPlay` hears when it can be seen, and at its end
+    // it begins anew.
     std::function<void()> readyToPlay;
     void autoplay();
     void autoloop();

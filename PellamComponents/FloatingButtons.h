@@ -21,7 +21,7 @@ public:
 
     Ref<UIButton> add(const UIButtonConfiguration& look, const char* title, const char* symbol,
                       std::function<void()> action);
-    // Those of this moment, from left to right.
+    // Shows the buttons of this moment, from left to right.
     void show(const std::vector<Ref<UIButton>>& buttons);
     void layOut();
     bool isInBar() const { return inBar; }

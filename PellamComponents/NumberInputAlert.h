@@ -8,7 +8,7 @@ struct NumberInputAlert {
     QString title;
     // Under the title. Without one it names the bounds.
     QString message = {};
-    // Those that a tap writes into the field.
+    // Numbers that a tap writes into the field.
     std::vector<double> quickValues = {};
     double minValue = 0, maxValue = 1;
     double valueMultiplier = 1;
@@ -25,7 +25,7 @@ struct NumberInputAlert {
     };
     View body(const Ref<State>& s) const;
 
-    // Those that can be typed.
+    // The limits of what can be typed.
     std::int64_t lowestNumber() const;
     std::int64_t highestNumber() const;
 };

@@ -34,7 +34,7 @@ private:
     int current = 0;
     // 1.5 is half way from the second page to the third.
     double position = 0;
-    // They move the dots when they have got there.
+    // The pages move the dots once they have got there.
     bool followsPages = false;
     UIColor currentColor;
     std::optional<UIColor> disableColor;

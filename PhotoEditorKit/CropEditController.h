@@ -141,7 +141,7 @@ private:
     void frameArrived();
 
     const CGSize sourceSize;
-    // Those by which everything lies now.
+    // The insets by which everything lies now.
     UIEdgeInsets insets;
     // `zoomScale` and `contentOffset` are those of the scroll view.
     CropState state;

@@ -80,7 +80,7 @@ public:
     void applyCrop(const Ref<UIImage>& cropped, const CropState& state);
     // The whole `cropSource` is there again.
     void removeCrop();
-    // The same photo, changed.
+    // For the same photo after something has changed its pixels.
     void replaceBase(const Ref<BasePicture>& picture);
     // Another one, whole.
     void startAgain(const Ref<UIImage>& photo);

@@ -53,6 +53,6 @@ public:
     virtual void sessionChanged() {}
 
 protected:
-    // It owns the mode.
+    // The screen owns the mode.
     PhotoEditorViewController& screen;
 };

@@ -150,7 +150,7 @@ private:
     std::map<ModeToolbar::Mode, Ref<PhotoEditorMode>> modes;
     Ref<PhotoEditorMode> current;
 
-    // That which was brought back.
+    // The photo that was brought back.
     Ref<BasePicture> firstBase;
     bool scrubbing = false;
     bool showsOriginal = false;

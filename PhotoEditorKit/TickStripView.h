@@ -14,7 +14,7 @@ public:
     double snappedValue = 0;
     double lowest = -100, highest = 100;
     double neutral = 0;
-    // Their ticks are brighter.
+    // Values whose ticks are brighter.
     std::vector<double> markers;
     double pointsPerUnit = 2, unitsPerTick = 5;
 

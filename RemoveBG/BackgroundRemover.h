@@ -20,8 +20,8 @@ public:
     // `output` are the numbers of the model, or none where no model was asked.
     using Completion = std::function<void(const Ref<UIImage>& mask, const Ref<MLMultiArray>& output)>;
 
-    // These three work on the caller's thread and call the completion once, before they return; or they throw, and
-    // never call it. The mask has a pixel for each point of the photo.
+    // The following three work on the caller's thread and call the completion once, before they return; or they throw,
+    // and never call it. The mask has a pixel for each point of the photo.
     static void removeBackgroundWithModel(const Ref<UIImage>& image, const Completion& completion);
     static void removeBackground(const Ref<UIImage>& image, const Completion& completion);
     static void segmentPerson(const Ref<UIImage>& image, const Completion& completion);

@@ -22,7 +22,7 @@ struct AdminAutoTranslateRequest {
     void fields(Coder& c);
 };
 
-// The same work for many.
+// One piece of work for many records.
 struct AdminBatchRequest {
     std::vector<QString> ids;
     std::optional<bool> overwrite;

@@ -101,7 +101,7 @@ private:
     static bool readWithoutBadRecords(const JSONValue&, ApiResponse<Data>&) {
         return false;
     }
-    // These own the client, since the caller's may be gone before the reply comes.
+    // The following calls own the client, since the caller's may be gone before the reply comes.
     template <class Data>
     static Task<ApiResponse<Data>> receive(APIClient client, Outgoing request) {
         ApiResponse<Data> response;

@@ -24,7 +24,7 @@ public:
     // Which of the profile's image bases is tried first; none keeps the profile's own order.
     Published<std::optional<qint64>> preferredImageBaseURLIndex;
 
-    // These hold whatever the ids above say.
+    // There is always an environment and a profile in use, whatever the ids above say.
     const TemplatesEnvironment& currentEnvironment() const;
     const TemplatesAssetsProfile& currentAssetsProfile() const;
     const TemplatesURLResolver& urlResolver() const { return resolver; }

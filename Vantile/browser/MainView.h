@@ -20,7 +20,7 @@ enum class CreateNewEntry {
 // The screen on which the program begins: what a person can make, and the catalogue.
 struct MainView {
     Weak<MainViewDelegate> delegate;
-    // Those whose screens are there.
+    // Only entries whose screen exists in this build.
     std::vector<CreateNewEntry> entries;
     Ref<ItemsSearch> search = make<ItemsSearch>();
 

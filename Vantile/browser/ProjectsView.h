@@ -9,7 +9,7 @@ class UIStackView;
 // Ways to projects, old and new, in a row.
 class ProjectsView final : public UIView {
 public:
-    // Those whose screens are there.
+    // Takes only entries whose screen exists in this build.
     explicit ProjectsView(const std::vector<CreateNewEntry>& entries);
 
     Weak<ProjectsViewDelegate> delegate;

@@ -8,9 +8,9 @@ struct EditMode {
     enum Kind {
         none,
         selected,
-        // Its toolbar is open.
+        // The item's toolbar is open.
         edit,
-        // It is drawn or typed.
+        // The item is drawn or typed.
         input,
         // There is no element yet.
         create,

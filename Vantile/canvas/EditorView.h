@@ -226,9 +226,9 @@ private:
     Tokens frameSubscriptions;
     Tokens backdropSubscription;
     Tokens backgroundSubscription;
-    // That a hand moves the shadow or the mask, as long as there is one.
+    // Tells the person that a hand moves the shadow or the mask, as long as there is one.
     Token lookHint;
-    // It takes no touches while a tool has them.
+    // This item takes no touches while a tool has them.
     Weak<PreviewView> heldItem;
 
     OverlayType overlay = OverlayType::none;

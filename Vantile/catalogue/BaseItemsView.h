@@ -38,7 +38,7 @@ public:
     virtual std::optional<IndexPath> currentItemIndexPath() const { return std::nullopt; }
     void reloadCurrentItem();
     void selectCurrentItem();
-    // The same, but the list stays where it is.
+    // Marks the item, but the list stays where it is.
     void markCurrentItem() { collectionView->selectItem(currentItemIndexPath(), false); }
 
     const Ref<UICollectionView> collectionView;

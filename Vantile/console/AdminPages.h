@@ -64,7 +64,7 @@ public:
 
 protected:
     virtual Task<Page> fetch(qint64 offset) const = 0;
-    // Those of these ids that there are.
+    // The records with these ids, as far as they exist.
     virtual Task<std::vector<Item>> look(std::vector<QString> ids) const;
     // The list begins anew: what is selected in it goes.
     virtual void willReset() {}
@@ -165,7 +165,7 @@ Task<bool> AdminPages<Item>::perform(QString id, Task<Result> change, QString su
     try {
         strays = co_await look({id});
     } catch (const Error&) {
-        // That it has changed has been told.
+        // The person has heard that the record has changed.
     }
     co_return true;
 }

@@ -115,7 +115,7 @@ public:
 
     // The tree as undo needs it: from before the change under way, or as it is now. It has no elements.
     Ref<EditorGroupModel> makeSnapshot() const;
-    // The same as it is now, also during changes.
+    // A snapshot of the folder as it is now, also during changes.
     Ref<EditorGroupModel> currentVersion() const;
     Ref<EditorGroupModel> copy() const;
     // Becomes what the snapshot says, without reporting a change. Groups that still exist stay the same objects.

@@ -60,7 +60,7 @@ public:
     // For lists, without and with filters.
     Ref<UIImage> thumbnailImage();
     Ref<UIImage> thumbnailFinalImage();
-    // Those that the settings ask for now.
+    // The filters that the settings ask for now.
     ElementFilters filters() const;
     // Shadows and outlines are stored in points of the first two. People set them in parts of what they see, so that
     // the same number looks the same on every photo: a point in a panel is so many stored ones.

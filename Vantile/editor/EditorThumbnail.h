@@ -13,7 +13,7 @@ public:
         , canvas(canvas) {}
 
     Task<> write();
-    // It is out of date. If the program ends before there is another one, lists make it.
+    // Call when the picture is out of date. If the program ends before there is another one, lists make it.
     void forget();
 
 private:

@@ -65,7 +65,7 @@ protected:
 
 private:
     void addHeader();
-    // On a wide screen it stays in use, together with the timeline, while a tool stands at the side.
+    // On a wide screen the header stays in use, together with the timeline, while a tool stands at the side.
     bool keepsHeader() const;
     // A middle below 0 is counted from the right end of the header.
     Ref<UIButton> addButton(const char* symbol, const char* name, double middle,
@@ -155,7 +155,7 @@ private:
     void subtitlesButtonPressed();
     void openSubtitlesEditor() override;
     void saveSubtitles();
-    // As long as their tool is open.
+    // The captions whose tool is open.
     Ref<PreviewView> writtenCaptions() const;
     void closeSubtitles();
     void subtitlesToolbarDidSelectTrim() override;
@@ -184,7 +184,7 @@ private:
     void updateCopyCell(const EditorFocusPreviewInfo& focus);
     void copySelection();
     void cutSelection();
-    // It is saved all the time, but some like to be sure.
+    // The project is saved all the time, but some like to be sure.
     Task<> saveNow();
     Task<> copyElement(Ref<EditorPreviewModel> element);
     void tellOfCopy(const char* what, const Ref<UIImage>& picture);

@@ -17,5 +17,5 @@ Ref<EditorPreviewModel> loneElement(const EditorModel& page);
 
 // What people are told when a clip of the page cannot be opened. A project of several pages says which one it is.
 std::optional<Error> missingClip(const EditorModel& page, std::optional<int> number);
-// The same for one that can be opened, but not be read as far as the page shows it.
+// For a clip that can be opened, but not be read as far as the page shows it.
 Error damagedClip(std::optional<int> number);

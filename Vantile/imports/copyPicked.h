@@ -13,7 +13,7 @@ std::optional<PickedAsset> copyPicked(const QUrl& original);
 // Of a photo that is no file yet.
 std::optional<PickedAsset> copyPicked(const QByteArray& photo, const UTType& type);
 
-// Those that could be copied, in their order. A sign tells the person that it takes a while, if it does.
+// The files that could be copied, in their order. A sign tells the person that it takes a while, if it does.
 Task<std::vector<PickedAsset>> copyAllPicked(std::vector<QUrl> originals);
 
 bool isPhotoOrFilm(const QUrl& file);

@@ -42,7 +42,7 @@ protected:
 private:
     void take(const Backdrop& from);
 
-    // Those of the model, as long as there is one.
+    // The ids of the model, as long as there is one.
     std::optional<QString> currentPackID() const;
     QString currentBackgroundID() const;
 };

@@ -11,7 +11,7 @@ class Coder;
 struct CutoutSource {
     // The picture that was cut out. All this counts for no other.
     QString cutout;
-    // The same with its ground.
+    // The whole photo, with what was cut away.
     QString photo;
     // As it came, if it was changed before.
     std::optional<QString> original;

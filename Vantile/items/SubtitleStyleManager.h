@@ -29,7 +29,7 @@ public:
     void saveChanges(const SubtitleStyleInfo& style);
 
 private:
-    // Its place among the person's own; none for others.
+    // The style's place among the person's own; none for others.
     std::optional<std::ptrdiff_t> place(const SubtitleStyleInfo& style) const;
     void publish();
     void saveStyles() const;

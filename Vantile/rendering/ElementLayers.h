@@ -27,7 +27,7 @@ constexpr double usualPageWidth = 374;
 constexpr double elementPerspective = -0.002;
 // An outline of size 1 reaches so many points of the picture beyond it.
 constexpr double outlineWidth = 30;
-// Those of the folders in which the element lies, with which its depth grows.
+// The scale of all folders in which the element lies; its depth grows with it.
 double folderScale(const EditorPreviewModel& element);
 // Shadows and places of masks are stored for a group that is so many times as large as on the usual page.
 constexpr double groupContentScale = 5;

@@ -8,7 +8,7 @@
 // A text whose look is changed while it is typed.
 class FastFontUpdateDelegate {
 public:
-    // These two go on to the next one, unless one is given.
+    // `updateAlignment` and `updateTextCase` go on to the next value, unless one is given.
     virtual void updateAlignment(const std::optional<NSTextAlignment>& alignment) = 0;
     virtual void updateTextCase(const std::optional<TextCase>& textCase) = 0;
     virtual void updateLetterSpacing(double spacing) = 0;

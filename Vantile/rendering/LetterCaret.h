@@ -21,7 +21,7 @@ public:
 
     // To be put beneath the letters.
     const Ref<CAShapeLayer> selectionLayer;
-    // Those of this view, which holds the ground, while there are letters to be touched.
+    // Takes the touches of `view`, which contains the ground, while there are letters to be touched.
     void takeTouches(UIView& view);
     void setEnabled(bool isEnabled);
     // The caret is as high as a letter. Along a shape the nearest place counts for a touch, else the nearest line comes

@@ -25,7 +25,7 @@ class PasteTextView final : public UITextView, public UIColorPickerViewControlle
 public:
     using UITextView::UITextView;
 
-    // Its letters are pictures, which cannot differ in font and colour.
+    // The letters are pictures, which cannot differ in font and colour.
     bool hasOneLook = false;
     // The view is as large as its text. Letters that an input method is still composing get room up to here.
     double widestText = TextLayoutOptions::unlimited;

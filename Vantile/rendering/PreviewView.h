@@ -48,7 +48,7 @@ public:
     // Turns and grows as the model says.
     void updateTransform();
 
-    // That of the page. `updateForCurrentTime` shows the item as it is then.
+    // The page's time. `updateForCurrentTime` shows the item as it is then.
     CMTime currentTime = CMTime::zero;
     virtual void updateForCurrentTime();
     // The entrance, the exit and what the item does in between, at their places in the time of the page.

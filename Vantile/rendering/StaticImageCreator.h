@@ -34,8 +34,6 @@ public:
 
 protected:
     QByteArray file(const QString& text, const QString& fileExtension, bool padToMinimumSize) override;
-    // Made if need be.
-    QUrl authoringFolder() const;
     qint64 spaceWidth() const;
 
     const Ref<ImageFontModel> imageFont;

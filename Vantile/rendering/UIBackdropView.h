@@ -11,7 +11,7 @@ public:
     ~UIBackdropView() override;
 
     const Ref<GlassinessInfo>& glassinessInfo() const { return info; }
-    // Its blur grows with the scale.
+    // The blur grows with the scale.
     void setGlassinessInfo(const Ref<GlassinessInfo>& info, double scale = 1);
     // To be called after a change within the object.
     void applyGlassinessInfo();

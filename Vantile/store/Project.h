@@ -64,7 +64,7 @@ public:
     Ref<EditorModel> model(int page);
     // All of them.
     std::vector<Ref<EditorModel>> models();
-    // Those that somebody has needed so far.
+    // The pages that somebody has needed so far.
     std::vector<Ref<EditorModel>> madeModels() const;
     // Nobody would miss the project: it has a single page with nothing on it.
     bool isEmpty();
@@ -83,9 +83,9 @@ public:
 
     // Items of the catalogue that the pages use; packs in place of their members.
     std::vector<Ref<ItemModel>> allItems();
-    // Those that have to be downloaded first.
+    // The items of the catalogue that have to be downloaded first.
     std::vector<Ref<ItemModel>> missingItems();
-    // Those that the catalogue did not find.
+    // The items that the catalogue did not find.
     std::vector<Ref<ItemIdentifiable>> unloadedItems();
 
     // Files
@@ -94,7 +94,7 @@ public:
     Task<> save();
     // The same for the end of the program: returns when it is done, or why it cannot be.
     std::optional<Error> saveAtOnce();
-    // These two take what was to be saved along. The target must not exist.
+    // The following two take what was to be saved along. The target must not exist.
     Task<> copyFolder(QUrl target);
     // A project file with the fonts of the person's own that the project uses.
     Task<> exportArchive(QUrl target);

@@ -20,7 +20,7 @@ public:
     Published<std::vector<Ref<ProjectFolder>>> folders;
     // The ids, also of those that are not there.
     Published<std::vector<QString>> projectNames;
-    // Those that are there, in the same order.
+    // The projects that are there, in the same order.
     Published<std::vector<Ref<Project>>> projects;
 
     // Throws a ProjectManagerError when there is one of that name. Whoever changes the tree has it saved by the

@@ -29,7 +29,7 @@ public:
 
     // By id. Those on the disk come a little after the manager.
     Published<Projects> allProjects;
-    // Those on the disk are among them.
+    // Whether the projects on the disk are among them.
     Published<bool> isLoaded = false;
     Published<Ref<Project>> tempProject;
     Ref<Project> arProject;

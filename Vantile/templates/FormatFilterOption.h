@@ -26,7 +26,7 @@ QString formatLabels(const std::vector<int>& ids);
 // A title such as "16 x 9" names a format and no subject.
 bool isFormatLabel(const QString& title);
 
-// That of the first chosen format; nothing when none is chosen.
+// The aspect ratio of the first chosen format; nothing when none is chosen.
 std::optional<AspectRatioFilterOptions> aspectRatioOptions(const std::vector<int>& ids);
 
 // Asks for a page of published templates.

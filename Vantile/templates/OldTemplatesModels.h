@@ -140,7 +140,7 @@ struct BaseModel {
                  Ref<OldTemplatesGalleryModel>>
         content;
 
-    // That of the tag or gallery.
+    // The id of the tag or gallery.
     QString id() const;
     QString displayTitle() const;
     const std::vector<Ref<ProjectModel>>& previewProjects() const;
@@ -189,6 +189,6 @@ struct FeedModel final : Object {
     void fields(Coder& c);
 };
 
-// Both stay as they are at first use.
+// Language and country stay as they are at first use.
 const QString& templatesLanguage();
 const QUrl& templatesCacheURL();

@@ -19,7 +19,7 @@ public:
     virtual Task<> reload() = 0;
 };
 
-// They come page by page from one source at a time. What an earlier source still answers is dropped.
+// Templates that come page by page from one source at a time. What an earlier source still answers is dropped.
 class TemplatePages : public TemplatesList {
 public:
     using Page = TemplatesNetworkManager::Page;

@@ -37,7 +37,7 @@ private:
     TextCase letters = TextCase::normal;
 };
 
-// The same on a declarative screen.
+// The panel on a declarative screen.
 struct AlignmentViewRepresentable {
     Binding<NSTextAlignment> alignment;
     bool showAlignment = true;

@@ -37,7 +37,7 @@ protected:
     // The panel of an item, when it is first shown.
     virtual Ref<ToolbarView> makePanel(ToolbarItems item);
 
-    // It is made anew when it is shown next.
+    // The panel is made anew when it is shown next.
     void forgetPanel(ToolbarItems item) { controlViewsMap.erase(item); }
     // In the lists to choose from, which stay as they are after undo.
     virtual void markChosen() {}

@@ -23,7 +23,7 @@ public:
     // The element wears its colour over the effects.
     void setFilters(std::vector<Ref<FilterBasicInfo>> filters, const Ref<UIImage>& contentImage,
                     const std::optional<Gradient>& tint = {});
-    // That of the element.
+    // Shows the element's own filter.
     void setCurrentFilter(const Ref<FilterBasicInfo>& filter);
     void layoutSubviews() override;
 

@@ -48,7 +48,7 @@ private:
     void relayout(double width, double totalSeconds);
     std::vector<IndexPath> itemsInSight() const;
     void requestThumbnails(int segment);
-    // Those in sight first: all of a long film may take a while.
+    // Asks for the pictures in sight first: all of a long film may take a while.
     void hurryVisibleThumbnails();
     void generateThumbnails(const std::vector<CMTime>& times, int segment);
     void receive(const Ref<UIImage>& image, ThumbnailStore::TimeKey key, int segment);

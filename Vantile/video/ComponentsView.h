@@ -66,7 +66,7 @@ private:
     void followGroup(const Ref<EditorGroupModel>& group);
     void reload();
     void watchElements();
-    // Those of subtitles before all others.
+    // The bars by their time, those of subtitles before all others.
     std::vector<Ref<ComponentView>> byTime() const;
     bool isInSight(CGPoint point) const;
     Ref<ComponentView> componentAt(CGPoint point) const;

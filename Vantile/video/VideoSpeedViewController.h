@@ -31,7 +31,7 @@ protected:
     void viewDidLoad() override;
 
 private:
-    // It may have another place by now.
+    // Looked up each time, since the clip may have moved.
     int clipIndex() const;
     void addSlider();
     void addPresets();

@@ -15,7 +15,7 @@ struct Animation : UIViewAnimation {
     static Animation easeInOut(double duration = 0.35) {
         return along(CAMediaTimingFunction::easeInEaseOut(), duration);
     }
-    // It swings once in `response` seconds; a damping of 1 lets it come to rest without.
+    // Swings once in `response` seconds; a damping of 1 lets it come to rest without.
     static Animation spring(double response = 0.5, double damping = 0.825) {
         return {UIViewAnimation::spring(response, damping)};
     }

@@ -121,5 +121,5 @@ private:
     std::map<const void*, std::shared_ptr<const void>> others;
 };
 
-// That of the view whose body is being built.
+// The environment of the view whose body is being built.
 const Environment& env();

@@ -66,7 +66,7 @@ public:
     // In the classic view that holds it.
     const CGRect& frame() const { return area; }
 
-    // Its size or that of something within it may be another one now.
+    // Call when the size of the view, or of something within it, may have changed.
     void invalidateLayout();
 
     // A value that it has read is another one.

@@ -38,5 +38,5 @@ View Spacer(double minimum = 8);
 // The view if the condition holds. Without it, the place stays.
 View when(bool condition, const std::function<View()>& view);
 
-// Its contents are built anew for each size that it gets. It takes all that it is offered.
+// A view whose contents are built anew for each size that it gets. It takes all that it is offered.
 View GeometryReader(std::function<View(CGSize)> build);

@@ -7,7 +7,7 @@ namespace filters {
 
 // Pixels that the rectangle covers wholly.
 Area coveredPart(const CGRect& rect);
-// The same; if there are none, those that it touches.
+// The pixels that the rectangle covers whole or, if there are none, those that it touches.
 Area solidPart(const CGRect& extent);
 // What an image that goes on shows there, out of its solid part: at least the nearest pixel.
 Area nearest(const Area& area, const Area& solid);

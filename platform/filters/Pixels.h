@@ -60,7 +60,7 @@ public:
 
     // Alpha is 1 throughout: straight and multiplied colours are the same.
     bool isOpaque = false;
-    // Those in which pixels like these differ.
+    // How many channels of these pixels can differ.
     int channels() const { return isOpaque ? 3 : 4; }
     // Numbers such as those of a mask, which no curve may bend.
     bool isData = false;

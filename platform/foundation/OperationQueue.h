@@ -16,7 +16,7 @@ public:
 
     void cancelAllOperations() const;
 
-    // Those that are not finished.
+    // How many operations are not finished.
     int operationCount() const;
 
 private:

@@ -20,7 +20,7 @@ public:
 
     // All pixels that it touches.
     const QRect& area() const { return touched; }
-    // It covers each pixel of its area fully.
+    // Whether the outline covers each pixel of its area fully.
     bool isAligned() const { return aligned; }
     // Whether the other one lies within this one, round corners aside.
     bool contains(const Outline& other) const;
@@ -51,7 +51,7 @@ private:
 
     // Left, right, top, bottom.
     std::array<Edge, 4> sides{};
-    // They cut off the round corners: what lies within is covered fully.
+    // Lines that cut off the round corners: what lies within is covered fully.
     std::array<Edge, 4> chords{};
     QTransform toRect;
     CGRect rect;

@@ -15,7 +15,7 @@ struct CMTimeMapping {
     CMTimeRange source;
     CMTimeRange target;
 
-    // Both also beyond the ranges, at the same pace.
+    // Both times go on beyond the ranges, at the same pace.
     CMTime sourceTime(CMTime targetTime) const;
     CMTime targetTime(CMTime sourceTime) const;
 

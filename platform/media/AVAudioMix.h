@@ -14,7 +14,7 @@ class AVAssetTrack;
 enum class AVAudioTimePitchAlgorithm {
     // As on a record that turns faster.
     varispeed,
-    // It stays.
+    // The pitch stays.
     spectral,
 };
 

@@ -23,7 +23,7 @@ public:
     const double viewRatio;
     const Eye firstEye;
 
-    // Its pixels, and the way from there into the room, with perspective.
+    // A part of the photo: its pixels, and the way from there into the room, with perspective.
     struct Part {
         CGRect pixels;
         CATransform3D toRoom;

@@ -10,7 +10,7 @@ class PKToolPicker final : public UIView, public UIColorPickerViewControllerDele
 public:
     static constexpr double height = 76;
 
-    // It gives the canvas its tool.
+    // The picker gives this canvas its tool.
     explicit PKToolPicker(const Ref<PKCanvasView>& canvas);
 
     void colorPickerViewControllerDidSelectColor(UIColorPickerViewController& picker, const UIColor& color,

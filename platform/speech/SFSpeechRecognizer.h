@@ -32,7 +32,7 @@ private:
 // order in which they were asked for.
 class SFSpeechRecognizer final : public Object {
 public:
-    // Those in which this computer can listen now, sorted by their identifiers.
+    // The languages in which this computer can listen now, sorted by their identifiers.
     static std::vector<Locale> supportedLocales();
 
     // None for a language that no computer understands with this program.

@@ -22,7 +22,7 @@ public:
     void layoutSubviews() override;
     // Arrows move the thumb.
     bool keyPressed(const UIKey& key) override;
-    // It is dragged itself.
+    // The pad itself is dragged.
     bool yieldsToScrolling() const override { return false; }
 
 protected:

@@ -64,7 +64,7 @@ public:
     void reloadItems(const std::vector<IndexPath>& items);
     void insertSections(const std::set<int>& sections);
     void deleteSections(const std::set<int>& sections);
-    // They may hold another number of items then.
+    // The sections may hold another number of items then.
     void reloadSections(const std::set<int>& sections);
     void moveSection(int from, int to);
 
@@ -127,7 +127,7 @@ protected:
     virtual void didMakeSectionIndex(SectionIndexView&) {}
     const Ref<SectionIndexView>& sectionIndex() const { return indexStrip; }
 
-    // Their places. `arrange` prepares these and answers how much room all take.
+    // The places of the items. `arrange` prepares them and answers how much room all take.
     virtual CGSize arrange() = 0;
     virtual std::vector<ListElement> elementsIn(const CGRect& rect) = 0;
     // Something in this part is about to be seen.

@@ -55,7 +55,7 @@ private:
     double height = 1;
     int count = 0;
     int selected = 0;
-    // Those in sight.
+    // The rows in sight.
     std::map<int, Ref<UIView>> views;
     // Whether the rows bring views, of which one that is out of sight may serve again.
     bool hasOwnViews = false;

@@ -133,7 +133,7 @@ public:
     // when the item has stayed over a place for a moment.
     enum class ReorderingCadence { immediate, fast, slow };
     ReorderingCadence reorderingCadence = ReorderingCadence::immediate;
-    // The same for a gesture of somebody else. Places are in the points of the view.
+    // Moves an item for a gesture of somebody else. Places are in the points of the view.
     bool beginInteractiveMovementForItem(IndexPath item);
     void updateInteractiveMovementTargetPosition(CGPoint position);
     void endInteractiveMovement();

@@ -35,7 +35,7 @@ public:
     const CGPoint center;
     std::optional<CGPath> visiblePath;
     UIColor backgroundColor;
-    // It comes forward over a darker screen, and the menu opens below it.
+    // The view comes forward over a darker screen, and the menu opens below it.
     bool isRaised = false;
 };
 

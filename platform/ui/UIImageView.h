@@ -46,7 +46,7 @@ protected:
     virtual void imageChanged() { setNeedsDisplay(); }
     // What is on the view now. Templates still take the tint.
     virtual Ref<UIImage> shownImage() const;
-    // Those that would follow each other now.
+    // The pictures that would follow each other now.
     const std::vector<Ref<UIImage>>& frames() const;
 
 private:

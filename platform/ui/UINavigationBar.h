@@ -29,7 +29,7 @@ public:
 
     // In a bar that is higher they stand at its foot.
     void layoutSubviews() override;
-    // They mean the screen below, too, when one of the buttons has them.
+    // Keys mean the screen below, too, when one of the buttons has the focus.
     bool keyPressed(const UIKey& key) override;
 
 private:

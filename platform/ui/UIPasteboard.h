@@ -38,7 +38,7 @@ public:
     void setItem(const std::vector<std::pair<QString, QByteArray>>& dataByType,
                  std::optional<Date> expirationDate = {});
 
-    // Those of this computer.
+    // The copied files of this computer.
     std::vector<QUrl> files() const;
     // For file managers, and as a picture if it is a single one.
     void setFiles(const std::vector<QUrl>& files);

@@ -218,7 +218,7 @@ private:
     bool handlesOnLeft = false;
     // From top to bottom.
     std::vector<ListElement> elements;
-    // Those of them whose height is an estimate.
+    // Which of the elements have an estimated height.
     std::vector<bool> estimated;
     // What has been near sight keeps its real height when all is arranged anew.
     std::set<std::pair<ListElement::Kind, IndexPath>> measured;

@@ -35,7 +35,7 @@ public:
     explicit UITextView(const CGRect& frame = {});
     ~UITextView() override;
 
-    // That of the scroll view hears of scrolling.
+    // Hears of the text; the delegate of the scroll view hears of scrolling.
     Weak<UITextViewDelegate> delegate;
 
     QString text() const { return attributedText().string(); }

@@ -71,7 +71,7 @@ public:
     // Closes what this screen presents, with all above it; if there is nothing, the screen itself. The completion runs
     // when the closed one has left the chain of presented controllers, or at once if there was nothing to close.
     void dismiss(bool animated, std::function<void()> completion = {});
-    // Those of the whole screen, for its parts too.
+    // What the whole screen presents or is presented by, for its parts too.
     Ref<UIViewController> presentedViewController() const;
     UIViewController* presentingViewController() const;
 

@@ -16,7 +16,7 @@ public:
     static Ref<UIWindow> key();
 
     const Ref<UIViewController>& rootViewController() const { return root; }
-    // That which was presented last, or else the root.
+    // The screen that was presented last, or else the root.
     Ref<UIViewController> foremostScreen() const;
     void setRootViewController(const Ref<UIViewController>& controller);
     // Asks all screens, the foremost first.

@@ -14,7 +14,7 @@ public:
     ~WindowPlace();
 
     void open();
-    // It was moved, sized, maximised or the like.
+    // Call when the window was moved, sized, maximised or the like.
     void changed();
     void toggleFullScreen();
     // For the next time.

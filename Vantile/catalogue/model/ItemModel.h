@@ -40,7 +40,7 @@ public:
     bool blendmodeAvailable = true;
     Ref<ItemProto> proto;
 
-    // Its description. A tint in it is kept as the person's, unless there is one.
+    // The item's description. A tint in it is kept as the person's, unless there is one.
     virtual void fields(Coder& c);
 
     // The name by which lists and favourites know the item: the members of a pack share its id.
@@ -91,7 +91,7 @@ public:
     // Shipped files stay.
     void removeFiles(bool includingInitial);
 
-    // Those that match a text: by name or tag, in part or, for filters, exactly.
+    // The items that match a text: by name or tag, in part or, for filters, exactly.
     static std::vector<Ref<ItemModel>> filter(const std::vector<Ref<ItemModel>>& items,
                                               const std::optional<QString>& text, bool exact);
 

@@ -41,7 +41,7 @@ struct AdminProjectUpdate {
     std::vector<AdminPlatformUploadSelection> selections;
     std::set<V2ProjectPlatform> removals;
 
-    // Those that will have a file afterwards. One has to be left.
+    // The platforms that will have a file afterwards. One has to be left.
     std::set<V2ProjectPlatform> remainingPlatforms() const;
     // The members of the project that are to be others.
     AdminProjectsAPI::Fields changedFields() const;
@@ -60,7 +60,7 @@ struct AdminProjectUploadOutcome {
     }
 };
 
-// They throw whatever goes wrong first. What was done by then stays done.
+// The following throw whatever goes wrong first. What was done by then stays done.
 Task<AdminProjectUploadOutcome> sendToCatalogue(AdminProjectCreation creation);
 Task<AdminProjectUploadOutcome> sendToCatalogue(AdminProjectUpdate update);
 

@@ -15,7 +15,7 @@ std::vector<PromotionsAPI::DateRange> fallbackDateRanges(const Promotion& promot
 std::vector<PromotionsAPI::DateRange> dateRangesOf(const Promotion& promotion);
 // "Jan 2, 2026 — Jan 8, 2026", and without a year if it comes back in every one.
 QStringList promotionRangeTexts(const Promotion& promotion);
-// It has been planned for this holiday in this year.
+// Whether the promotion was planned for this holiday in this year.
 bool matches(const Promotion& promotion, const HolidayDefinition& holiday);
 // By place, by priority, and by when they begin.
 bool comesBefore(const Promotion& one, const Promotion& other);

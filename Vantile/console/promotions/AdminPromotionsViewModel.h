@@ -48,7 +48,7 @@ public:
     Task<> loadPromotions() { return load(true); }
     Task<> loadCalendar(Date from, Date to);
     Task<> loadHolidays();
-    // Those of another year don't stay meanwhile.
+    // The holidays of another year don't stay while new ones load.
     Task<> holidayYearChanged();
     Task<> loadUpcoming();
 

@@ -18,7 +18,7 @@ struct AdminTagEditorSheet {
 
         // As it was when the form opened.
         const std::optional<V2Tag> tag;
-        // Its translations wait in the rows.
+        // What is typed, without the translations, which wait in the rows.
         Published<AdminTagEditorPayload> form;
         Published<AdminTranslationFields> translationRows;
 

@@ -7,7 +7,7 @@
 
 struct TemplatePreviewCard {
     int index;
-    // Those of the catalogue, as often as it takes.
+    // The catalogue's templates, repeated as often as it takes.
     std::vector<TemplateProject> projects;
 
     View body() const;

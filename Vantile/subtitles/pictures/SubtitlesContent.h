@@ -15,7 +15,7 @@ public:
 
     // Shows the element as it is now. Words that stayed the same keep their layers.
     void rebuild(EditorPreviewModel& element);
-    // The same words in the same rows have other colours or another place.
+    // Call when only colours or places have changed, not words or rows.
     void relayout(EditorPreviewModel& element);
 
     // Until the next rebuild, which takes both from the style.

@@ -31,7 +31,7 @@ public:
     Published<std::optional<double>> progress;
     // In the person's words, after a try that failed.
     Published<QString> failure;
-    // It is there, and more languages can be chosen.
+    // The model has arrived, and more languages can be chosen.
     const Subject<void> didArrive;
 
     // Goes on where an earlier try has stopped. Once is enough, however many ask.

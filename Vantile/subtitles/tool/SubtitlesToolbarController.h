@@ -46,7 +46,7 @@ public:
     ~SubtitlesToolbarController() override;
 
     Weak<SubtitlesToolbarDelegate> delegate;
-    // That of the page's film.
+    // Takes the player of the page's film.
     void setPlayer(const Ref<AVPlayer>& player);
 
     SubtitlesToolbarState state() const { return state_; }

@@ -12,7 +12,7 @@ enum class ToolbarItems;
 // What the strip below the canvas can offer. Each kind has a row in `SmallToolbarType.cpp`.
 struct SmallToolbarType {
     enum Kind {
-        // These four show a state, which is their value.
+        // The first four show a state, which is their value.
         alignment,
         textCase,
         layers,
