@@ -64,7 +64,11 @@ protected:
     bool takeCollage(const PickedAsset& film, int clip) override;
 
 private:
+    static constexpr double headerHeight = 50, buttonSide = 44;
+
     void addHeader();
+    void addPanel();
+    void watchPage();
     // On a wide screen the header stays in use, together with the timeline, while a tool stands at the side.
     bool keepsHeader() const;
     // A middle below 0 is counted from the right end of the header.

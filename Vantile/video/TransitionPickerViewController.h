@@ -45,6 +45,7 @@ private:
                                  void (TransitionPickerViewController::*action)());
     void addSlider();
     void addCards();
+    Ref<UIButton> makeCard(ClipTransitionType type, const Ref<UILabel>& label);
     void updateCardSelection();
     void cancelPressed();
     void confirmPressed();

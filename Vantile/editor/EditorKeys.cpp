@@ -1,0 +1,93 @@
+#include "Vantile/canvas/EditorView.h"
+#include "Vantile/document/EditorModel.h"
+#include "Vantile/editor/EditorViewController.h"
+#include "Vantile/store/Project.h"
+#include "Vantile/subtitles/tool/SubtitlesToolbarController.h"
+#include "Vantile/toolbars/SmallToolbarView.h"
+#include "Vantile/toolbars/VideoEditorToolbarController.h"
+#include "Vantile/video/VideoEditorView.h"
+#include "platform/ui/UIKey.h"
+#include "platform/ui/UIWindow.h"
+
+#include <algorithm>
+
+namespace {
+
+bool isDeletion(const UIKey& key) {
+    return key.code == UIKey::Code::backspace || key.code == UIKey::Code::deleteForward;
+}
+
+// What it does to the selected element makes an open panel out of date.
+bool isEditKey(const UIKey& key) {
+    return isDeletion(key) ||
+           std::ranges::any_of(QStringView(u"cvxd"), [&](QChar letter) { return key.isShortcut(letter); });
+}
+
+} // namespace
+
+bool EditorViewController::keyPressed(const UIKey& key) {
+    if (closing.isUnderWay()) return true;
+    // A text that is typed takes its letters back by itself.
+    const bool isUndo = key.isShortcut(u'z'), isRedo = key.isShortcut(u'y');
+    if (!isTyping() && (isUndo || isRedo)) return isUndo && !key.shift ? undo() : redo(), true;
+    if (subtitlesController && subtitlesController->takeKey(key)) return true;
+    if (key.isShortcut(u's')) {
+        Task<>::start([self = Ref(this)] { return self->saveNow(); });
+        return true;
+    }
+    if (headerStyle().kind != HeaderStyle::navigation) return takeKeyBesideTool(key);
+    const bool isTaken = takeClipboardKey(key) || takePlaceKey(key) ||
+                         (key.code == UIKey::Code::escape ? closeTopmost(key) : editorView->handleKey(key));
+    return isTaken || BaseEditorViewController::keyPressed(key);
+}
+
+bool EditorViewController::takeKeyBesideTool(const UIKey& key) {
+    const bool isForPage = strip->mode().kind == EditMode::edit && isEditKey(key) && !view()->window()->textInput();
+    if (key.code == UIKey::Code::escape) return closePresentedSheet(), true;
+    if (!isForPage) return BaseEditorViewController::keyPressed(key);
+    finishTool();
+    return keyPressed(key);
+}
+
+bool EditorViewController::takeClipboardKey(const UIKey& key) {
+    if (key.isShortcut(u'c')) return copySelection(), true;
+    if (key.isShortcut(u'v')) return pasteClipboard(), true;
+    if (key.isShortcut(u'x')) return cutSelection(), true;
+    if (!key.isShortcut(u'd')) return false;
+    if (const Ref<PreviewView> item = editorView->focusedPreview->preview) duplicate(*item);
+    return true;
+}
+
+// From page to page, and to a moment of the film.
+bool EditorViewController::takePlaceKey(const UIKey& key) {
+    using enum UIKey::Code;
+    if (key.control || key.alt) return false;
+    if (key.code == pageUp || key.code == pageDown) {
+        const int next = project->currentPage + (key.code == pageUp ? -1 : 1);
+        if (next < 0 || next >= project->numberOfPages) return true;
+        editorView->updatePageThumbnail();
+        project->currentPage = next;
+        return true;
+    }
+    if (!videoEditorController) return false;
+    VideoEditorView& timeline = *videoEditorController->videoEditorView;
+    if (key.code == home || key.code == end) return timeline.goTo(key.code == end), true;
+    if (const auto clip = markedClip(); clip && isDeletion(key)) return removeClip(*clip), true;
+    if (!editorView->focusedPreview->preview && timeline.takeKey(key)) return true;
+    if (key.characters != QStringLiteral(" ")) return false;
+    timeline.togglePlayback();
+    return true;
+}
+
+// On a wide screen, panel, layers and pages stay until their own buttons are pressed.
+bool EditorViewController::closeTopmost(const UIKey& escape) {
+    // Colours or symbols lie over the panel, from which the key comes.
+    if (const auto above = presentedViewController()) return above->presentationController()->dismissByUser(), true;
+    if (markedClip()) return markClip(std::nullopt), true;
+    if (smallToolbar->goBack() || panel->leaveLook() || editorView->handleKey(escape) || panel->goBack()) return true;
+    if (hasPanel()) return false;
+    if (layerView->isExpanded()) return layerView->collapsePanel(), true;
+    if (!carouselController) return false;
+    hideCarousel();
+    return true;
+}
