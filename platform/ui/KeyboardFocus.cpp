@@ -30,7 +30,7 @@ bool isBelowBar(const UIView& view, UIWindow& window) {
     for (const UIView* above = view.superview(); above; above = above->superview()) {
         if (!dynamic_cast<const UIScrollView*>(above)) continue;
         const Ref<UIView> hit = window.hitTest(above->convertTo(&window, middleOf(*above)));
-        return hit && hit->isDescendantOf(*above);
+        if (hit && hit->isDescendantOf(*above)) return true;
     }
     return false;
 }

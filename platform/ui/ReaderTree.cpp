@@ -79,6 +79,12 @@ bool isCovered(const UIView& view, const UIWindow& window, CGPoint place) {
     return false;
 }
 
+// And nothing else, such as a symbol that takes taps.
+bool isPicture(const UIView& view) {
+    return dynamic_cast<const UIImageView*>(&view) ||
+           (view.subviews().size() == 1 && isSeen(*view.subviews().front()) && isPicture(*view.subviews().front()));
+}
+
 bool isWordOrPicture(const ReaderElement* element) {
     return element->kind == QAccessible::StaticText || element->kind == QAccessible::Graphic;
 }
@@ -300,7 +306,7 @@ std::optional<QAccessible::Role> ReaderTree::roleOf(const UIView& view, bool isI
     const bool isNamed = !view.accessibilityLabel().isEmpty();
     if (dynamic_cast<const UILabel*>(&view)) return isNamed ? std::optional(QAccessible::StaticText) : std::nullopt;
     // What holds several things that can be touched, such as a page, is no button itself.
-    if (takesTaps(view) && !holder && countNamed(view) == 1) return QAccessible::Button;
+    if (takesTaps(view) && !holder && (countNamed(view) == 1 || isPicture(view))) return QAccessible::Button;
     // The name of a controller's view is the title of its screen.
     if (!isNamed || dynamic_cast<const UIViewController*>(view.nextResponder())) return std::nullopt;
     return dynamic_cast<const UIImageView*>(&view) ? QAccessible::Graphic : QAccessible::Grouping;
@@ -373,6 +379,14 @@ void ReaderTree::nameScreen(ReaderElement& screen, const Ref<UIViewController>& 
                std::ranges::any_of(each->name, [](QChar letter) { return letter.isLetter(); });
     });
     if (screen.name.isEmpty() && title != screen.below.end()) screen.name = (*title)->name;
+    // Or else it is about what is chosen there, or begins with.
+    for (const ReaderElement* each : screen.below) {
+        if (!screen.name.isEmpty()) break;
+        const auto chosen =
+            std::ranges::find_if(each->below, [](const ReaderElement* tab) { return tab->state().selected; });
+        screen.name =
+            each->kind == QAccessible::PageTabList && chosen != each->below.end() ? (*chosen)->name : each->name;
+    }
 }
 
 ReaderElement& ReaderTree::screenPart(const Ref<UIView>& part, const Ref<UIViewController>& dialog) {
