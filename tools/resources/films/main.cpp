@@ -1,5 +1,5 @@
 // Records the films of the first run and of the lessons from the program itself; `make` beside this file calls it:
-// make-films <photos> <folder> [name…]
+// make-films <photos> <folder> <name>, and without them it lists all names.
 #include "PellamFoundation/HexColors.h"
 #include "Vantile/catalogue/model/CollagesDataManager.h"
 #include "Vantile/document/EditorModel.h"
@@ -14,9 +14,11 @@
 #include <QFile>
 #include <QGuiApplication>
 
+#include <algorithm>
 #include <cmath>
 #include <cstdio>
 #include <numbers>
+#include <string_view>
 
 namespace {
 
@@ -303,6 +305,8 @@ void lights(Studio& studio, const QString& target) {
     ground->removeFromSuperview();
 }
 
+constexpr char firstPage[] = "docs/vantile";
+
 const std::vector<std::pair<const char*, void (*)(Studio&, const QString&)>> films{
     {"films/ShowFontsVideo", fonts},
     {"films/showStickers", stickers},
@@ -324,18 +328,20 @@ const std::vector<std::pair<const char*, void (*)(Studio&, const QString&)>> fil
 
 int main(int count, char** arguments) {
     QGuiApplication application(count, arguments);
-    if (count < 3) return std::fputs("make-films <photos> <folder> [name…]\n", stderr), 2;
+    if (count < 4) {
+        for (const auto& [name, play] : films)
+            std::printf("%s\n", name);
+        std::printf("%s\n", firstPage);
+        return 0;
+    }
     OwnCatalogue templates(QGuiApplication::applicationDirPath());
     templates.use();
     const QDir photos(QString::fromLocal8Bit(arguments[1])), target(QString::fromLocal8Bit(arguments[2]));
-    const QStringList names = QGuiApplication::arguments().mid(3);
-    const auto isWanted = [&](const char* name) { return names.isEmpty() || names.contains(QLatin1String(name)); };
-    for (const auto& [name, play] : films) {
-        if (!isWanted(name)) continue;
-        Studio studio(photos);
-        play(studio, target.filePath(QLatin1String(name) + QStringLiteral(".mp4")));
-        std::printf("%s\n", name);
-    }
-    if (isWanted("docs/vantile")) takePictures(photos, target.filePath(QStringLiteral("docs/vantile.png")));
+    const std::string_view wanted = arguments[3];
+    if (wanted == firstPage) return takePictures(photos, target.filePath(QStringLiteral("docs/vantile.png"))), 0;
+    const auto film = std::ranges::find(films, wanted, [](const auto& each) { return std::string_view(each.first); });
+    if (film == films.end()) return std::fprintf(stderr, "There is no film %s\n", arguments[3]), 2;
+    Studio studio(photos);
+    film->second(studio, target.filePath(QString::fromLocal8Bit(arguments[3]) + QStringLiteral(".mp4")));
     return 0;
 }
