@@ -46,6 +46,11 @@ View adminListChrome(const View& list, const QString& title, bool isPerforming) 
     return adminScreenChrome(ListAndDetail(list, "admin.common.chooseRecord"), title, isPerforming);
 }
 
+View tellingList(const View& record, const AnyValue& changes) {
+    const SharedAction* const list = env()[recordChanged];
+    return record.onChange(changes, [told = list ? *list : SharedAction()] { told(); });
+}
+
 Task<> closeWhenDone(Task<bool> deletion, SharedAction close) {
     if (co_await std::move(deletion)) close();
 }

@@ -11,6 +11,11 @@ View adminScreenChrome(const View& screen, const QString& title, bool isPerformi
 // The same for a list whose records have screens of their own: these stand beside it where there is room.
 View adminListChrome(const View& list, const QString& title, bool isPerforming = false);
 
+// For records that do not share the model of their list: it may stand beside them, and is told of each change.
+// `changes` is another value after each.
+inline const EnvironmentKey<SharedAction> recordChanged;
+View tellingList(const View& record, const AnyValue& changes);
+
 // A record that has been deleted takes its screen with it: Button(…, [=] { return closeWhenDone(model->delete_(id),
 // close); })
 Task<> closeWhenDone(Task<bool> deletion, SharedAction close);

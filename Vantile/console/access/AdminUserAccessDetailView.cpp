@@ -113,7 +113,10 @@ View AdminUserAccessDetailView::body(const Ref<State>& s) const {
         const View nobody = Text("admin.userAccess.empty").foreground(UIColor::named(u"secondaryLabel"_s));
         sections = {Section(View(), {model->isLoading ? ProgressView() : nobody})};
     }
-    return adminScreenChrome(List(std::move(sections)), localized(u"admin.userAccess.detailTitle"_s))
+    const auto& access = model->user.get() ? model->user.get()->access : std::nullopt;
+    const View screen = adminScreenChrome(List(std::move(sections)), localized(u"admin.userAccess.detailTitle"_s));
+    return tellingList(screen,
+                       AnyValue(std::tuple(access ? access->status : QString(), access ? access->keyVersion : 0)))
         .scrollProxy(s->scroll)
         .onChange(model->lastGeneratedKey.get(),
                   [s] {

@@ -62,7 +62,8 @@ View AdminUserAccessManagementView::body(const Ref<State>& s) const {
     }
     const View list = List({Section("admin.userAccess.searchSection", std::move(finding)),
                             Section("admin.userAccess.resultsSection", std::move(results))});
-    return adminListChrome(list, localized(u"admin.modules.userAccess"_s))
+    return adminListChrome(list.environment(recordChanged, SharedAction(search)),
+                           localized(u"admin.modules.userAccess"_s))
         .refreshable(search)
         .task(search)
         .alert("admin.error.title", model->errorMessage);

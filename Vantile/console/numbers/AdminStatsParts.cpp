@@ -1,5 +1,6 @@
 #include "Vantile/console/numbers/AdminStatsParts.h"
 
+#include "platform/declarative/ScreenRoom.h"
 #include "platform/foundation/Format.h"
 #include "platform/foundation/NumberTexts.h"
 #include "platform/graphics/symbolBox.h"
@@ -113,8 +114,9 @@ View AdminStatsKPITile::body() const {
         .overlay(RoundedRectangle(14).strokeBorder(UIColor::gray(1, 0.08)).allowsHitTesting(false));
 }
 
-View tileGrid(Views tiles, std::size_t columns) {
-    return Arranged(std::make_shared<TileLayout>(columns), std::move(tiles));
+View tileGrid(Views tiles, std::optional<std::size_t> columns) {
+    const std::size_t usual = !isScreenWide() ? 2 : tiles.size() % 4 == 0 ? 4 : 3;
+    return Arranged(std::make_shared<TileLayout>(columns.value_or(usual)), std::move(tiles));
 }
 
 QString deltaText(const AdminStatsAPI::OverviewResponse::MetricDelta& delta) {

@@ -29,7 +29,7 @@ struct AdminStatsKPITile {
     View body() const;
 };
 // Tiles of equal width, so many in a row.
-View tileGrid(Views tiles, std::size_t columns = 2);
+View tileGrid(Views tiles, std::optional<std::size_t> columns = {});
 
 // "+19K  +12%"
 QString deltaText(const AdminStatsAPI::OverviewResponse::MetricDelta& delta);

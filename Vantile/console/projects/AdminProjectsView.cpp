@@ -162,7 +162,7 @@ View AdminProjectsView::body(const Ref<State>& s) const {
             .model = s->projects,
             .onCompleted = [s](const AdminProjectUploadOutcome& outcome) { s->pendingCreateUploadOutcome = outcome; }};
     };
-    return adminListChrome(list(s),
+    return adminListChrome(list(s).environment(recordChanged, SharedAction([s] { return s->appear(); })),
                            localized(s->showsUploads() ? u"admin.modules.uploads"_s : u"admin.modules.projects"_s),
                            projects->isPerforming)
         .searchable(s->searchText, "admin.projects.search.placeholder")

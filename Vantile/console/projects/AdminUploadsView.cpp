@@ -119,7 +119,9 @@ View AdminUploadDetailView::body(const Ref<State>& s) const {
     } else if (model->isLoading) {
         sections = {Section(View(), {ProgressView()})};
     }
-    return adminScreenChrome(List(std::move(sections)), localized(u"admin.uploads.detail.title"_s))
+    const auto& upload = model->details.get();
+    const View screen = adminScreenChrome(List(std::move(sections)), localized(u"admin.uploads.detail.title"_s));
+    return tellingList(screen, AnyValue(upload ? std::optional(upload->status) : std::nullopt))
         .refreshable(load)
         .task(load)
         .alert("error.title", model->errorMessage);

@@ -154,7 +154,8 @@ View AdminReviewDetailView::body(const Ref<State>& s) const {
         return Views{Button(
             "admin.reviews.action.sendSingle", [model] { return model->sendSingle(); }, ButtonRole::destructive)};
     };
-    return adminScreenChrome(Form(sections(s)), localized(u"admin.reviews.detail.title"_s))
+    return tellingList(adminScreenChrome(Form(sections(s)), localized(u"admin.reviews.detail.title"_s)),
+                       AnyValue(model->changes.get()))
         .task([model] { return model->load(); })
         .confirmationDialog(localized(u"admin.reviews.detail.replaceTypedConfirm"_s), s->replacement, replace)
         .confirmationDialog(localized(u"admin.reviews.detail.sendAgainConfirm"_s), s->showSendAgainConfirm, sendAgain)

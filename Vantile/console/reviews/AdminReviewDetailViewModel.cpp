@@ -112,6 +112,7 @@ Task<> AdminReviewDetailViewModel::submit(Task<QString> work) {
     isSubmitting = true;
     try {
         statusMessage = co_await std::move(work);
+        changes = changes + 1;
         co_await load();
     } catch (const Error& error) {
         if (!isCancellation(error)) errorMessage = adminErrorMessage(error);

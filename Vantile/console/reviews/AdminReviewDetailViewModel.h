@@ -14,6 +14,8 @@ public:
     Published<std::optional<AdminReviewDetailsDTO>> details;
     Published<bool> isLoading = false;
     Published<bool> isSubmitting = false;
+    // How many times the review was changed here.
+    Published<int> changes = 0;
     // Shown by alerts, which clear them.
     Published<std::optional<QString>> errorMessage, statusMessage;
     // What a person has written here stays, even beyond this screen and this program, until it is saved or sent, or the

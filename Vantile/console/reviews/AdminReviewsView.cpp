@@ -105,7 +105,8 @@ View AdminReviewsView::body(const Ref<State>& s) const {
     const auto bulkSheet = [s, bulkReview, reload] {
         return AdminReviewsBulkSendSheet{bulkReview, reload, [s] { s->selectionMode = false; }};
     };
-    return adminListChrome(list(s), localized(u"admin.modules.reviews"_s))
+    return adminListChrome(list(s).environment(recordChanged, SharedAction([model] { return model->reload(); })),
+                           localized(u"admin.modules.reviews"_s))
         .searchable(model->query, "admin.reviews.filter.queryPlaceholder", reload)
         .toolbar(Trailing,
                  {AdminSelectionToggleToolbarButton(s->selectionMode, "admin.reviews.batch.select",

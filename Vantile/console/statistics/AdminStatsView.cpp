@@ -66,13 +66,17 @@ Views dashboardSections(const Ref<AdminStatsView::State>& s) {
     const auto& quality = model->qualitySummary.get();
     const auto& ops = model->opsSummary.get();
     const bool isEmpty = !content && !search && !quality && !ops;
-    return {when(content.has_value(), [&] { return overviewCard(*content); }),
-            when(content && !content->series.daily.empty(), [&] { return trendCard(content->series.daily); }),
-            when(content.has_value(), [&] { return contentCard(s, *content); }),
-            when(search.has_value(), [&] { return searchCard(s, *search); }),
-            when(quality.has_value(), [&] { return qualityCard(s, *quality); }),
-            when(ops.has_value(), [&] { return opsCard(s, *ops); }),
-            when(model->isDashboardLoading, refreshingState),
+    const Views figures{
+        when(content.has_value(), [&] { return overviewCard(*content); }),
+        when(content && !content->series.daily.empty(), [&] { return trendCard(content->series.daily); })};
+    const Views rest{when(content.has_value(), [&] { return contentCard(s, *content); }),
+                     when(search.has_value(), [&] { return searchCard(s, *search); }),
+                     when(quality.has_value(), [&] { return qualityCard(s, *quality); }),
+                     when(ops.has_value(), [&] { return opsCard(s, *ops); })};
+    const View cards = s->hasTwoColumns && !isEmpty
+                           ? HStack(Top, 14, {VStack(14, figures).fillWidth(), VStack(14, rest).fillWidth()})
+                           : Group({Group(figures), Group(rest)});
+    return {cards, when(model->isDashboardLoading, refreshingState),
             when(isEmpty && !model->isDashboardLoading, [&] { return emptyState(model); })};
 }
 
@@ -88,7 +92,11 @@ View AdminStatsView::body(const Ref<State>& s) const {
     const View cards =
         LazyVStackWithPinnedHeaders(14, {headerCard(model), Section(filters, dashboardSections(s))}).padding(16, 12);
     const QString key = model->dashboardReloadKey() + u'|' + rawValue(AdminEnvironmentModeStore::shared()->mode.get());
-    return projectActionScreens(ScrollView(cards.overlay(line, Top)), s->actions)
+    const auto measure = [s](const CGRect& frame) {
+        constexpr double enough = 1200;
+        if (const bool hasRoom = frame.width() >= enough; hasRoom != s->hasTwoColumns) s->hasTwoColumns = hasRoom;
+    };
+    return projectActionScreens(ScrollView(cards.overlay(line, Top).onFrameChange(measure)), s->actions)
         .navigationTitle("admin.modules.stats")
         .toolbarBackground(BarBackground::visible)
         .toolbar(Trailing, {Button("button.refresh", u"arrow.clockwise"_s, load)

@@ -11,6 +11,7 @@ struct AdminStatsView {
         const Ref<AdminStatsViewModel> model = make<AdminStatsViewModel>();
         const Ref<AdminStatsActionsViewModel> actions =
             make<AdminStatsActionsViewModel>([model = model] { return model->loadDashboard(); });
+        Published<bool> hasTwoColumns = false;
     };
     View body(const Ref<State>& s) const;
 };
