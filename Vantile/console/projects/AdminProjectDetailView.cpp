@@ -2,6 +2,7 @@
 
 #include "Vantile/console/AdminParts.h"
 #include "Vantile/console/AdminProjectThumbnailView.h"
+#include "Vantile/console/AdminTitles.h"
 #include "Vantile/console/projects/AdminProjectUploadSheet.h"
 #include "Vantile/console/projects/AdminUploadsView.h"
 #include "platform/foundation/Clock.h"
@@ -176,7 +177,8 @@ View AdminProjectDetailView::body(const Ref<State>& s) const {
 
 View AdminProjectRowView(const V2Project& project, const Ref<AdminProjectsViewModel>& model) {
     const bool isPublished = project.published.value_or(false);
-    AdminRow row{.title = project.id,
+    const QString name = adminDisplayTitle(project);
+    AdminRow row{.title = name,
                  .chips = {StatusChip(publishedText(project), isPublished ? AdminColor::green() : AdminColor::gray()),
                            StatusChip(paidText(project),
                                       project.paid.value_or(false) ? AdminColor::orange() : AdminColor::blue())}};
@@ -189,6 +191,8 @@ View AdminProjectRowView(const V2Project& project, const Ref<AdminProjectsViewMo
     addDate("admin.projects.updatedAt", project.updatedAt);
     addDate("admin.projects.publishedAt", project.publishedAt);
     if (!isPublished) addDate("admin.projects.scheduledAt", project.scheduledAt);
+
+    if (name != project.id) row.captions << project.id;
 
     // The sign of the link stands beside the first line of text.
     const AdminProjectThumbnailView picture{project};
