@@ -29,7 +29,11 @@ bool EditorViewController::keyPressed(const UIKey& key) {
     if (closing.isUnderWay()) return true;
     // A text that is typed takes its letters back by itself.
     const bool isUndo = key.isShortcut(u'z'), isRedo = key.isShortcut(u'y');
-    if (!isTyping() && (isUndo || isRedo)) return isUndo && !key.shift ? undo() : redo(), true;
+    if (!isTyping() && (isUndo || isRedo)) {
+        // What is still held is the last thing that was done.
+        view()->window()->cancelTouches();
+        return isUndo && !key.shift ? undo() : redo(), true;
+    }
     if (subtitlesController && subtitlesController->takeKey(key)) return true;
     if (key.isShortcut(u's')) {
         Task<>::start([self = Ref(this)] { return self->saveNow(); });

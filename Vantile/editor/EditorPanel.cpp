@@ -178,6 +178,7 @@ void EditorPanel::fillWithTool(const Ref<PreviewView>& next, ToolbarItems wanted
         return std::ranges::find(open->availableControls(), wanted) != open->availableControls().end();
     };
     if (open && item == next && has()) {
+        closeWhatItOpened();
         open->setCurrentControl(wanted);
         return markTool();
     }
@@ -259,6 +260,8 @@ void EditorPanel::markTool() {
 }
 
 void EditorPanel::reload() {
+    // It shows what was there before, and belongs to a panel that is made anew now.
+    closeWhatItOpened();
     if (const auto open = as<EditToolbarController>(content)) return open->reloadPanels();
     renew();
 }

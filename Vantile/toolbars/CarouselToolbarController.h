@@ -4,6 +4,7 @@
 #include "Vantile/toolbars/base/ToolbarController.h"
 
 class CenteredSelectionScroller;
+class EditorModel;
 class PageThumbView;
 class PagesColumn;
 class Project;
@@ -54,6 +55,8 @@ private:
     const Ref<components::FadingView> fadeContainer;
     const Ref<UIView> grabber;
     const Ref<UIButton> addButton, closeButton;
+    // As they are shown.
+    std::vector<Ref<EditorModel>> pages;
     std::vector<Ref<PageThumbView>> pageViews;
     const Ref<PagesColumn> column;
 };

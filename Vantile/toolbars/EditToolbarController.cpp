@@ -167,7 +167,9 @@ void EditToolbarController::showControl(ToolbarItems item) {
     preparePanel(item);
     BaseEditToolbarController::showControl(item);
     if (!previewView) return;
-    previewView->setShowOutline(isList(item));
+    // Beside the page, a tool stays open while the element is moved, and the discs at its corners need their line.
+    const bool isAboutElement = UIScreen::main().isWide() && item != mask && item != shadow;
+    previewView->setShowOutline(isList(item) || isAboutElement);
 }
 
 void EditToolbarController::reloadPanels() {

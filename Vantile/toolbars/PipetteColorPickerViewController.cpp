@@ -65,10 +65,13 @@ void PipetteColorPickerViewController::viewDidLoad() {
 }
 
 void PipetteColorPickerViewController::viewDidLayoutSubviews() {
+    const CGRect before = pictureFrame();
     imageView->setFrame(view()->bounds().inset(view()->safeAreaInsets()));
-    if (isLoupePlaced || imageView->bounds().isEmpty()) return;
-    isLoupePlaced = true;
-    moveLoupe(center(imageView->frame()));
+    const CGRect now = pictureFrame();
+    if (now.isEmpty() || now == before) return;
+    // In another window it stays on what it has shown.
+    const CGPoint way = loupe->center() - before.origin;
+    moveLoupe(before.isEmpty() ? center(now) : now.origin + way * (now.width() / before.width()));
 }
 
 void PipetteColorPickerViewController::done() {
@@ -110,7 +113,8 @@ void PipetteColorPickerViewController::moveLoupe(CGPoint place) {
     const CGSize room = view()->bounds().size;
     loupe->setCenter({std::clamp(place.x, -beyondEdge, room.width + beyondEdge),
                       std::clamp(place.y, -beyondEdge, room.height + beyondEdge)});
-    if (const auto color = colorAt(loupe->center())) colorRing->layer()->setBorderColor(*color);
+    // Beside the picture there is none to take.
+    colorRing->layer()->setBorderColor(colorAt(loupe->center()).value_or(UIColor::clear()));
 }
 
 CGRect PipetteColorPickerViewController::pictureFrame() const {

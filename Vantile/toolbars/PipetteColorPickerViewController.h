@@ -39,5 +39,4 @@ private:
     const Ref<UIImageView> imageView;
     const Ref<UIView> loupe, colorRing;
     CGPoint panStart;
-    bool isLoupePlaced = false;
 };

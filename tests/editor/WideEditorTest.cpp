@@ -109,6 +109,22 @@ TEST_F(WideEditorTest, keysBelongToThePageWhileThePanelStays) {
     screen.wait(0.5);
     EXPECT_FALSE(editor()->presentedViewController());
     EXPECT_EQ(chosen(), one->id) << "Esc closes the topmost thing only";
+    const auto openWheel = [&] {
+        screen.tap("Color");
+        screen.wait(0.4);
+        screen.tap("color wheel");
+        screen.wait(0.5);
+        ASSERT_TRUE(editor()->presentedViewController()) << screen.text().toStdString();
+    };
+    openWheel();
+    screen.tap("Opacity");
+    screen.wait(0.5);
+    EXPECT_FALSE(editor()->presentedViewController()) << "the wheel would lie over the next tool";
+    openWheel();
+    screen.tap({200, 300});
+    screen.shortcut('z');
+    screen.wait(0.5);
+    EXPECT_FALSE(editor()->presentedViewController()) << "it would show a colour that the text no longer has";
     screen.shortcut('d');
     screen.wait(0.5);
     EXPECT_EQ(elements().size(), 3u);
@@ -229,4 +245,24 @@ TEST_F(WideEditorTest, aToolWaitsForWhatIsChosenForIt) {
         screen.wait(0.8);
         EXPECT_TRUE(screen.shows("Symbol")) << "the mask is still open\n" << screen.text().toStdString();
     }
+}
+
+TEST_F(WideEditorTest, undoWhileSomethingIsHeldTakesBackThatAlone) {
+    newProject();
+    text("one", {0, -120});
+    text("two", {0, 120});
+    const auto one = elements()[0];
+    const CGPoint before = placeOf(*one);
+    screen.touchDown(before);
+    for (const double way : {10, 40, 80})
+        screen.moveTo(before + CGPoint{0, way});
+    screen.shortcut('z');
+    EXPECT_LT(distance(placeOf(*one), before), 1);
+    screen.moveTo(before + CGPoint{0, 120});
+    screen.touchUp();
+    screen.wait(0.5);
+    EXPECT_LT(distance(placeOf(*one), before), 1) << "it was let go";
+    EXPECT_EQ(elements().size(), 2U) << "the last text is still there";
+    screen.shortcut('y');
+    EXPECT_GT(placeOf(*one).y, before.y + 40);
 }

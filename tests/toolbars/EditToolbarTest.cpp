@@ -316,6 +316,8 @@ TEST_F(EditToolbar, AColorIsTakenFromThePage) {
     screen.wait(0.5);
     EXPECT_TRUE(screen.shows("Done"));
     screen.tap({195, 600});
+    // It stays on its colour in a window of another size.
+    screen.resize({1000, 844});
     screen.tap("Done");
     screen.wait(1);
     EXPECT_EQ(tint(), Gradient(UIColor(0, 0, 1)));

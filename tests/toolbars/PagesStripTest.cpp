@@ -107,5 +107,13 @@ TEST(PagesStrip, BesideThePageTheyAreAColumn) {
     screen.wait(1);
     const auto pages = project->models();
     EXPECT_EQ(std::ranges::find(pages, first) - pages.begin(), 2);
+
+    // Undo moves them, too.
+    for (const auto& page : pages)
+        page->pageThumbnail = plain(page == first ? 0.5 : 0);
+    project->movePage(2, 0);
+    screen.wait(1);
+    const CGPoint top = screen.placeOf("1") - CGPoint{0, 40};
+    EXPECT_NEAR(screen.picture(1).pixelColor(int(top.x), int(top.y)).hue(), 180, 5);
     screen.window().setRootViewController(nullptr);
 }
