@@ -80,8 +80,16 @@ Ref<ToolbarView> FontsToolbarController::makePanel(ToolbarItems item) {
 
 Ref<ToolbarView> FontsToolbarController::makeFonts() {
     fontsView = make<FontsView>();
-    const QString text = itemSettings()->finalText;
-    if (!text.isEmpty()) fontsView->customText = text;
+    fontsView->showText(itemSettings()->finalText);
+    // As soon as whoever writes rests.
+    text = itemSettings()->finalText.afterChange(weakly(this, [](FontsToolbarController& self) {
+        constexpr double rest = 0.6;
+        self.pendingText.cancel();
+        self.pendingText = DispatchQueue::main().asyncAfter(rest, weakly(&self, [](FontsToolbarController& self) {
+                                                                if (const auto settings = self.itemSettings())
+                                                                    self.fontsView->showText(settings->finalText);
+                                                            }));
+    }));
     fontsView->syncSelectedFont(*font());
     fontsView->fontChanged =
         weakly(this, [](FontsToolbarController& self, const Ref<FontModel>& chosen) { self.setFont(chosen); });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Vantile/toolbars/EditToolbarController.h"
+#include "platform/foundation/DispatchQueue.h"
 
 class ColorPickerView;
 class EditorModel;
@@ -36,5 +37,7 @@ private:
     void showMeanwhile();
 
     Ref<FontsView> fontsView;
+    Token text;
+    DispatchWorkItem pendingText;
     Ref<FontSettingsView> settingsView;
 };

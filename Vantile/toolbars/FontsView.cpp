@@ -30,6 +30,14 @@ void FontsView::markFont(const Ref<FontModel>& font) {
     markCurrentItem();
 }
 
+void FontsView::showText(const QString& text) {
+    const auto next = text.isEmpty() ? std::nullopt : std::optional(text);
+    if (std::exchange(customText, next) == next) return;
+    collectionView->reloadData();
+    collectionView->layoutIfNeeded();
+    markCurrentItem();
+}
+
 void FontsView::configureHeader() {
     ItemsView::configureHeader();
     if (headerView()) headerView()->searchBar->setPlaceholder(localized(QStringLiteral("Search fonts")));

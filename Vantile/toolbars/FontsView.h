@@ -18,6 +18,7 @@ public:
     void syncSelectedFont(const Font& font);
     // Only marks it.
     void markFont(const Ref<FontModel>& font);
+    void showText(const QString& text);
 
     void configureHeader() override;
     std::optional<IndexPath> currentItemIndexPath() const override;

@@ -12,6 +12,7 @@
 #include "platform/ui/UITapGestureRecognizer.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -68,10 +69,10 @@ void PipetteColorPickerViewController::viewDidLayoutSubviews() {
     const CGRect before = pictureFrame();
     imageView->setFrame(view()->bounds().inset(view()->safeAreaInsets()));
     const CGRect now = pictureFrame();
-    if (now.isEmpty() || now == before) return;
+    if (now.isEmpty() || (isLoupePlaced && now == before)) return;
     // In another window it stays on what it has shown.
     const CGPoint way = loupe->center() - before.origin;
-    moveLoupe(before.isEmpty() ? center(now) : now.origin + way * (now.width() / before.width()));
+    moveLoupe(std::exchange(isLoupePlaced, true) ? now.origin + way * (now.width() / before.width()) : center(now));
 }
 
 void PipetteColorPickerViewController::done() {

@@ -39,4 +39,5 @@ private:
     const Ref<UIImageView> imageView;
     const Ref<UIView> loupe, colorRing;
     CGPoint panStart;
+    bool isLoupePlaced = false;
 };
