@@ -138,7 +138,11 @@ void EditorPanel::comeForward() {
 
 void EditorPanel::setIsCovered(bool isCovered) {
     view->setHidden(!content || isCovered);
-    if (std::exchange(hasCover, isCovered) != isCovered) markTool();
+    if (std::exchange(hasCover, isCovered) == isCovered) return;
+    // Nobody would see why a drag on the page moves the mask.
+    const auto open = as<EditToolbarController>(content);
+    if (open && item) takeHand(isCovered ? ToolbarItems() : open->currentControl().get());
+    markTool();
 }
 
 void EditorPanel::showAdd() {
