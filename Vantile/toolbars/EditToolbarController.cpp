@@ -269,6 +269,12 @@ Ref<ToolbarView> EditToolbarController::makeShadow() {
     panel->show(settings->shadowColor->color, settings->shadowOpacity, settings->shadowRadius / shownPoint,
                 settings->shadowEnabled);
     panel->setDirection(settings->shadowOffset.get() * (1 / shownPoint));
+    panel->direction = settings->shadowOffset.afterChange(
+        weakly(this, [settings, weak = Weak<ShadowView>(panel)](EditToolbarController& self) {
+            const auto shown = weak.lock();
+            if (shown && !settings->hasNewShadow())
+                shown->setDirection(settings->shadowOffset.get() * (1 / self.lookScale().shadow));
+        }));
     panel->directionChanged = weakly(this, [settings](EditToolbarController& self, CGSize offset) {
         self.change([&] { settings->shadowOffset = offset * self.lookScale().shadow; });
     });

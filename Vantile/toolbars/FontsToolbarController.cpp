@@ -80,7 +80,7 @@ Ref<ToolbarView> FontsToolbarController::makePanel(ToolbarItems item) {
 
 Ref<ToolbarView> FontsToolbarController::makeFonts() {
     fontsView = make<FontsView>();
-    fontsView->showText(itemSettings()->finalText);
+    if (const QString text = itemSettings()->finalText; !text.isEmpty()) fontsView->customText = text;
     // As soon as whoever writes rests.
     text = itemSettings()->finalText.afterChange(weakly(this, [](FontsToolbarController& self) {
         constexpr double rest = 0.6;

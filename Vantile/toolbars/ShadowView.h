@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Vantile/toolbars/ColorPanel.h"
+#include "platform/foundation/Token.h"
 
 class BigSlider;
 class DirectionDial;
@@ -16,6 +17,8 @@ public:
     void show(const std::optional<UIColor>& color, double opacity, double radius, bool isOn);
     std::function<void(CGSize)> directionChanged;
     void setDirection(CGSize offset);
+    // A drag on the page moves the shadow, too.
+    Token direction;
 
     void colorChanged(const std::optional<Gradient>& color) override;
     void layoutSubviews() override;

@@ -1,5 +1,6 @@
 #include "Vantile/items/Sticker.h"
 #include "Vantile/layers/LayerView.h"
+#include "Vantile/toolbars/DirectionDial.h"
 #include "tests/editor/EditorTest.h"
 
 namespace {
@@ -65,6 +66,9 @@ TEST_F(WideEditorTest, thePageStandsStillWhileOneWorks) {
     const double offset = two->additionalInfo->shadowOffset->width;
     screen.drag(place, {30, 0});
     EXPECT_GT(two->additionalInfo->shadowOffset->width, offset);
+    EXPECT_NEAR(onScreen<DirectionDial>()->value().width * two->lookScale().shadow,
+                two->additionalInfo->shadowOffset->width, 0.1)
+        << "the panel follows";
     EXPECT_LT(distance(placeOf(*two), place), 0.01);
     screen.tap(placeOf(*one));
     screen.wait(0.5);
