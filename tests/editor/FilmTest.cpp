@@ -196,6 +196,25 @@ TEST_F(FilmTest, aTextMovesInTimeAsAWhole) {
     EXPECT_NEAR(times().second, 3, 0.01);
 }
 
+TEST_F(FilmTest, aCaptionFarFromHeardWordsIsOfItsOwn) {
+    begin();
+    const auto word = make<SubtitleSegment>(u"hello"_s, 0.5, 1.0, SubtitleSegmentBreakMode::auto_);
+    page().setSubtitles(make<Subtitles>(std::vector{word}, 12));
+    screen.tap("Captions");
+    screen.wait(0.8);
+    page().currentTime = CMTime(6, 1);
+    screen.wait(0.4);
+    screen.tap("Add");
+    screen.type(u"go"_s);
+    screen.press(UIKey::Code::enter);
+    screen.wait(0.4);
+    const auto& words = page().subtitlesModel()->additionalInfo->subtitles->segments;
+    ASSERT_EQ(words.size(), 2u);
+    EXPECT_NEAR(words[1]->timestamp, 6, 0.01);
+    EXPECT_NEAR(words[1]->endTimestamp, 9, 0.01);
+    EXPECT_EQ(words[1]->breakMode, SubtitleSegmentBreakMode::breakPage);
+}
+
 TEST_F(FilmTest, captionsAreWrittenOneAfterTheOther) {
     begin();
     const auto captions = [&] {

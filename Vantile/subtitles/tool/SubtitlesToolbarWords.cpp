@@ -275,14 +275,15 @@ void SubtitlesToolbarController::addSegment() {
     const auto next = std::ranges::find_if(all, [&](const auto& segment) { return segment->timestamp >= time; });
     double start = before ? before->endTimestamp : 0;
     double end = next != all.end() ? (*next)->timestamp : page->pageDuration().seconds();
-    // Whoever writes one after the other begins where the film stands.
+    // Whoever writes one after the other begins where the film stands. A word that was not heard fills its gap.
     constexpr double usual = 3, noticeable = 0.1;
-    if (UIScreen::main().isWide() && isWrittenByHand()) {
+    const bool isOfItsOwn = isWrittenByHand() || (UIScreen::main().isWide() && end - start > usual);
+    if (UIScreen::main().isWide() && isOfItsOwn) {
         if (time + noticeable < end) start = std::max(start, time < noticeable ? 0 : time);
         end = std::min(end, start + usual);
     }
     const auto segment = make<SubtitleSegment>(QString(), start, std::max(end - start, 0.0), noBreak);
-    if (isWrittenByHand()) segment->customBreakMode = breakPage;
+    if (isOfItsOwn) segment->customBreakMode = breakPage;
     if (const auto& undo = page->undoManager; undo && !all.empty()) undo->beginLongStep();
     unwritten = Weak<SubtitleSegment>(segment);
     beginChange();
