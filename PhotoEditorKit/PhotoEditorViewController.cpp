@@ -286,6 +286,11 @@ void PhotoEditorViewController::viewDidLayoutSubviews() {
     const double before = std::exchange(wholeWidth, photoView->displayedRect(1, {}).width());
     if (before > 0 && wholeWidth > 0) photoZoom->roomGrew(wholeWidth / before);
     if (current) current->photoMoved();
+    // The mode's own buttons stand beside that for the end, which is as wide as its words. They are in the stage, or in
+    // a view of its size there.
+    stage().setNeedsLayout();
+    for (const Ref<UIView>& each : stage().subviews())
+        each->setNeedsLayout();
 }
 
 void PhotoEditorViewController::coverPhoto() {
@@ -355,8 +360,6 @@ void PhotoEditorViewController::setFinishButton(const QString& title, bool isEna
                          : title == QLatin1String("Apply") ? sharedText("button.apply", title)
                                                            : photoEditorText(title));
     doneButton->setEnabled(isEnabled);
-    // The mode's own buttons stand beside it.
-    stage().setNeedsLayout();
 }
 
 void PhotoEditorViewController::setCancelEnabled(bool isEnabled) {

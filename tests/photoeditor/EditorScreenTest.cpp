@@ -494,8 +494,14 @@ TEST_F(PhotoEditorTest, theArrangementFollowsTheWindow) {
     screen.tap("Crop");
     settle();
     save("photo-editor-crop-wide");
+    const auto besideMore = [&](const char* finish) {
+        const Ref<UIView> button = screen.find(finish);
+        return button->convertTo(nullptr, button->bounds()).minX() - place("More").x;
+    };
+    const double distance = besideMore("Done");
     screen.tap("4:5");
     screen.wait(1);
+    EXPECT_NEAR(besideMore("Apply"), distance, 0.5) << "also when its words are longer";
     save("photo-editor-crop-wide-ratio");
     resize(smaller, "photo-editor-crop-800");
     resize(phone, "photo-editor-crop-phone");
