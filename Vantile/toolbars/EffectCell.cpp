@@ -2,6 +2,7 @@
 
 #include "Vantile/items/AnimationEffect.h"
 #include "Vantile/rendering/UIBackdropView.h"
+#include "Vantile/toolbars/EffectSamples.h"
 #include "Vantile/toolbars/effectSample.h"
 #include "animated-image/ZqAnimatedImageView.h"
 #include "platform/graphics/UIImage.h"
@@ -57,7 +58,8 @@ void EffectCell::setImage(const Ref<UIImage>& image, bool isSign) {
 }
 
 void EffectCell::play(AnimationEffect effect, const Ref<UIImage>& image) {
-    const double side = bounds().width();
+    // Those of a panel get their places later.
+    const double side = bounds().width() > 0 ? bounds().width() : EffectSamples::side;
     const bool isSign = image->size().width < side && image->size().height < side;
     picture->setContentMode(isSign ? UIViewContentMode::center : UIViewContentMode::scaleAspectFit);
     picture->setImage(image);
