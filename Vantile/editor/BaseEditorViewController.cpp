@@ -245,7 +245,11 @@ void BaseEditorViewController::openRotate3DToolbar(const Ref<PreviewView>& item)
 void BaseEditorViewController::updateTool() {
     if (header.kind == HeaderStyle::none && !baseEditorView->focusedPreview->preview) return finishTool();
     panel->reload();
-    if (const auto tool = as<EditToolbarController>(pullUpSheetController)) tool->reloadPanels();
+    const auto tool = as<EditToolbarController>(pullUpSheetController);
+    if (!tool) return;
+    // Colours and symbols belong to a panel that is made anew.
+    if (tool->presentedViewController()) tool->dismiss(true);
+    tool->reloadPanels();
 }
 
 void BaseEditorViewController::dismissPullUp() {

@@ -129,6 +129,17 @@ TEST_F(WideEditorTest, keysBelongToThePageWhileThePanelStays) {
     screen.shortcut('z');
     screen.wait(0.5);
     EXPECT_FALSE(editor()->presentedViewController()) << "it would show a colour that the text no longer has";
+    screen.resize({420, 800});
+    screen.wait(0.8);
+    screen.tap("color wheel");
+    screen.wait(0.5);
+    screen.tap({250, 600});
+    screen.shortcut('z');
+    screen.wait(0.8);
+    ASSERT_TRUE(editor()->presentedViewController());
+    EXPECT_FALSE(editor()->presentedViewController()->presentedViewController()) << "nor does it in a narrow window";
+    screen.resize({1366, 768});
+    screen.wait(0.8);
     screen.shortcut('d');
     screen.wait(0.5);
     EXPECT_EQ(elements().size(), 3u);
