@@ -243,9 +243,10 @@ void EditorPanel::show(const Ref<UIViewController>& next, const Ref<PreviewView>
     markTool();
 }
 
-// Colours and symbols, which lie over it.
+// Colours and symbols, which lie over it. A tool may stand in its place, too, and has a life of its own.
 void EditorPanel::closeWhatItOpened() {
     const auto above = editor.presentedViewController();
+    if (above != editor.aboveTool()) return;
     const auto sheet = above ? as<UISheetPresentationController>(above->presentationController()) : nullptr;
     if (sheet && sheet->shape() == UISheetPresentationController::Shape::panel) above->dismiss(false);
 }

@@ -262,6 +262,22 @@ TEST_F(WideEditorTest, aToolWaitsForWhatIsChosenForIt) {
     }
 }
 
+TEST_F(WideEditorTest, undoLeavesTheToolOpenThatStandsInThePanelsPlace) {
+    newProject();
+    text("one", {0, 0});
+    const auto one = elements()[0];
+    screen.tap(placeOf(*one));
+    screen.tap("3D turn");
+    screen.wait(0.6);
+    const CATransform3D flat = one->transform;
+    screen.drag(placeOf(*one), {40, 20});
+    EXPECT_NE(one->transform.get(), flat);
+    screen.shortcut('z');
+    screen.wait(0.8);
+    EXPECT_EQ(one->transform.get(), flat);
+    EXPECT_TRUE(screen.shows("Flip horizontal")) << screen.text().toStdString();
+}
+
 TEST_F(WideEditorTest, undoWhileSomethingIsHeldTakesBackThatAlone) {
     newProject();
     text("one", {0, -120});
