@@ -2,8 +2,10 @@
 #include "platform/speech/SFSpeechRecognizer.h"
 #include "platform/speech/SentenceEngine.h"
 #include "tests/speech/Reader.h"
+#include "tests/speech/madeUpModel.h"
 #include "tests/support/TemporaryHome.h"
 
+#include <QCoreApplication>
 #include <QFile>
 
 #include <gtest/gtest.h>
@@ -102,4 +104,19 @@ TEST_F(Sentences, AnEngineThatFailsOrIsStoppedLeavesNobodyWaiting) {
     }
     answer("echo '0.00 1.00 Hallo'; exec sleep 100");
     listen(u"de_DE"_s, std::vector<float>(16000), true);
+}
+
+TEST_F(Sentences, TheRealEngineWritesWhatItsModelHears) {
+    const QString program = QCoreApplication::applicationDirPath() + u"/../../listener/vantile-listener"_s;
+    if (!QFile::exists(program)) GTEST_SKIP() << "The engine is not built: tools/speech does it.";
+    ASSERT_TRUE(QFile::link(program, appendingPathComponent(folder, u"vantile-listener"_s).toLocalFile()));
+    FileManager::write(madeUpModel({u"Hello"_s, u"there."_s}, 1.8), SentenceEngine::modelFile());
+    std::vector<float> sound(32000);
+    for (std::size_t i = 0; i < sound.size(); ++i)
+        sound[i] = float(std::sin(double(i) / 9) / 4);
+    const auto words = listen(u"en_US"_s, sound).segments;
+    ASSERT_EQ(words.size(), 2u);
+    EXPECT_EQ(words.front().substring, u"Hello"_s);
+    EXPECT_EQ(words.back().substring, u"there."_s);
+    EXPECT_LE(words.back().timestamp + words.back().duration, 2.9);
 }
