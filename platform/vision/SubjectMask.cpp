@@ -107,14 +107,16 @@ bool seesWhatIsCutOff(const Candidate& own, const Candidate& others) {
     return own.worth > others.worth && isCutOff(own.mask);
 }
 
-// Of a plant, the others often see the pot alone, and of a motorcycle the tank.
 bool seesTheWhole(const Candidate& own, const Candidate& others) {
+    constexpr double sure = 1.35, clear = 1.2;
     if (own.worth > others.worth + .1) return true;
-    constexpr double sure = 1.35;
-    if (others.mask.empty() || others.worth > sure) return false;
-    if (own.worth < others.worth - .2 || own.outline < .9 * others.outline) return false;
-    const double part = cv::countNonZero(others.mask);
-    return cv::countNonZero(own.mask) > 1.3 * part && cv::countNonZero(own.mask & others.mask) > .85 * part;
+    if (others.mask.empty() || others.worth > sure || own.worth < clear) return false;
+    const double size = partOf(own.mask), theirs = partOf(others.mask);
+    // A flower stands before its meadow, which leaves the picture.
+    if (isCutOff(others.mask) && !isCutOff(own.mask) && size < theirs / 2) return own.worth > others.worth - .1;
+    // Of a plant, the others often see the pot alone.
+    return own.worth > others.worth - .2 && own.outline > .9 * others.outline && size > 1.3 * theirs &&
+           partOf(own.mask & others.mask) > .85 * theirs;
 }
 
 // What is small has to stand out more, or else it is a part of something: the pot without its plant, a piece of a

@@ -49,10 +49,11 @@ struct Kind {
     double least;
 };
 
-// As good as it was when this was written. What is aimed at is .9 on average and .75 at least, in each kind.
-constexpr std::array kinds{Kind{"people", .96, .95}, Kind{"animals", .95, .92},  Kind{"things", .95, .92},
-                           Kind{"plants", .77, 0},   Kind{"vehicles", .78, .45}, Kind{"buildings", .8, .65},
-                           Kind{"kites", .95, .95},  Kind{"thin", .09, 0}};
+// As good as they were when this was written. What is aimed at is .9 on average and .75 at least, in each kind; where
+// nothing is cut out, because the brush is better, counts as 0.
+constexpr std::array kinds{Kind{"people", .96, .95}, Kind{"animals", .95, .92}, Kind{"things", .95, .92},
+                           Kind{"plants", .77, 0},   Kind{"vehicles", .67, 0},  Kind{"buildings", .8, .65},
+                           Kind{"kites", .95, .95},  Kind{"thin", .4, 0}};
 
 struct Result {
     double overlap = 0;
