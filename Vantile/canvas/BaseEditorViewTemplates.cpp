@@ -116,7 +116,8 @@ void BaseEditorView::keepLetterSize() {
     // What fills more than the page may do so. Other texts get smaller letters once they would.
     const CGSize shown = text->textSize() * scale;
     const double room = std::max(shown.width, shown.height) / page()->editorFrame->size.width;
-    text->setLetterScale(scale * text->letterScale(), std::max(1.0, room));
+    // Letters that were only made to fit grow again as soon as there is room.
+    text->setLetterScale(scale * text->letterScale() / element->model->narrowing(), std::max(1.0, room));
     placeTemplate();
     text->frameBefore = frameOfTyped(*element->model, *text);
 }

@@ -123,7 +123,7 @@ void EditorPreviewModel::install(const Images& images) {
 }
 
 // The longer side stays as long as it is on the canvas. In a text the letters stay as large as they are, until it is as
-// wide as the canvas.
+// wide as the canvas; they grow again when there is room.
 bool EditorPreviewModel::fitFrame(CGSize oldSize, CGSize newSize) {
     const CGRect frame = normFrame;
     const double oldRatio = oldSize.width / oldSize.height, newRatio = newSize.width / newSize.height;
@@ -133,14 +133,24 @@ bool EditorPreviewModel::fitFrame(CGSize oldSize, CGSize newSize) {
     if (isSame || !(newRatio > 0) || !(canvas > 0) || !std::isfinite(canvas)) return false;
     double side = std::max(frame.width(), canvas * frame.height());
     const auto parent = group.lock();
+    double shrinking = 1;
     if (isText) {
         side *= std::max(newSize.width, newSize.height) / std::max(oldSize.width, oldSize.height);
+        side /= narrowing();
+        narrowed = std::nullopt;
         const double width = std::min(newRatio * side, side), widest = std::max(frame.width(), 1.0);
-        if (width > widest && parent && parent->id == EditorGroupModel::rootID) side *= widest / width;
+        if (width > widest && parent && parent->id == EditorGroupModel::rootID) shrinking = widest / width;
+        side *= shrinking;
     }
     normFrame =
         centered({0, 0, std::min(newRatio * side, side), std::min(side / newRatio, side) / canvas}, center(frame));
+    if (shrinking < 1) narrowed = {normFrame->width(), shrinking};
     return true;
+}
+
+double EditorPreviewModel::narrowing() const {
+    constexpr double noticeable = 1e-3;
+    return narrowed && std::abs(narrowed->width - normFrame->width()) < noticeable ? narrowed->by : 1;
 }
 
 void EditorPreviewModel::releaseImages() {

@@ -186,6 +186,7 @@ Ref<EditorPreviewModel> EditorPreviewModel::currentVersion() const {
     snapshot->additionalInfo = additionalInfo->copy(false);
     snapshot->transform = transform.get();
     snapshot->normFrame = normFrame.get();
+    snapshot->narrowed = narrowed;
     if (item->itemType() == EditorItemType::font)
         snapshot->framedPicture = baseImage ? std::optional(baseImage->size()) : framedPicture;
     return snapshot;
@@ -198,6 +199,7 @@ Ref<EditorPreviewModel> EditorPreviewModel::copy() const {
     copy->baseImage = baseImage;
     copy->realtimeImage = realtimeImage;
     copy->measured = measured;
+    copy->narrowed = narrowed;
     copy->realtimeFinalImage = realtimeFinalImage.get();
     const bool isUpToDate = previousAdditionalInfo && !regenerations.isBusy() && !filterPasses.isBusy();
     if (isUpToDate) copy->previousAdditionalInfo = previousAdditionalInfo->copy(false);
@@ -221,6 +223,7 @@ void EditorPreviewModel::restore(const Ref<EditorPreviewModel>& snapshot, bool i
     transform = snapshot->transform.get();
     normFrame = snapshot->normFrame.get();
     framedPicture = snapshot->framedPicture;
+    narrowed = snapshot->narrowed;
     // The folder follows when all that it holds is back.
     if (baseImage && framedPicture) fitFrame(*std::exchange(framedPicture, std::nullopt), baseImage->size());
     isReady_ = true;

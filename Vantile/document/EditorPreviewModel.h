@@ -60,6 +60,10 @@ public:
     // For lists, without and with filters.
     Ref<UIImage> thumbnailImage();
     Ref<UIImage> thumbnailFinalImage();
+
+    // So much smaller than wanted are the letters of a text that would be wider than the canvas, as long as nobody
+    // gives its frame another width.
+    double narrowing() const;
     // The filters that the settings ask for now.
     ElementFilters filters() const;
     // Shadows and outlines are stored in points of the first two. People set them in parts of what they see, so that
@@ -150,6 +154,10 @@ private:
     // Of a text without a picture, such as a snapshot: the size of the one that its frame fits. A text that was just
     // changed still has the frame of the picture before.
     std::optional<CGSize> framedPicture;
+    struct Narrowed {
+        double width = 0, by = 1;
+    };
+    std::optional<Narrowed> narrowed;
     Ref<SubtitlesData> madeSubtitlesData;
     std::vector<Token> subscriptions;
     Token itemSubscription;

@@ -115,7 +115,7 @@ TEST_F(TypingTest, lettersAreTypedAsLargeAsTheyStand) {
         };
         const auto view = screen.view(*model);
         EXPECT_NEAR(outline().width(), view->convertTo(nullptr, view->bounds()).width(), 4);
-        const double height = outline().height();
+        const double height = outline().height(), letters = text->textSize().height;
         screen.type(QStringLiteral(" you"));
         if (size < 1) EXPECT_NEAR(outline().height(), height, 1) << "there is room for more";
         screen.type(QStringLiteral(" who read this on the way"));
@@ -130,7 +130,7 @@ TEST_F(TypingTest, lettersAreTypedAsLargeAsTheyStand) {
         screen.canvas->keepLetterSize();
         screen.shortcut('a');
         screen.type(QStringLiteral("hello"));
-        EXPECT_NEAR(again->textSize().height, typed.height(), 2) << "fewer words are no larger";
+        EXPECT_NEAR(again->textSize().height, letters, 2) << "there is room again";
         endTyping();
         screen.page().removeModel(model);
     }

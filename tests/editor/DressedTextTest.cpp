@@ -127,3 +127,33 @@ TEST_F(EditorTest, aTextIsDressedStepByStep) {
     EXPECT_EQ(written(*elements()[0]), states.back());
     waitFor("the same page", [&] { return page() == dressed; });
 }
+
+TEST_F(EditorTest, lettersThatWereShrunkToFitGrowAgain) {
+    newProject();
+    addText("tea");
+    endTyping();
+    screen.wait(0.5);
+    const auto frame = [&] { return elements()[0]->normFrame.get(); };
+    const auto write = [&](const char* words) {
+        screen.tap("Type");
+        screen.wait(0.5);
+        screen.shortcut('a');
+        screen.type(words);
+        endTyping();
+        screen.wait(0.5);
+    };
+    const CGRect before = frame();
+    write("A cup of tea on the balcony, early in the morning");
+    EXPECT_NEAR(frame().width(), 1, 0.01);
+    EXPECT_LT(frame().height(), before.height() / 2);
+    write("tea");
+    EXPECT_NEAR(frame().width(), before.width(), 0.01);
+    EXPECT_NEAR(frame().height(), before.height(), 0.01);
+
+    // The same after a step back.
+    screen.tap("Undo");
+    screen.wait(0.5);
+    EXPECT_NEAR(frame().width(), 1, 0.01);
+    write("tea");
+    EXPECT_NEAR(frame().width(), before.width(), 0.01);
+}
