@@ -84,6 +84,14 @@ Outline::Outline(const CGRect& rect, const QTransform& toTarget, double cornerRa
     chords = {carried(1, 1, -rect.minX() - rect.minY() - radius), carried(-1, 1, rect.maxX() - rect.minY() - radius),
               carried(1, -1, -rect.minX() + rect.maxY() - radius), carried(-1, -1, rect.maxX() + rect.maxY() - radius)};
 
+    if (this->corners != 0 && toRect.isAffine()) {
+        // A pixel reaches so far from its middle at most.
+        const double half =
+            (std::hypot(toRect.m11(), toRect.m12()) + std::hypot(toRect.m21(), toRect.m22())) / 2 + 1e-9;
+        if (radius > half) coveredWithin = (radius - half) * (radius - half);
+        clearBeyond = (radius + half) * (radius + half);
+    }
+
     const auto pixel = [](double edge) { return int(std::clamp(edge, -far, far)); };
     const int left = pixel(std::floor(box.minX() + tiny)), right = pixel(std::ceil(box.maxX() - tiny));
     const int top = pixel(std::floor(box.minY() + tiny)), bottom = pixel(std::ceil(box.maxY() - tiny));
@@ -136,6 +144,20 @@ void Outline::narrow(const Edge& edge, int y, double least, int& begin, int& end
     }
 }
 
+void Outline::narrowToArcs(int y, int& begin, int& end) const {
+    const double v = (y + 0.5) * toRect.m22() + toRect.m32();
+    const bool isLower = v > rect.midY();
+    const double dy = isLower ? v - (rect.maxY() - radius) : rect.minY() + radius - v;
+    if (dy <= 0) return;
+    const double half = std::sqrt(std::max(coveredWithin - dy * dy, 0.0));
+    // Where the arc is above the pixels, they are covered from the middle of its circle on.
+    const bool isLeftRound = corners >> (unsigned(isLower) * 2) & 1,
+               isRightRound = corners >> (unsigned(isLower) * 2 + 1) & 1;
+    const auto column = [&](double u) { return std::clamp((u - toRect.m31()) / toRect.m11() - 0.5, -far, far); };
+    if (isLeftRound) begin = std::max(begin, int(std::ceil(column(rect.minX() + radius - half))));
+    if (isRightRound) end = std::min(end, int(std::floor(column(rect.maxX() - radius + half))) + 1);
+}
+
 Outline::Span Outline::span(int y, int begin, int end) const {
     for (const Edge& side : sides)
         narrow(side, y, tiny, begin, end);
@@ -143,7 +165,9 @@ Outline::Span Outline::span(int y, int begin, int end) const {
     int solidBegin = begin, solidEnd = end;
     for (const Edge& side : sides)
         narrow(side, y, 1 - tiny, solidBegin, solidEnd);
-    for (unsigned corner = 0; corner < 4; ++corner) {
+    const bool isUnturned = coveredWithin >= 0 && toRect.m12() == 0 && toRect.m21() == 0 && toRect.m11() > 0;
+    if (isUnturned) narrowToArcs(y, solidBegin, solidEnd);
+    for (unsigned corner = 0; !isUnturned && corner < 4; ++corner) {
         if (corners >> corner & 1) narrow(chords[corner], y, 1 - tiny, solidBegin, solidEnd);
     }
     if (solidBegin >= solidEnd) return {begin, end, end, end};
@@ -167,6 +191,9 @@ double Outline::coverage(int column, int row) const {
         const double dy = isLower ? v - (rect.maxY() - radius) : v - (rect.minY() + radius);
         const bool isInCorner = (isRight ? dx > 0 : dx < 0) && (isLower ? dy > 0 : dy < 0);
         if (isInCorner && corners >> (unsigned(isLower) * 2 + unsigned(isRight)) & 1) {
+            const double square = dx * dx + dy * dy;
+            if (square <= coveredWithin) return 1;
+            if (square >= clearBeyond) return 0;
             const double away = std::hypot(dx, dy);
             const double perX =
                 (dx * (toRect.m11() - u * toRect.m13()) + dy * (toRect.m12() - v * toRect.m13())) / (w * away);

@@ -48,6 +48,8 @@ private:
     };
     static Edge edge(double perX, double perY, double offset);
     static void narrow(const Edge& edge, int y, double least, int& begin, int& end);
+    // Leaves what lies within the arcs of the round corners.
+    void narrowToArcs(int y, int& begin, int& end) const;
 
     // Left, right, top, bottom.
     std::array<Edge, 4> sides{};
@@ -57,6 +59,9 @@ private:
     CGRect rect;
     double radius = 0;
     unsigned corners = 0;
+    // In the rectangle's plane, the square of how near to the middle of a round corner all is covered, and from where
+    // on nothing is. Only unless it is seen in perspective.
+    double coveredWithin = -1, clearBeyond = 1e300;
     std::array<CGPoint, 4> points{};
     QRect touched;
     bool isUpright = false;
