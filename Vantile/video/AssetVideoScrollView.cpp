@@ -2,6 +2,7 @@
 
 #include "PellamFoundation/media/Assets.h"
 #include "platform/foundation/DispatchQueue.h"
+#include "platform/foundation/ThreadPool.h"
 #include "platform/graphics/CGImage.h"
 #include "platform/graphics/UIImage.h"
 #include "platform/media/AVAsset.h"
@@ -11,7 +12,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <thread>
 
 namespace {
 
@@ -22,8 +22,8 @@ constexpr double clipGap = 6, cornerRadius = 4;
 // Pictures of one clip reach so far over the next, or dark lines would part them wherever an edge meets no pixel's.
 constexpr double overlap = 0.5;
 constexpr TimeKey mostRequests = 800;
-// So many pictures are worth opening the film for.
-constexpr std::size_t leastStretch = 4;
+// So many pictures are worth opening the film for, and after so many it is somebody else's turn.
+constexpr std::size_t leastStretch = 4, longestStretch = 12;
 const QString cellName = QStringLiteral("AssetVideoThumbnailCell");
 
 // So far apart are the pictures of a clip.
@@ -208,7 +208,7 @@ void AssetVideoScrollView::requestThumbnails(int index) {
         if (segment.store->contains(key) || !segment.requested.insert(key).second) continue;
         times.push_back({key * 250, 1000});
     }
-    if (!times.empty()) generateThumbnails(times, index);
+    if (!times.empty()) generateThumbnails(times, index, false);
 }
 
 void AssetVideoScrollView::hurryVisibleThumbnails() {
@@ -225,20 +225,22 @@ void AssetVideoScrollView::hurryVisibleThumbnails() {
         times[cell.segment].push_back({cell.time * 250, 1000});
     }
     for (const auto& [segment, those] : times)
-        generateThumbnails(those, segment);
+        generateThumbnails(those, segment, true);
 }
 
 // Side by side, each a stretch of the film. Of 8K one after the other: each takes hundreds of megabytes.
-void AssetVideoScrollView::generateThumbnails(const std::vector<CMTime>& times, int index) {
+void AssetVideoScrollView::generateThumbnails(const std::vector<CMTime>& times, int index, bool isInSight) {
     const Segment& segment = segments[std::size_t(index)];
     const auto tracks = segment.clip.asset->tracks(AVMediaType::video);
     const CGSize size = tracks.empty() ? CGSize() : tracks[0]->naturalSize();
-    const std::size_t parallel =
-        size.width * size.height > 10e6 ? 1 : std::clamp(std::thread::hardware_concurrency(), 2U, 8U);
-    const std::size_t chunk = std::max((times.size() + parallel - 1) / parallel, leastStretch);
+    const auto parallel = std::size_t(ThreadPool::coreCount());
+    const std::size_t chunk = size.width * size.height > 10e6
+                                  ? times.size()
+                                  : std::clamp((times.size() + parallel - 1) / parallel, leastStretch, longestStretch);
     for (std::size_t start = 0; start < times.size(); start += chunk) {
         const auto generator = make<AVAssetImageGenerator>(segment.clip.asset);
         generator->appliesPreferredTrackTransform = true;
+        generator->isUrgent = isInSight;
         generator->maximumSize = segment.thumbnailSize * UIScreen::main().scale();
         activeGenerators.push_back(generator);
         const auto begin = times.begin() + std::ptrdiff_t(start);

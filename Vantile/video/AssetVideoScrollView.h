@@ -50,7 +50,7 @@ private:
     void requestThumbnails(int segment);
     // Asks for the pictures in sight first: all of a long film may take a while.
     void hurryVisibleThumbnails();
-    void generateThumbnails(const std::vector<CMTime>& times, int segment);
+    void generateThumbnails(const std::vector<CMTime>& times, int segment, bool isInSight);
     void receive(const Ref<UIImage>& image, ThumbnailStore::TimeKey key, int segment);
     void show(const Cell& cell, ThumbnailCell& view) const;
 

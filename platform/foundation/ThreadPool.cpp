@@ -1,6 +1,7 @@
 #include "platform/foundation/ThreadPool.h"
 
 #include <pthread.h>
+#include <sched.h>
 
 #include <algorithm>
 #include <condition_variable>
@@ -106,7 +107,7 @@ private:
         if (kind == Work::patient) workingPatiently += change;
     }
 
-    const int width = std::max(2, static_cast<int>(std::thread::hardware_concurrency()));
+    const int width = std::max(2, ThreadPool::coreCount());
 
     mutable std::mutex lock;
     std::condition_variable wake;
@@ -132,6 +133,15 @@ void ThreadPool::run(QualityOfService quality, Job job) {
 
 int ThreadPool::threadCount() {
     return Pool::shared().threadCount();
+}
+
+int ThreadPool::coreCount() {
+    static const int count = [] {
+        cpu_set_t cores;
+        return sched_getaffinity(0, sizeof cores, &cores) == 0 ? std::max(CPU_COUNT(&cores), 1)
+                                                               : std::max(int(std::thread::hardware_concurrency()), 1);
+    }();
+    return count;
 }
 
 ThreadPool::Blocking::Blocking() {

@@ -21,4 +21,7 @@ public:
 
 int threadCount();
 
+// Those on which the program may run, which may be fewer than the computer has.
+int coreCount();
+
 } // namespace ThreadPool

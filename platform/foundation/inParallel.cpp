@@ -5,7 +5,6 @@
 #include <algorithm>
 #include <atomic>
 #include <memory>
-#include <thread>
 
 namespace {
 
@@ -34,7 +33,7 @@ void inParallel(int count, const std::function<void(int)>& work) {
     if (count <= 0) return;
     if (count == 1) return work(0);
     const auto round = std::make_shared<Round>(count, work);
-    const int helpers = std::min(count, int(std::thread::hardware_concurrency())) - 1;
+    const int helpers = std::min(count, ThreadPool::coreCount()) - 1;
     for (int i = 0; i < helpers; ++i)
         ThreadPool::run(QualityOfService::userInteractive, [round] { round->run(); });
     round->run();

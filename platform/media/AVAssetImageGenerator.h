@@ -32,6 +32,8 @@ public:
     CMTime requestedTimeToleranceBefore = CMTime::positiveInfinity;
     CMTime requestedTimeToleranceAfter = CMTime::positiveInfinity;
     Ref<AVMutableVideoComposition> videoComposition;
+    // These pictures are in sight: they come before those of others. Single ones always do.
+    bool isUrgent = false;
 
     // On the calling thread. Throws when there is no picture.
     Ref<CGImage> copyCGImage(CMTime time) const;

@@ -1,5 +1,6 @@
 #include "platform/media/FilmExport.h"
 
+#include "platform/foundation/ThreadPool.h"
 #include "platform/media/AVAsset.h"
 #include "platform/media/FramePipeline.h"
 #include "platform/media/MediaFile.h"
@@ -142,7 +143,7 @@ void FilmExport::checkCancelled() const {
 }
 
 int FilmExport::workerCount() const {
-    const int wanted = settings.workers > 0 ? settings.workers : int(std::thread::hardware_concurrency());
+    const int wanted = settings.workers > 0 ? settings.workers : ThreadPool::coreCount();
     // A decoder holds some twenty pictures. Each worker has that of a clip, the film and the page in its hands, and as
     // much again waits to be encoded.
     const double decoder = 30 * clipPixels;

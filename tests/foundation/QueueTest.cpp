@@ -81,7 +81,7 @@ TEST(DispatchQueue, TenThousandSerialQueuesKeepTheirOrderOnAHandfulOfThreads) {
     std::vector<int> expected(blockCount);
     std::iota(expected.begin(), expected.end(), 0);
     EXPECT_TRUE(std::ranges::all_of(orders, [&](const auto& order) { return order == expected; }));
-    EXPECT_LE(ThreadPool::threadCount(), static_cast<int>(std::max(2u, std::thread::hardware_concurrency())));
+    EXPECT_LE(ThreadPool::threadCount(), std::max(2, ThreadPool::coreCount()));
 }
 
 TEST(DispatchQueue, FiftyNestedSyncCallsEndAndSparesLeaveAgain) {
@@ -105,9 +105,7 @@ TEST(DispatchQueue, FiftyNestedSyncCallsEndAndSparesLeaveAgain) {
     std::atomic<int> depth = 0;
     DispatchQueue::global().async([&] { depth = descend(0); });
     EXPECT_TRUE(runUntil([&] { return depth == 50; }));
-    EXPECT_TRUE(runUntil([] {
-        return ThreadPool::threadCount() <= static_cast<int>(std::max(2u, std::thread::hardware_concurrency()));
-    }));
+    EXPECT_TRUE(runUntil([] { return ThreadPool::threadCount() <= std::max(2, ThreadPool::coreCount()); }));
 }
 
 TEST(DispatchQueue, SyncReturnsResultsAndThrowsErrorsFromEitherSide) {
