@@ -224,6 +224,8 @@ benchmark(screens USES Vantile/video Vantile/onboarding/flow NEEDS Qt6::Gui)
 benchmark(start)
 benchmark(text USES platform/graphics NEEDS Qt6::Gui)
 benchmark(export USES Vantile/collage NEEDS Qt6::Gui PkgConfig::FFMPEG)
+benchmark(window USES Vantile/launch NEEDS Qt6::Gui)
+benchmark(real USES Vantile/store NEEDS Qt6::Gui PkgConfig::FFMPEG)
 
 add_subdirectory(tools/backend)
 add_executable(vantile Vantile/main.cpp)
@@ -318,4 +320,12 @@ add_dependencies(bench-browser vantile-backend)
 target_sources(bench-cutout PRIVATE tests/support/KeptPictures.cpp tests/support/ScreenDriver.cpp
   tests/support/SourceTree.cpp tests/support/TestClock.cpp)
 target_sources(bench-drawing PRIVATE tests/support/TestClock.cpp)
+target_sources(bench-window PRIVATE tests/support/KeptPictures.cpp tests/support/ScreenDriver.cpp
+  tests/support/SourceTree.cpp tests/support/TemporaryHome.cpp tests/support/TestClock.cpp)
+target_sources(bench-real PRIVATE bench/export/Camera.cpp)
+# The program itself, with somebody in it who tells how it fares.
+add_executable(vantile-watched EXCLUDE_FROM_ALL Vantile/main.cpp bench/real/program/Watcher.cpp)
+target_link_libraries(vantile-watched PRIVATE Vantile-launch Qt6::Gui)
+set_target_properties(vantile-watched PROPERTIES RUNTIME_OUTPUT_DIRECTORY "${CMAKE_BINARY_DIR}")
+add_dependencies(bench-real vantile-watched)
 target_sources(bench-screens PRIVATE tests/ui/Gallery.cpp tests/support/TestClock.cpp)

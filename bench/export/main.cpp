@@ -6,6 +6,7 @@
 #include "Vantile/export/exportPage.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/VideoItem.h"
+#include "bench/export/Camera.h"
 #include "bench/export/Collage.h"
 #include "bench/export/Page.h"
 #include "bench/export/Story.h"
@@ -50,37 +51,6 @@
 
 namespace {
 
-// What a hand-held camera sees: detail everywhere, moving, with some noise.
-QImage photo(QSize size, int number) {
-    static const std::vector<int> noise = [] {
-        std::vector<int> values(1 << 20);
-        std::uint32_t state = 1;
-        for (int& value : values) {
-            state = state * 1664525 + 1013904223;
-            value = int(state >> 24) % 13 - 6;
-        }
-        return values;
-    }();
-    static std::vector<int> waves;
-    if (waves.empty()) {
-        for (int i = 0; i < 8192; ++i)
-            waves.push_back(int(std::sin(i * 0.013) * 40 + std::sin(i * 0.071) * 20 + std::sin(i * 0.37) * 12));
-    }
-    QImage image(size, QImage::Format_RGB32);
-    const int shift = int(std::sin(number * 0.05) * 60) + 200, rise = number * 2;
-    for (int y = 0; y < size.height(); ++y) {
-        auto* row = reinterpret_cast<std::uint32_t*>(image.scanLine(y));
-        for (int x = 0; x < size.width(); ++x) {
-            const int wave =
-                waves[std::size_t(x + shift)] + waves[std::size_t(y + rise)] + waves[std::size_t(x + y + shift + rise)];
-            const int grain = noise[std::size_t(x * 31 + y * 1777 + number * 7919) & 0xfffff];
-            const auto channel = [&](int base) { return std::uint32_t(std::clamp(base + wave + grain, 0, 255)); };
-            row[x] = 0xff000000 | channel(150) << 16 | channel(120) << 8 | channel(90);
-        }
-    }
-    return image;
-}
-
 void run(const Ref<AVAssetExportSession>& session) {
     QFile::remove(session->outputURL.toLocalFile());
     Semaphore isDone(0);
@@ -92,17 +62,7 @@ void run(const Ref<AVAssetExportSession>& session) {
 // A film with a tone, as a camera would leave it.
 QUrl recordClip(const Page& page, const QTemporaryDir& folder) {
     const QUrl silent = QUrl::fromLocalFile(folder.filePath("silent.mov"));
-    const int count = int(page.seconds * page.framesPerSecond);
-    {
-        MediaOutput output(silent, AVFileType::mov);
-        VideoEncoder encoder(output, page.size, {1, page.framesPerSecond}, page.framesPerSecond);
-        const EncoderFrames frames(page.size);
-        output.begin(false);
-        for (int i = 0; i < count; ++i)
-            encoder.encode(frames.make(photo(page.size, i)).get(), i, 1);
-        encoder.finish();
-        output.finish();
-    }
+    recordFilm(silent, page.size, page.seconds, page.framesPerSecond);
     QFile sound(folder.filePath("tone.wav"));
     sound.open(QFile::WriteOnly);
     const quint32 bytes = quint32(page.seconds * 48000) * 2;
@@ -224,7 +184,7 @@ void exportLayers(const Page& page, const QTemporaryDir& folder) {
     FrameRenderer renderer(*clip, composition(page, *clip), {});
     const Time bare = encodeAgain(page, renderer, target);
     print("bare encoder", bare);
-    report("export of a page with a clip and 8 elements, by the bare encoder", ours.seconds / bare.seconds, 1.4, "x");
+    report("export of a page with a clip and 8 elements, by the bare encoder", ours.seconds / bare.seconds, 1.2, "x");
 
     page.savePictures(folder.path());
     const QString clipPath = clip->url().toLocalFile(), other = folder.filePath("other.mov");
@@ -232,7 +192,7 @@ void exportLayers(const Page& page, const QTemporaryDir& folder) {
         const char* name;
         QStringList arguments;
         double aim;
-    } programs[] = {{"ffmpeg", page.ffmpeg(clipPath, folder.path(), other), 0.3},
+    } programs[] = {{"ffmpeg", page.ffmpeg(clipPath, folder.path(), other), 0.5},
                     {"melt", page.melt(clipPath, folder.path(), other), 1}};
     for (const auto& [program, arguments, aim] : programs) {
         if (QStandardPaths::findExecutable(program).isEmpty()) continue;
@@ -280,7 +240,7 @@ void exportStory(const Page& page, const QTemporaryDir& folder) {
     const Time bare = encodeAgain(page, renderer, QUrl::fromLocalFile(folder.filePath("again.mov")));
     print("bare encoder", bare);
     report("export of the same page made in the editor, from when its screen is there", ours.seconds / bare.seconds,
-           1.4, "x");
+           1.2, "x");
 }
 
 // Ten clips, each of which gives way to the next in another manner.
@@ -324,7 +284,7 @@ void exportClips(const Page& page, const QTemporaryDir& folder) {
     FrameRenderer renderer(*film.clips.composition, film.pictures, {});
     const Time bare = encodeAgain(finishedPage, renderer, QUrl::fromLocalFile(folder.filePath("again.mov")));
     print("bare encoder", bare);
-    report("export of ten clips with nine transitions", ours.work / (decoding.work + bare.work), 1.3, "x");
+    report("export of ten clips with nine transitions", ours.work / (decoding.work + bare.work), 1.15, "x");
 
     // As a player shows the page of the editor: half as large.
     FrameRenderer small(*film.clips.composition, film.pictures, {.pixels = page.size / 2});
@@ -379,34 +339,12 @@ void exportCollage(const Page& page, const QTemporaryDir& folder, bool isSlanted
            ours.work / (4 * reading.work + bare.work), 1.5, "x");
 }
 
-// The clip, over and over, until it is ten minutes long.
-QUrl longFilm(const QUrl& clip, const QTemporaryDir& folder, double seconds) {
-    const QUrl url = QUrl::fromLocalFile(folder.filePath("long.mov"));
-    MediaOutput output(url, AVFileType::mov);
-    std::optional<MediaInput> input(clip);
-    output.copyStream(*(*input)->streams[0]);
-    output.begin(false);
-    const ffmpeg::Packet packet(av_packet_alloc());
-    const AVStream& stream = *(*input)->streams[0];
-    const auto length = stream.duration;
-    const AVRational unit = stream.time_base;
-    for (int round = 0; double(length) * round * av_q2d(unit) < seconds; ++round) {
-        input.emplace(clip);
-        while (input->read(0, packet.get())) {
-            packet->pts += length * round;
-            packet->dts += length * round;
-            output.copy(0, packet.get(), unit);
-            av_packet_unref(packet.get());
-        }
-    }
-    output.finish();
-    return url;
-}
-
 void filmstrip(const Page& page, const QTemporaryDir& folder) {
     constexpr int cells = 41;
     constexpr double length = 600;
-    const auto film = make<AVURLAsset>(longFilm(QUrl::fromLocalFile(folder.filePath("clip.mov")), folder, length));
+    const QUrl file = QUrl::fromLocalFile(folder.filePath("long.mov"));
+    longFilm(QUrl::fromLocalFile(folder.filePath("clip.mov")), file, length);
+    const auto film = make<AVURLAsset>(file);
     std::vector<CMTime> times;
     for (int i = 0; i < cells; ++i)
         times.push_back(CMTime::fromSeconds(length * i / cells, 1000));
