@@ -81,7 +81,7 @@ Ref<UIImage> tinted(const Ref<UIImage>& image, const std::optional<Gradient>& gr
         for (std::size_t x = 0; x < width; ++x)
             row[x] = scaled(mixed[x], row[x] >> 24);
     }
-    return make<UIImage>(make<CGImage>(std::move(pixels)), image->scale());
+    return image->withPixels(make<CGImage>(std::move(pixels)));
 }
 
 Ref<UIImage> fillAlpha(const Ref<UIImage>& image, const UIColor& fillColor) {

@@ -137,11 +137,11 @@ std::vector<Ref<PreviewRenderView>> BaseEditorView::allPreviews() const {
     return all;
 }
 
-// Only pages that somebody has needed have views.
+// Only pages whose pictures are kept have views.
 void BaseEditorView::pruneViewCaches() {
     if (!project) return;
     std::set<const Object*> present;
-    for (const auto& page : project->madeModels()) {
+    for (const auto& page : project->nearbyModels()) {
         present.insert({page->backdropModel.get().get(), page->backgroundModel.get().get()});
         for (const auto& model : page->previewModels.get())
             present.insert(model.get());

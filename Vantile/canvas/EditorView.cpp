@@ -46,6 +46,7 @@ EditorView::EditorView(const CGRect& frame)
     : BaseEditorView(frame)
     , canvasView(make<CanvasView>(bounds()))
     , dustView(make<DustEffectView>())
+    , coverView(make<UIImageView>())
     , overlayView(make<UIImageView>())
     , deleteView(make<UIButton>(binLook()))
     , handles(make<SelectionHandles>(makeDrag(&EditorView::dragHandle)))
@@ -77,6 +78,9 @@ void EditorView::setupViews() {
     // The squares behind an empty page are no part of it.
     previewsView->layer()->setCompositingFilter(QStringLiteral("sourceOverCompositing"));
     addSurround();
+    fill(*coverView, *canvasView);
+    coverView->setUserInteractionEnabled(false);
+    coverView->setHidden(true);
     addGuides();
     fill(*spotlightView, *this);
     fill(*handles->discsView, *this);
@@ -147,9 +151,11 @@ void EditorView::reloadModel() {
     after(canvasTransform, &EditorView::canvasTransformDidChange);
     // The selected item comes and goes.
     after(page()->currentTime, &EditorView::placeHandles);
+    coverWhileReading();
 }
 
 void EditorView::focusDidChange() {
+    if (focusedPreview->preview) coverView->setHidden(true);
     outlineSubscription = {};
     if (const auto& item = focusedPreview->preview) {
         const auto update = weakly(this, [](EditorView& self) { self.placeHandles(); });

@@ -210,12 +210,19 @@ private:
     // An item as it looks now, in the upright box that it has within a view around it.
     static Ref<UIView> pictureOf(PreviewView& item, const UIView& within);
     void storeThumbnail(const Ref<UIImage>& image) const;
+    // The picture that the page had last lies over it until its photos have been read, or somebody takes hold of them.
+    void coverWhileReading();
+    bool isReading() const;
+    void updateCover();
 
     const Ref<CanvasView> canvasView;
     const Ref<UIView> backgroundView = make<UIView>();
     const Ref<DustEffectView> dustView;
     const Ref<UIView> previewsView = make<UIView>();
     const Ref<UIView> surroundView = make<UIView>();
+    const Ref<UIImageView> coverView;
+    Tokens coverSubscriptions;
+    bool awaitsThumbnail = false;
     const Ref<UIImageView> overlayView;
     const Ref<UIButton> deleteView;
     const Ref<SelectionHandles> handles;

@@ -4,6 +4,7 @@
 #include "Vantile/canvas/CanvasView.h"
 #include "Vantile/canvas/EditorView.h"
 #include "Vantile/document/EditorModel.h"
+#include "Vantile/document/EditorPreviewModel.h"
 #include "Vantile/rendering/PreviewVideoView.h"
 #include "platform/foundation/Clock.h"
 #include "platform/graphics/CGContext.h"
@@ -13,8 +14,23 @@
 #include "platform/media/AVPlayerLayer.h"
 #include "platform/ui/UIImageView.h"
 
+#include <algorithm>
+
+namespace {
+
+bool isBeingRead(const EditorPreviewModel& element) {
+    return !element.baseImage && element.isMakingImages();
+}
+
+} // namespace
+
+bool EditorView::isReading() const {
+    return page() &&
+           std::ranges::any_of(page()->elementsAndLayers(), [](const auto& element) { return isBeingRead(*element); });
+}
+
 Ref<UIImage> EditorView::makeCanvasSnapshot() const {
-    if (!tempIsReady || !window()) return nullptr;
+    if (!tempIsReady || !window() || isReading()) return nullptr;
     std::vector<Ref<UIView>> tools{xMagnetView, yMagnetView, backgroundView, dustView, surroundView};
     if (const auto& preview = focusedPreview->preview) tools.push_back(preview->borderImageView);
     std::erase_if(tools, [](const auto& view) { return view->isHidden(); });
@@ -40,6 +56,8 @@ Ref<UIImage> EditorView::captureCanvas(const Ref<UIImage>& videoFrame) const {
 }
 
 void EditorView::updatePageThumbnail() {
+    awaitsThumbnail = isReading();
+    if (awaitsThumbnail) return;
     const auto film = as<PreviewVideoView>(backgroundAssetView.get());
     if (!film) return storeThumbnail(makeCanvasSnapshot());
     if (isCapturingVideoThumb || !window() || !tempIsReady) return;
@@ -57,6 +75,27 @@ void EditorView::storeThumbnail(const Ref<UIImage>& image) const {
     if (!image) return;
     page()->pageThumbnail = image;
     page()->pageThumbnailDirty = true;
+}
+
+void EditorView::coverWhileReading() {
+    coverSubscriptions.clear();
+    awaitsThumbnail = false;
+    const auto update = weakly(this, [](EditorView& self) { self.updateCover(); });
+    for (const auto& element : page()->elementsAndLayers()) {
+        if (isBeingRead(*element))
+            coverSubscriptions.add(
+                element->realtimeFinalImage.afterChange([update] { DispatchQueue::main().async(update); }));
+    }
+    coverSubscriptions.add(page()->pageThumbnail.afterChange(update));
+    coverView->setHidden(!isReading());
+    updateCover();
+}
+
+void EditorView::updateCover() {
+    if (awaitsThumbnail) updatePageThumbnail();
+    if (coverView->isHidden()) return;
+    coverView->setHidden(!isReading());
+    coverView->setImage(coverView->isHidden() ? nullptr : page()->pageThumbnail.get());
 }
 
 Ref<UIView> EditorView::pictureOf(PreviewView& item, const UIView& within) {

@@ -3,7 +3,7 @@
 #include "PellamFoundation/Images.h"
 #include "PellamFoundation/media/Assets.h"
 #include "Vantile/imports/BusySign.h"
-#include "Vantile/imports/PickedAsset.h"
+#include "Vantile/imports/copyPicked.h"
 #include "Vantile/items/CollageInfo.h"
 #include "platform/foundation/Logging.h"
 #include "platform/graphics/CGImage.h"
@@ -41,7 +41,7 @@ Ref<CollageInfoItem> itemOf(const PickedAsset& asset) {
         item->asset = make<AVURLAsset>(asset.url);
         item->previewImage = previewOf(item->asset);
     } else if (asset.picture) {
-        item->image = upright(asset.picture);
+        item->image = upright(wholePicture(asset));
         item->previewImage = resizedByDrawing(item->image, previewSize);
     }
     return item->previewImage ? item : nullptr;

@@ -36,7 +36,7 @@ void EditorModel::attachToProjectFolder() {
     giveFolderToCells(photo ? photo->collageInfo : video ? video->collageInfo : nullptr);
     // A file that is missing may come back: until then the page keeps its shape.
     const double shape = originalRatio;
-    if (photo && photo->image()) backgroundPhoto = photo->image();
+    if (photo && photo->smallImage()) backgroundPhoto = photo->smallImage();
     if (video) videoAsset = video->asset();
     if (videoAsset && videoAsset->tracks(AVMediaType::video).empty()) originalRatio = shape;
 }
@@ -66,7 +66,7 @@ void EditorModel::refreshBackgroundMedia() {
     // The one that comes last decides about the shape of the page.
     if (photo) {
         videoAsset = nullptr;
-        backgroundPhoto = photo->image();
+        backgroundPhoto = photo->smallImage();
     } else {
         // Each assignment sets the shape, which a page with several clips keeps.
         if (backgroundPhoto) backgroundPhoto = nullptr;
@@ -91,14 +91,16 @@ std::optional<QUrl> EditorModel::pageThumbnailURL() const {
 void EditorModel::loadPageThumbnail() {
     const auto url = pageThumbnailURL();
     if (!url) return;
-    DispatchQueue::global(QualityOfService::utility).async([path = url->toLocalFile(), self = Weak<EditorModel>(this)] {
-        const auto image = UIImage::fromFile(path);
-        if (!image) return;
-        DispatchQueue::main().async([image, self] {
-            const auto page = self.lock();
-            if (!page || page->pageThumbnail) return;
-            page->pageThumbnail = image;
-            page->pageThumbnailDirty = false;
+    // It is seen until the photos have come.
+    DispatchQueue::global(QualityOfService::userInitiated)
+        .async([path = url->toLocalFile(), self = Weak<EditorModel>(this)] {
+            const auto image = UIImage::fromFile(path);
+            if (!image) return;
+            DispatchQueue::main().async([image, self] {
+                const auto page = self.lock();
+                if (!page || page->pageThumbnail) return;
+                page->pageThumbnail = image;
+                page->pageThumbnailDirty = false;
+            });
         });
-    });
 }

@@ -8,6 +8,8 @@
 #include "Vantile/items/ItemAdditionalInfo.h"
 #include "Vantile/items/ItemIdentifiable.h"
 #include "Vantile/items/NoiseInfo.h"
+#include "Vantile/items/TransformableItem.h"
+#include "Vantile/items/canvasPicture.h"
 
 #include <algorithm>
 #include <array>
@@ -26,7 +28,7 @@ void EditorPreviewModel::regenerateImage(const Ref<ItemIdentifiable>& item, bool
     const Ref<ItemIdentifiable> source = item ? item : this->item.get();
     previousAdditionalInfo = additionalInfo->copy(false);
     if (!async) {
-        applyImage(makeImage(source));
+        applyImage(pictureForCanvas(source, additionalInfo)());
     } else {
         regenerateAsync(source);
     }
@@ -36,8 +38,8 @@ void EditorPreviewModel::regenerateAsync(const Ref<ItemIdentifiable>& source) {
     if (!regenerations.begin(source)) return;
     // The next item is drawn before the element has it.
     const std::array<Weak<ItemIdentifiable>, 2> shown{source, item.get()};
-    regenQueue.async([picture = picture(source, additionalInfo, 1), imagesOf = imagesOfBase(), begun = installedImages,
-                      shown, self = Weak<EditorPreviewModel>(this)] {
+    regenQueue.async([picture = pictureForCanvas(source, additionalInfo), imagesOf = imagesOfBase(),
+                      begun = installedImages, shown, self = Weak<EditorPreviewModel>(this)] {
         DispatchQueue::main().async([images = imagesOf(picture()), begun, shown, self] {
             const auto element = self.lock();
             if (!element) return;
@@ -54,10 +56,13 @@ void EditorPreviewModel::applyImage(const Ref<UIImage>& image) {
 }
 
 std::function<EditorPreviewModel::Images(const Ref<UIImage>&)> EditorPreviewModel::imagesOfBase() const {
-    const bool isPhoto = item->itemType() == EditorItemType::image;
-    const double longestSide = additionalInfo->subtitles ? HUGE_VAL : isPhoto ? 2048 : 1024;
-    return [longestSide, filters = filters()](const Ref<UIImage>& base) -> Images {
-        if (!base || isMoving(base)) return {base, base, base, filters};
+    const EditorItemType type = item->itemType();
+    // These are drawn anew for exports, from what is there.
+    const bool isDrawn = type == EditorItemType::font || type == EditorItemType::drawing;
+    const double longestSide = longestCanvasSide(*item.get(), *additionalInfo.get());
+    return [isDrawn, longestSide, filters = filters()](const Ref<UIImage>& whole) -> Images {
+        if (!whole || isMoving(whole)) return {whole, whole, whole, filters};
+        const auto base = isDrawn ? whole : canvasPicture(whole);
         const auto realtime = shrunk(base, longestSide);
         return {base, realtime, applyFilters(realtime, filters), filters};
     };
@@ -91,6 +96,7 @@ void EditorPreviewModel::remeasureLook(const LookScale& from, const LookScale& t
 
 void EditorPreviewModel::install(const Images& images) {
     ++installedImages;
+    hasLetGo = false;
     const auto old = std::exchange(baseImage, images.base);
     realtimeImage = images.realtime;
     madeThumbnail = nullptr;
@@ -161,6 +167,24 @@ void EditorPreviewModel::releaseImages() {
     realtimeFinalImage = nullptr;
     madeThumbnail = thumbnail;
     madeFinalThumbnail = finalThumbnail;
+}
+
+void EditorPreviewModel::letGoOfImages() {
+    const auto photo = as<TransformableItem>(item.get());
+    if (photo) photo->forgetImage();
+    if (!baseImage) return;
+    if (item->itemType() == EditorItemType::font) framedPicture = baseImage->size();
+    baseImage = nullptr;
+    realtimeImage = nullptr;
+    realtimeFinalImage = nullptr;
+    madeThumbnail = nullptr;
+    madeFinalThumbnail = nullptr;
+    hasLetGo = true;
+}
+
+bool EditorPreviewModel::isSlowToShow() const {
+    const auto photo = as<TransformableItem>(item.get());
+    return !baseImage && !additionalInfo->isHidden && photo && photo->isSlowToRead();
 }
 
 namespace {

@@ -208,8 +208,8 @@ Ref<EditorPreviewModel> EditorPreviewModel::copy() const {
 
 void EditorPreviewModel::restore(const Ref<EditorPreviewModel>& snapshot, bool includingItem) {
     isReady_ = false;
-    const bool isSamePicture =
-        baseImage && additionalInfo->isSameText(*snapshot->additionalInfo.get()) && isSameItem(item, snapshot->item);
+    const bool isSamePicture = (baseImage || hasLetGo) && additionalInfo->isSameText(*snapshot->additionalInfo.get()) &&
+                               isSameItem(item, snapshot->item);
     // With a mask of its own.
     additionalInfo->copySettings(*snapshot->additionalInfo->copy(false));
     if (includingItem && !isSamePicture) {

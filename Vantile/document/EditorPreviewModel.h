@@ -52,7 +52,7 @@ public:
     // Pictures. They are made in the background and put in place on the main loop; hidden elements keep only their
     // thumbnails.
 
-    // As large as it is, and as large as the canvas needs it.
+    // With the size of the whole, and as large as the canvas shows it. Neither has more pixels than a canvas needs.
     Ref<UIImage> baseImage;
     Ref<UIImage> realtimeImage;
     // With blur, noise and colour filter: what the canvas shows.
@@ -79,6 +79,11 @@ public:
     void regenerateImage(const Ref<ItemIdentifiable>& item, bool async);
     void applyImage(const Ref<UIImage>& image);
     void releaseImages();
+    // Frees what can be made again when the element is next shown. Nobody sees it now.
+    void letGoOfImages();
+    // The first picture takes a while.
+    bool isSlowToShow() const;
+    bool isMakingImages() const { return regenerations.isBusy(); }
     // The picture of an item with this element's settings, for exports at another scale than 1.
     Ref<UIImage> makeImage(const Ref<ItemIdentifiable>& item, double scale = 1) const;
 
@@ -173,6 +178,7 @@ private:
     DispatchQueue regenQueue{"editorpreview.regen", QualityOfService::userInitiated};
     Latest<Ref<ItemIdentifiable>> regenerations;
     int installedImages = 0; // so far
+    bool hasLetGo = false;
     DispatchQueue filterWorkQueue{"editorpreview.filterWork", QualityOfService::userInitiated};
     Latest<ElementFilters> filterPasses;
 };

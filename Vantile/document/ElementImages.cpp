@@ -13,6 +13,7 @@
 #include "Vantile/items/NoiseInfo.h"
 #include "Vantile/items/Sticker.h"
 #include "Vantile/items/VideoItem.h"
+#include "Vantile/items/canvasPicture.h"
 #include "animated-image/ZqAnimatedImage.h"
 #include "platform/filters/CIContext.h"
 #include "platform/filters/CIImage.h"
@@ -22,6 +23,7 @@
 #include "platform/media/AVAssetImageGenerator.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -52,7 +54,23 @@ Picture text(const Ref<Font>& font, const Ref<ItemAdditionalInfo>& settings, dou
     };
 }
 
+Picture photo(const Ref<ItemIdentifiable>& item, Ref<UIImage> (*edited)(TransformableItem&)) {
+    const auto plain = as<TransformableItem>(item->snapshot());
+    const auto sticker = as<Sticker>(plain);
+    if (!sticker) return [plain, edited] { return edited(*plain); };
+    sticker->tintColor = std::nullopt;
+    return [sticker, edited] {
+        const auto whole = sticker->tintedImage();
+        return isMoving(whole) ? whole : edited(*sticker);
+    };
+}
+
 } // namespace
+
+Picture pictureForCanvas(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>& settings) {
+    if (as<TransformableItem>(item)) return photo(item, [](TransformableItem& photo) { return photo.editedImage(); });
+    return picture(item, settings, 1);
+}
 
 Picture picture(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>& settings, double scale) {
     if (const auto video = as<VideoItem>(item)) return firstFrame(*video);
@@ -61,19 +79,10 @@ Picture picture(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>
         return
             [drawing = drawing->drawing.get(), scale] { return drawing.image(drawing.bounds(), scale * screenScale); };
     }
-    if (const auto image = as<ImageItem>(item)) {
-        return [image = as<ImageItem>(image->snapshot())] { return image->editedImage(); };
-    }
+    if (as<TransformableItem>(item))
+        return photo(item, [](TransformableItem& photo) { return photo.wholeEditedImage(); });
     if (const auto backdrop = as<Backdrop>(item)) {
         return [backdrop = as<Backdrop>(backdrop->snapshot())] { return backdrop->tintedImage({}, false); };
-    }
-    if (const auto sticker = as<Sticker>(item)) {
-        const auto plain = as<Sticker>(sticker->snapshot());
-        plain->tintColor = std::nullopt;
-        return [plain] {
-            const auto whole = plain->tintedImage();
-            return isMoving(whole) ? whole : plain->editedImage();
-        };
     }
     return [] { return nullptr; };
 }
@@ -102,7 +111,7 @@ Ref<UIImage> applyFilters(const Ref<UIImage>& image, const ElementFilters& filte
     if (!image || !pass) return image;
     const Ref<CIImage> recipe = pass(make<CIImage>(image->cgImage())->oriented(image->orientation()));
     const auto pixels = make<CIContext>()->createCGImage(recipe, recipe->extent());
-    return pixels ? make<UIImage>(pixels, image->scale()) : nullptr;
+    return pixels ? image->withPixels(pixels) : nullptr;
 }
 
 bool isMoving(const Ref<UIImage>& image) {
@@ -112,6 +121,15 @@ bool isMoving(const Ref<UIImage>& image) {
 
 Ref<UIImage> shrunk(const Ref<UIImage>& image, double longestSide) {
     const CGSize size = image->size() * image->scale();
-    if (std::max(size.width, size.height) <= longestSide) return image;
+    if (std::max(size.width, size.height) <= longestSide)
+        return image->isReduced() ? make<UIImage>(image->cgImage()) : image;
     return resizedImage(image, {longestSide, longestSide}, ResizeMode::fitInside, CGInterpolationQuality::medium);
+}
+
+double longestCanvasSide(const ItemIdentifiable& item, const ItemAdditionalInfo& settings) {
+    return settings.subtitles ? HUGE_VAL : item.itemType() == EditorItemType::image ? canvasPictureSide : 1024;
+}
+
+CGSize shrunkSize(CGSize whole, double longestSide) {
+    return whole * std::min(longestSide / std::max({whole.width, whole.height, 1.0}), 1.0);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/foundation/Object.h"
+#include "platform/graphics/Geometry.h"
 
 #include <functional>
 
@@ -20,6 +21,10 @@ class UIImage;
 std::function<Ref<UIImage>()> picture(const Ref<ItemIdentifiable>& item, const Ref<ItemAdditionalInfo>& settings,
                                       double scale);
 
+// The same in the pixels that the canvas needs, for less time and memory. Its size is that of the whole.
+std::function<Ref<UIImage>()> pictureForCanvas(const Ref<ItemIdentifiable>& item,
+                                               const Ref<ItemAdditionalInfo>& settings);
+
 struct ElementFilters {
     Ref<BlurInfo> blur;
     Ref<NoiseInfo> noise;
@@ -37,5 +42,9 @@ std::function<Ref<CIImage>(const Ref<CIImage>&)> filterPass(const ElementFilters
 // Stickers may move; then their pictures stay as they are.
 bool isMoving(const Ref<UIImage>& image);
 
-// Shrunk, if need be, until no side is longer.
+// With one pixel a point, unless it has more; shrunk, if need be, until no side is longer.
 Ref<UIImage> shrunk(const Ref<UIImage>& image, double longestSide);
+// How long the longer side of what the canvas shows may be.
+double longestCanvasSide(const ItemIdentifiable& item, const ItemAdditionalInfo& settings);
+// Of the picture that `shrunk` gives.
+CGSize shrunkSize(CGSize whole, double longestSide);

@@ -29,8 +29,10 @@ public:
         , pageScale(size.width / usualPageWidth) {}
 
     static Task<Ref<UIView>> view(Exporter self, Ref<EditorPreviewModel> element) {
-        const auto work = exportPicture(*element);
-        const Ref<UIImage> picture = work ? co_await onPool(work) : nullptr;
+        // Folders may have grown it, too.
+        const double whole = std::abs(decomposed(element->globalTransform()).scale[0]);
+        const auto work = exportPicture(*element, element->globalFrame().width() * self.size.width * whole);
+        const ElementPicture picture = work ? co_await onPool(work) : ElementPicture();
         const CGRect frame = self.place(*element);
         const double growth = decomposed(element->transform).scale[0];
         co_return exportView(element, centered({{}, frame.size * growth}, center(frame)), self.pageScale, 1, picture);

@@ -15,6 +15,7 @@
 #include "platform/layers/draw.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -42,8 +43,9 @@ Ref<UIImage> painted(const LayerTree& element, const CGRect& region) {
 }
 
 Task<ExportResult> exportLayerImage(Ref<EditorPreviewModel> element) {
+    const auto work = exportPicture(*element, HUGE_VAL);
+    const Ref<UIView> view = makeStandaloneImageView(element, 0, work ? co_await onPool(work) : ElementPicture());
     const ItemAdditionalInfo& settings = *element->additionalInfo.get();
-    const Ref<UIView> view = makeStandaloneImageView(element);
     // Outlines and shadows reach beyond the picture.
     const bool isLarger = settings.outlineEnabled || settings.shadowEnabled;
     const double reach = isLarger ? std::max(view->bounds().width(), view->bounds().height()) / 4 : 0;

@@ -23,7 +23,7 @@ struct PickedAsset {
     bool isVideo = false;
     // What was chosen of a long film.
     std::optional<CMTimeRange> part = {};
-    // Of a photo, unless it cannot be read.
+    // Of a photo, unless it cannot be read: with the pixels that a canvas needs.
     Ref<UIImage> picture = {};
     // Of a picture that was made of several.
     Ref<CollageInfo> collageInfo = {};

@@ -1,7 +1,7 @@
 #include "Vantile/imports/copyPicked.h"
 
 #include "Vantile/imports/BusySign.h"
-#include "animated-image/ZqImage.h"
+#include "Vantile/items/canvasPicture.h"
 #include "platform/foundation/FileManager.h"
 #include "platform/foundation/Logging.h"
 #include "platform/foundation/UTType.h"
@@ -43,9 +43,9 @@ std::optional<PickedAsset> newAsset(const QString& extension, bool isVideo,
         write(file);
         return PickedAsset{.url = file,
                            .isVideo = isVideo,
-                           .picture = picture   ? picture
+                           .picture = picture   ? canvasPicture(picture)
                                       : isVideo ? nullptr
-                                                : ZqImage::fromFile(path),
+                                                : canvasPictureOfFile(path),
                            .leftover = {nullptr, [path](std::nullptr_t) { QFile::remove(path); }}};
     } catch (const Error& error) {
         print(QStringLiteral("A photo or film cannot be taken: ") + error.localizedDescription());
@@ -77,6 +77,12 @@ std::optional<PickedAsset> copyPicked(const QUrl& original) {
 std::optional<PickedAsset> copyPicked(const QByteArray& photo, const UTType& type) {
     if (const Ref<CGImage> smaller = smallerPhoto(photo)) return assetOf(smaller);
     return newAsset(type.filenameExtension, false, [&](const QUrl& copy) { FileManager::write(photo, copy); });
+}
+
+Ref<UIImage> wholePicture(const PickedAsset& photo) {
+    if (!photo.picture || !photo.picture->isReduced()) return photo.picture;
+    const auto whole = UIImage::fromFile(photo.url.toLocalFile());
+    return whole ? whole : photo.picture;
 }
 
 Task<std::vector<PickedAsset>> copyAllPicked(std::vector<QUrl> originals) {

@@ -16,4 +16,7 @@ std::optional<PickedAsset> copyPicked(const QByteArray& photo, const UTType& typ
 // The files that could be copied, in their order. A sign tells the person that it takes a while, if it does.
 Task<std::vector<PickedAsset>> copyAllPicked(std::vector<QUrl> originals);
 
+// A photo with each of its pixels. On any thread but the main one.
+Ref<UIImage> wholePicture(const PickedAsset& photo);
+
 bool isPhotoOrFilm(const QUrl& file);

@@ -4,6 +4,7 @@
 #include "Vantile/items/CollageInfo.h"
 #include "Vantile/items/PhotoEdits.h"
 #include "Vantile/items/ProjectFile.h"
+#include "Vantile/items/canvasPicture.h"
 #include "animated-image/ZqImage.h"
 #include "platform/foundation/Coder.h"
 
@@ -17,15 +18,39 @@ std::vector<QString> ImageItem::fileNames() const {
     return names;
 }
 
-const Ref<UIImage>& ImageItem::image() const {
+std::optional<QUrl> ImageItem::pictureFile() const {
+    return projectFile(projectURL, imageName);
+}
+
+Ref<UIImage> ImageItem::image() const {
     return loadedImage.get([this] {
-        const auto file = projectFile(projectURL, imageName);
-        return file ? ZqImage::fromFile(file->toLocalFile()) : nullptr;
+        const auto file = pictureFile();
+        return file ? canvasPictureOfFile(file->toLocalFile()) : nullptr;
     });
 }
 
-Ref<UIImage> ImageItem::editedImage(const std::optional<Gradient>& /*tint*/) {
-    return withEdits(image());
+Ref<UIImage> ImageItem::smallImage() const {
+    constexpr int side = 400;
+    return madeSmall.get([this] {
+        const auto file = pictureFile();
+        if (const auto known = loadedImage.known()) return canvasPicture(known, side);
+        return file ? canvasPictureOfFile(file->toLocalFile(), side) : nullptr;
+    });
+}
+
+Ref<UIImage> ImageItem::wholeImage() const {
+    if (hasWholeImage()) return image();
+    const auto file = pictureFile();
+    const auto whole = file ? ZqImage::fromFile(file->toLocalFile()) : nullptr;
+    return whole ? whole : image();
+}
+
+Ref<UIImage> ImageItem::uneditedImage(const std::optional<Gradient>& /*tint*/) {
+    return image();
+}
+
+Ref<UIImage> ImageItem::wholeEditedImage(const std::optional<Gradient>& /*tint*/) {
+    return withEdits(wholeImage());
 }
 
 void ImageItem::setEditedImage(const Ref<UIImage>& image) {
@@ -34,12 +59,14 @@ void ImageItem::setEditedImage(const Ref<UIImage>& image) {
     // Undo has to see the old picture.
     objectWillChange.send();
     imageName = *name;
-    loadedImage = pictureIn(*name);
+    setReadImage(image);
+    madeSmall = SharedPicture();
 }
 
 void ImageItem::replaceImage(const QUrl& file, std::optional<double> aspectRatio) {
     if (!takeFile(file, imageName)) return;
-    loadedImage = pictureIn(imageName);
+    loadedImage = SharedPicture();
+    madeSmall = SharedPicture();
     if (aspectRatio && this->image()) cropToFill(this->image()->size(), *aspectRatio);
 }
 
@@ -56,6 +83,7 @@ Ref<ItemIdentifiable> ImageItem::snapshot() {
     all->assetID = assetID;
     all->collageInfo = collageInfo;
     all->loadedImage = loadedImage;
+    all->madeSmall = madeSmall;
     all->takeState(*this);
     return all;
 }

@@ -2,6 +2,7 @@
 
 #include "platform/graphics/UIImage.h"
 
+#include <atomic>
 #include <memory>
 #include <mutex>
 
@@ -16,14 +17,31 @@ public:
     }
 
     template <class Make>
-    const Ref<UIImage>& get(Make make) const {
-        std::call_once(state->once, [&] { state->picture = make(); });
+    Ref<UIImage> get(Make make) const {
+        const std::lock_guard guard(state->lock);
+        if (!state->isMade) state->picture = make();
+        state->isMade = true;
         return state->picture;
+    }
+
+    // These two never wait for somebody who is making it.
+    bool isMade() const { return state->isMade; }
+    Ref<UIImage> known() const {
+        if (!state->isMade) return nullptr;
+        const std::lock_guard guard(state->lock);
+        return state->picture;
+    }
+    // For all copies. It is made again when it is next asked for.
+    void forget() const {
+        const std::lock_guard guard(state->lock);
+        state->picture = nullptr;
+        state->isMade = false;
     }
 
 private:
     struct State {
-        std::once_flag once;
+        std::mutex lock;
+        std::atomic<bool> isMade = false;
         Ref<UIImage> picture;
     };
     std::shared_ptr<State> state = std::make_shared<State>();

@@ -7,6 +7,7 @@
 #include "Vantile/items/PackMember.h"
 #include "Vantile/items/PhotoEdits.h"
 #include "Vantile/items/ProjectFile.h"
+#include "Vantile/items/canvasPicture.h"
 #include "animated-image/ZqImage.h"
 #include "gradients/Tinting.h"
 #include "platform/foundation/Coder.h"
@@ -97,14 +98,22 @@ std::optional<QUrl> Sticker::imageURL() const {
     return imageName ? projectFile(projectURL, *imageName.get()) : std::nullopt;
 }
 
-const Ref<UIImage>& Sticker::image() const {
+Ref<UIImage> Sticker::image() const {
     return loadedImage.get([this]() -> Ref<UIImage> {
         if (serializedImageData) {
-            if (const auto own = ZqImage::fromData(*serializedImageData)) return own;
+            if (const auto own = canvasPicture(*serializedImageData)) return own;
         }
         const auto file = imageURL();
-        return file ? ZqImage::fromFile(file->toLocalFile()) : nullptr;
+        return file ? canvasPictureOfFile(file->toLocalFile()) : nullptr;
     });
+}
+
+Ref<UIImage> Sticker::wholeImage() const {
+    if (hasWholeImage()) return image();
+    Ref<UIImage> whole = serializedImageData ? ZqImage::fromData(*serializedImageData) : nullptr;
+    const auto file = imageURL();
+    if (!whole && file) whole = ZqImage::fromFile(file->toLocalFile());
+    return whole ? whole : image();
 }
 
 bool Sticker::isAnimated() const {
@@ -119,20 +128,25 @@ double Sticker::aspectRatio() const {
 }
 
 Ref<UIImage> Sticker::tintedImage(const std::optional<Gradient>& tint, bool applyTint) const {
-    const std::optional<Gradient> color = !applyTint ? std::nullopt : tint ? tint : tintColor.get();
-    if (image()) return tinted(image(), color);
+    const auto color = colorFor(tint, applyTint);
+    if (const auto own = image()) return tinted(own, color);
     return sticker ? sticker->image(color) : nullptr;
 }
 
-Ref<UIImage> Sticker::editedImage(const std::optional<Gradient>& tint) {
-    return withEdits(tintedImage(tint));
+std::optional<Gradient> Sticker::colorFor(const std::optional<Gradient>& tint, bool applyTint) const {
+    return !applyTint ? std::nullopt : tint ? tint : tintColor.get();
 }
 
-const Ref<UIImage>& Sticker::thumbnailImage() const {
+Ref<UIImage> Sticker::wholeEditedImage(const std::optional<Gradient>& tint) {
+    const auto own = wholeImage();
+    return withEdits(own ? tinted(own, colorFor(tint, true)) : tintedImage(tint));
+}
+
+Ref<UIImage> Sticker::thumbnailImage() const {
     return madeThumbnail.get([this] { return thumbnailOf(tintedImage()); });
 }
 
-const Ref<UIImage>& Sticker::invertedImage() const {
+Ref<UIImage> Sticker::invertedImage() const {
     return madeInverted.get([this] {
         const Ref<UIImage> picture = tintedImage();
         return picture ? invertingAlpha(picture) : nullptr;
@@ -143,12 +157,12 @@ void Sticker::setEditedImage(const Ref<UIImage>& image) {
     const auto name = savedPicture(image);
     if (!name) return;
     imageName = *name;
-    show(pictureIn(*name));
+    show(canvasPicture(image));
 }
 
 void Sticker::replaceImage(const QUrl& file, double aspectRatio, bool keepCrop) {
     if (!imageName || !takeFile(file, *imageName.get())) return;
-    show(pictureIn(*imageName.get()));
+    show(canvasPictureOfFile(imageURL()->toLocalFile()));
     if (!keepCrop && image()) cropToFill(image()->size(), aspectRatio);
 }
 
@@ -163,8 +177,8 @@ void Sticker::storeInlineImage() {
     }
 }
 
-void Sticker::show(const SharedPicture& picture) {
-    loadedImage = picture;
+void Sticker::show(const Ref<UIImage>& picture) {
+    loadedImage = SharedPicture(picture);
     madeThumbnail = SharedPicture(thumbnailOf(image()));
     madeInverted = SharedPicture();
     // It lies in the file now; these would hide that one when the sticker is read again.

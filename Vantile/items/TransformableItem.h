@@ -31,8 +31,21 @@ public:
     // The picture goes into a new file; the old one stays, for undo and for copies of the item. If that fails the item
     // keeps its picture.
     virtual void setEditedImage(const Ref<UIImage>& image) = 0;
-    // As it is shown, with adjustments and crop. Stickers also take the tint, or else have their own.
-    virtual Ref<UIImage> editedImage(const std::optional<Gradient>& tint = {}) = 0;
+    // As it is shown, with adjustments and crop, in the pixels that a canvas needs. Stickers also take the tint, or
+    // else have their own.
+    Ref<UIImage> editedImage(const std::optional<Gradient>& tint = {});
+    // These have each of the pixels and are read anew: no work for the main loop, unless `hasWholeImage`.
+    virtual Ref<UIImage> wholeImage() const = 0;
+    virtual Ref<UIImage> wholeEditedImage(const std::optional<Gradient>& tint = {}) = 0;
+    bool hasWholeImage() const;
+
+    // Somebody has read it already.
+    void setReadImage(const Ref<UIImage>& image);
+    bool isRead() const { return loadedImage.isMade(); }
+    // Nobody should wait for it.
+    bool isSlowToRead() const;
+    // Frees its memory, here and in all copies, until it is next asked for. What lies in no file stays.
+    void forgetImage() const;
     // Crops a picture of that size around its middle, if it is to fill its element.
     void cropToFill(CGSize imageSize, double aspectRatio);
 
@@ -46,6 +59,9 @@ protected:
     void codePhotoEditState(Coder& c);
     void codeCutoutSource(Coder& c);
 
+    virtual std::optional<QUrl> pictureFile() const = 0;
+    virtual Ref<UIImage> uneditedImage(const std::optional<Gradient>& tint) = 0;
+
     void takeEdits(const TransformableItem& from);
     Ref<UIImage> withEdits(const Ref<UIImage>& picture) const;
 
@@ -53,5 +69,7 @@ protected:
     std::optional<QString> savedPicture(const Ref<UIImage>& image) const;
     // Whether the file now lies in the project's folder under that name, which must be free.
     bool takeFile(const QUrl& file, const QString& name) const;
-    SharedPicture pictureIn(const QString& name) const;
+
+    // The item's own picture, for the canvas.
+    SharedPicture loadedImage;
 };

@@ -13,6 +13,7 @@
 #include "Vantile/items/GlassinessInfo.h"
 #include "Vantile/items/GroupAdditionalInfo.h"
 #include "Vantile/items/ItemAdditionalInfo.h"
+#include "Vantile/items/TransformableItem.h"
 #include "Vantile/items/VideoItem.h"
 #include "Vantile/rendering/ElementLayers.h"
 #include "Vantile/rendering/FilmLayers.h"
@@ -97,19 +98,30 @@ void addSubtitles(CALayer& layer, const Ref<EditorPreviewModel>& element) {
     layer.addSublayer(content);
 }
 
-ExportLayers exportLayers(const Ref<EditorPreviewModel>& model, const Ref<UIImage>& picture) {
+// Its width is that on the canvas, as a part of the picture there.
+std::function<double(CGSize)> outlineMeasure(const EditorPreviewModel& element) {
+    const ItemAdditionalInfo& settings = *element.additionalInfo.get();
+    const auto shown = element.realtimeImage ? std::optional(element.realtimeImage->size()) : std::nullopt;
+    return [shown, longest = longestCanvasSide(*element.item.get(), settings),
+            width = outlineWidth * settings.outlineSize](CGSize size) {
+        return width * size.width / shown.value_or(shrunkSize(size, longest)).width;
+    };
+}
+
+ExportLayers exportLayers(const Ref<EditorPreviewModel>& model, const ElementPicture& given) {
     const EditorPreviewModel& element = *model;
+    const Ref<UIImage>& picture = given.image;
     if (!picture) return {};
     const ItemAdditionalInfo& settings = *element.additionalInfo.get();
     const CGSize size = picture->size();
     // Without them the element is hidden, and nobody can compare.
     const CGSize stored = element.baseImage ? element.baseImage->size() : size;
-    const CGSize canvasPicture = element.realtimeImage ? element.realtimeImage->size() : stored;
-    const double outline = outlineWidth * settings.outlineSize * size.width / canvasPicture.width;
+    const double outline = outlineMeasure(element)(size);
 
     const ExportLayers layers = emptyLayers(settings, size, stored, outline);
     if (settings.outlineEnabled) {
-        layers.outline->setContents(outlineImage(picture, settings.outlineColor->color, outline));
+        layers.outline->setContents(given.outline ? given.outline
+                                                  : outlineImage(picture, settings.outlineColor->color, outline));
         layers.outline->setContentsScale(picture->scale());
         layers.outline->setContentsGravity(ContentsGravity::center);
     }
@@ -154,10 +166,10 @@ void turn(UIView& view, const EditorPreviewModel& element, double pageScale, dou
 } // namespace
 
 Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& frame, double pageScale,
-                       double renderScale, const Ref<UIImage>& picture) {
+                       double renderScale, const ElementPicture& picture) {
     const ItemAdditionalInfo& settings = *element->additionalInfo.get();
-    const ExportLayers layers =
-        exportLayers(element, picture ? picture : pictureNow(*element, frame.width() * renderScale));
+    const ExportLayers layers = exportLayers(
+        element, picture.image ? picture : ElementPicture{pictureNow(*element, frame.width() * renderScale), nullptr});
     settings.addExportAnimations(*layers.animated, layers.animated->bounds());
 
     // As large as on the usual page, and then enlarged, together with the blur of glass.
@@ -170,15 +182,28 @@ Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& fra
     return view;
 }
 
-std::function<Ref<UIImage>()> exportPicture(const EditorPreviewModel& element) {
+std::function<ElementPicture()> exportPicture(const EditorPreviewModel& element, double pixels) {
     const Ref<ItemIdentifiable> item = element.item;
+    const ItemAdditionalInfo& settings = *element.additionalInfo.get();
     const ElementFilters filters = element.filters();
-    if (isDrawn(item) || (element.baseImage && !filterPass(filters))) return nullptr;
-    const auto base =
-        element.baseImage ? [there = element.baseImage] { return there; } : picture(item, element.additionalInfo, 1);
-    return [base, filters] {
-        const Ref<UIImage> image = base();
-        return !image || isMoving(image) ? image : applyFilters(image, filters);
+    const Ref<UIImage> base = element.baseImage;
+    const auto isSharp = [pixels](const Ref<UIImage>& image) {
+        return !image->isReduced() || image->cgImage()->width() >= pixels;
+    };
+    if (isDrawn(item) || (base && isSharp(base) && !filterPass(filters) && !settings.outlineEnabled)) return nullptr;
+
+    const auto outlineColor = settings.outlineEnabled ? std::optional(settings.outlineColor->color) : std::nullopt;
+    // What was only read for the export doesn't stay.
+    const auto photo = as<TransformableItem>(item);
+    const auto passing = photo && !photo->isRead() ? as<TransformableItem>(photo->snapshot()) : nullptr;
+    return [=, forCanvas = pictureForCanvas(item, element.additionalInfo),
+            whole = picture(item, element.additionalInfo, 1), measure = outlineMeasure(element)]() -> ElementPicture {
+        Ref<UIImage> image = base ? base : forCanvas();
+        if (image && !isSharp(image)) image = whole();
+        if (passing) passing->forgetImage();
+        if (!image || isMoving(image)) return {image, nullptr};
+        image = applyFilters(image, filters);
+        return {image, outlineColor ? outlineImage(image, *outlineColor, measure(image->size())) : nullptr};
     };
 }
 
@@ -208,8 +233,9 @@ FilmView exportFilm(const EditorModel& page, CGSize size, double pageScale) {
     const ItemAdditionalInfo& settings = *film.additionalInfo.get();
     const auto clip = as<VideoItem>(film.item.get());
     const CGSize stored = filmSize(page.aspectRatio(), clip->asset());
-    const double canvasWidth = film.realtimeImage ? film.realtimeImage->size().width : stored.width;
-    const double outline = outlineWidth * settings.outlineSize * size.width / canvasWidth;
+    const CGSize canvasPicture = film.realtimeImage ? film.realtimeImage->size()
+                                                    : shrunkSize(stored, longestCanvasSide(*film.item.get(), settings));
+    const double outline = outlineWidth * settings.outlineSize * size.width / canvasPicture.width;
 
     const ExportLayers layers = emptyLayers(settings, size, stored, outline);
     if (settings.outlineEnabled) {
@@ -231,8 +257,10 @@ FilmView exportFilm(const EditorModel& page, CGSize size, double pageScale) {
     return {view, pictures};
 }
 
-Ref<UIView> makeStandaloneImageView(const Ref<EditorPreviewModel>& element, double pixels) {
-    const ExportLayers layers = exportLayers(element, pictureNow(*element, pixels));
+Ref<UIView> makeStandaloneImageView(const Ref<EditorPreviewModel>& element, double pixels,
+                                    const ElementPicture& picture) {
+    const ExportLayers layers =
+        exportLayers(element, picture.image ? picture : ElementPicture{pictureNow(*element, pixels), nullptr});
     const auto view = make<UIView>(layers.back->bounds());
     view->layer()->addSublayer(layers.back);
     return view;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/foundation/Object.h"
+#include "platform/graphics/CGImage.h"
 
 #include <functional>
 
@@ -16,16 +17,22 @@ struct CGSize;
 // Elements apart from the canvas, for films and pictures: they look the same there, but as sharp as their files allow.
 // Main loop.
 
+struct ElementPicture {
+    Ref<UIImage> image;
+    // As the settings ask for it.
+    Ref<CGImage> outline;
+};
+
 // The element in a picture that is so many times as large as the usual page, and has `renderScale` pixels a point. The
 // frame is that on the canvas in the points of the picture, grown by the scale of the element's transform. Drawn at a
 // time of the page, the view shows the element as it is then.
 // Without a picture of it, one is made here.
 Ref<UIView> exportView(const Ref<EditorPreviewModel>& element, const CGRect& frame, double pageScale,
-                       double renderScale, const Ref<UIImage>& picture = nullptr);
+                       double renderScale, const ElementPicture& picture = {});
 
-// Makes the picture for that on any thread. Nothing where it is there already, or drawn at once: only photos that have
-// not been read yet, and filters, would hold up the main loop.
-std::function<Ref<UIImage>()> exportPicture(const EditorPreviewModel& element);
+// Makes the picture for that on any thread, sharp enough to be shown `pixels` wide, if its file is. Nothing where it is
+// there already, or drawn at once: photos that have to be read, filters and outlines would hold up the main loop.
+std::function<ElementPicture()> exportPicture(const EditorPreviewModel& element, double pixels);
 
 // A group, whose elements are still to be added to the second view. The frame is as above, without the transform.
 struct GroupExport {
@@ -43,4 +50,5 @@ FilmView exportFilm(const EditorModel& page, CGSize size, double pageScale);
 
 // Only the element itself, upright and as large as its picture. What can be drawn at any size is sharp enough to be
 // shown `pixels` wide.
-Ref<UIView> makeStandaloneImageView(const Ref<EditorPreviewModel>& element, double pixels = 0);
+Ref<UIView> makeStandaloneImageView(const Ref<EditorPreviewModel>& element, double pixels = 0,
+                                    const ElementPicture& picture = {});

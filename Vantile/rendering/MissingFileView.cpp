@@ -30,8 +30,10 @@ MissingFileView::MissingFileView(bool isFilm)
 }
 
 bool MissingFileView::isNeeded(ItemIdentifiable& item) {
-    if (const auto* photo = dynamic_cast<const ImageItem*>(&item)) return !photo->image();
-    if (const auto* sticker = dynamic_cast<const Sticker*>(&item)) return sticker->imageName && !sticker->image();
+    // What is still being read is not missing.
+    if (const auto* photo = dynamic_cast<const ImageItem*>(&item)) return !photo->isSlowToRead() && !photo->image();
+    if (const auto* sticker = dynamic_cast<const Sticker*>(&item))
+        return sticker->imageName && !sticker->isSlowToRead() && !sticker->image();
     auto* film = dynamic_cast<VideoItem*>(&item);
     // The tracks of a film that has been opened stay known when its file goes.
     return film && film->asset() &&

@@ -42,7 +42,8 @@ QString PreviewContentView::accessibilityValue() const {
 }
 
 void PreviewContentView::didInit() {
-    model->regenerateImage(nullptr, false);
+    const bool isSlow = model->isSlowToShow();
+    if (!isSlow || !model->isMakingImages()) model->regenerateImage(nullptr, isSlow);
     rebuildContent(item());
     itemSubscription = model->item.publisher()
                            .dropFirst()

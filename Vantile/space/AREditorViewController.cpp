@@ -9,6 +9,7 @@
 #include "Vantile/export/ExportFiles.h"
 #include "Vantile/export/ShareDestinations.h"
 #include "Vantile/imports/PhotoPicker.h"
+#include "Vantile/imports/copyPicked.h"
 #include "Vantile/imports/unreadableFile.h"
 #include "Vantile/space/AREditorView.h"
 #include "Vantile/toolbars/SmallToolbarView.h"
@@ -121,9 +122,13 @@ void AREditorViewController::presentRoomPicker() {
     PhotoPicker picker{.filter = PHPickerFilter::images};
     picker.assetsPicked = weakly(this, [](auto& self, const std::vector<PickedAsset>& photos) {
         if (photos.empty()) return;
-        const Ref<UIImage>& photo = photos.front().picture;
-        if (!photo) return self.showFailure(unreadableFile(false));
-        self.editorView->arView->session->setPhoto(upright(photo)->cgImage());
+        const Ref<UIImage>& picture = photos.front().picture;
+        const Ref<ARSession> session = self.editorView->arView->session;
+        if (!picture) return self.showFailure(unreadableFile(false));
+        if (!picture->isReduced()) return session->setPhoto(upright(picture)->cgImage());
+        Task<>::start([photo = photos.front(), session]() -> Task<> {
+            session->setPhoto(co_await onPool([&photo] { return upright(wholePicture(photo))->cgImage(); }));
+        });
     });
     present(make<UIHostingController>(picker), true);
 }

@@ -48,7 +48,7 @@ public:
 
     // Makes the current page.
     void loadModels();
-    // The same for a page that is shown next: its photos are read on all cores, while the screen goes on.
+    // The same for a page that is shown next, while the screen goes on. Its photos are on their way then.
     Task<> prepare();
     // Before `model` is asked for a page with a large photo, which would hold up the screen.
     Task<> prepareModel(int page);
@@ -66,6 +66,8 @@ public:
     std::vector<Ref<EditorModel>> models();
     // The pages that somebody has needed so far.
     std::vector<Ref<EditorModel>> madeModels() const;
+    // Of these the current one and its neighbours, which keep their pictures. The others make them anew.
+    std::vector<Ref<EditorModel>> nearbyModels() const;
     // Nobody would miss the project: it has a single page with nothing on it.
     bool isEmpty();
 
@@ -111,6 +113,8 @@ private:
     void putIn(const Ref<ProjectPage>& page, int place);
     void takeOut(const Ref<ProjectPage>& page);
     void updateCurrentModel();
+    bool isNearby(int page) const;
+    Task<> keepNearbyPictures();
     Task<> readAhead(int page);
     std::vector<Ref<ItemIdentifiable>> items();
     std::vector<Ref<StoredPage>> pagesToWrite();

@@ -66,13 +66,20 @@ const Ref<EditorModel>& ProjectPage::model(const QUrl& projectFolder) {
 
 Task<> ProjectPage::prepare(QUrl projectFolder) {
     const Ref<ProjectPage> self(this);
-    if (editor) co_return;
+    if (editor || prepared) co_return;
     const auto page = readModel(stored->value());
     const auto photo = page->backgroundModel ? as<ImageItem>(page->backgroundModel->item.get()) : nullptr;
-    if (!photo) co_return;
-    photo->projectURL = projectFolder;
-    co_await onPool([photo] { photo->image(); });
+    if (photo) {
+        photo->projectURL = projectFolder;
+        co_await onPool([photo] { photo->smallImage(); });
+    }
     prepared = page;
+}
+
+void ProjectPage::letGoOfImages() const {
+    if (!editor) return;
+    for (const auto& element : editor->elementsAndLayers())
+        element->letGoOfImages();
 }
 
 Ref<EditorModel> ProjectPage::readablePart(const QUrl& projectFolder) const {

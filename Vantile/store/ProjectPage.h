@@ -24,12 +24,15 @@ public:
 
     // Makes the model when it is first asked for. Throws when the page cannot be understood.
     const Ref<EditorModel>& model(const QUrl& projectFolder);
-    // Before that: reads the photo behind the elements, without which there is no model, on the pool.
+    // Before that: reads what is needed of the photo behind the elements, without which there is no model, on the pool.
+    // Throws like `model`.
     Task<> prepare(QUrl projectFolder);
     // Of a page that cannot be understood: what can be, to be looked at.
     Ref<EditorModel> readablePart(const QUrl& projectFolder) const;
     // Nothing if nobody has needed it.
     const Ref<EditorModel>& madeModel() const { return editor; }
+    // Frees the pictures of its elements: nobody sees the page.
+    void letGoOfImages() const;
 
     // With its two layers. Those of a page without a model are only there to be looked at.
     std::vector<Ref<EditorPreviewModel>> elements() const;

@@ -89,6 +89,7 @@ PhotoStickerView::PhotoStickerView()
 
 PhotoStickerView::~PhotoStickerView() {
     search.cancel();
+    cutting.cancel();
 }
 
 void PhotoStickerView::setModel(const Ref<ModelPlaceble>& next) {
@@ -116,12 +117,27 @@ void PhotoStickerView::showPhoto() {
     if (sticker) changes.add(sticker->imageName.afterChange(show));
     if (photo) changes.add(photo->photoEditState.afterChange(show));
     mode = photo ? photo->contentMode.get() : UIViewContentMode::center;
-    imageView->setImage(photo ? photo->editedImage() : nullptr);
+    showPicture(photo);
     aspectButton->setHidden(!sticker);
     adjustButton->setHidden(!element || !canOpenPhotoEditor(*element));
     removeBGButton->setHidden(adjustButton->isHidden());
     refreshAspectMenu();
     detectSubject();
+}
+
+// A crop is cut out of the whole photo, which takes a moment.
+void PhotoStickerView::showPicture(const Ref<TransformableItem>& photo) {
+    cutting.cancel();
+    const bool isQuick = !photo || !photo->cropIsEnabled || photo->hasWholeImage();
+    if (isQuick) return imageView->setImage(photo ? photo->editedImage() : nullptr);
+    cutting = Task<>::start([weak = Weak<PhotoStickerView>(this), photo]() -> Task<> {
+        const auto copy = as<TransformableItem>(photo->snapshot());
+        const Ref<UIImage> picture = co_await onPool([copy] { return copy->editedImage(); });
+        const auto self = weak.lock();
+        if (!self || Task<>::isCancelled()) co_return;
+        self->imageView->setImage(picture);
+        self->detectSubject();
+    });
 }
 
 void PhotoStickerView::refreshAspectMenu() {

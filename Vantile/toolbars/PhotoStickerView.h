@@ -6,6 +6,7 @@
 
 class RoundCornerImageView;
 class StickerView;
+class TransformableItem;
 class UIButton;
 struct StickerURL;
 
@@ -29,6 +30,7 @@ private:
     void layOutBeside();
     void layOutBelow();
     void showPhoto();
+    void showPicture(const Ref<TransformableItem>& photo);
     void refreshAspectMenu();
     void replacePhoto();
     void adjustPhoto();
@@ -43,7 +45,7 @@ private:
     const Ref<RoundCornerImageView> imageView;
     const Ref<UIButton> editButton, aspectButton, adjustButton, removeBGButton;
     Ref<StickerView> stickerView;
-    TaskHandle search;
+    TaskHandle search, cutting;
     Token items;
     // Edits and cut-outs from elsewhere.
     Tokens changes;

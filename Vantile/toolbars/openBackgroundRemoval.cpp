@@ -59,7 +59,12 @@ std::optional<EditState> readState(const QByteArray& edits) {
 Task<Beginning> beginningOf(Ref<TransformableItem> item) {
     const auto& edits = item->photoEditState.get();
     // What the photo editor did may be part of the picture itself, so it is cut out as it looks.
-    const Ref<UIImage> look = edits ? item->editedImage() : pictureBeforeEdits(item);
+    const bool isThere = !edits && item->hasWholeImage();
+    const Ref<UIImage> look =
+        isThere ? pictureBeforeEdits(item)
+                : co_await onPool([copy = as<TransformableItem>(item->snapshot()), isEdited = edits.has_value()] {
+                      return isEdited ? copy->wholeEditedImage() : pictureBeforeEdits(copy);
+                  });
     const auto source = item->sourceOfCutout();
     const auto file = source ? projectFile(item->projectURL, source->photo) : std::nullopt;
     if (!look || !file || !FileManager::fileExists(*file)) co_return Beginning{look, nullptr};

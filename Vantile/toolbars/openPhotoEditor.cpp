@@ -108,9 +108,11 @@ void show(const Ref<EditorPreviewModel>& element, const Ref<UIImage>& picture, s
 } // namespace
 
 Ref<UIImage> pictureBeforeEdits(const Ref<TransformableItem>& item) {
-    if (const auto photo = as<ImageItem>(item)) return photo->image();
-    const auto sticker = as<Sticker>(item);
-    return sticker ? sticker->tintedImage() : nullptr;
+    const auto plain = item ? as<TransformableItem>(item->snapshot()) : nullptr;
+    if (!plain) return nullptr;
+    plain->photoEditState = std::nullopt;
+    plain->cropInfo = std::nullopt;
+    return plain->wholeEditedImage();
 }
 
 bool canOpenPhotoEditor(const EditorPreviewModel& element) {
@@ -122,16 +124,25 @@ bool canOpenPhotoEditor(const EditorPreviewModel& element) {
 
 void openPhotoEditor(const Ref<EditorPreviewModel>& element, LaunchMode launchMode, std::function<void()> edited) {
     const auto item = as<TransformableItem>(element->item.get());
-    const Ref<UIImage> picture = pictureBeforeEdits(item);
     const Ref<UIViewController> top = topControllerThatStays();
-    if (!picture || !top) return;
-    if (!item->photoEditState.get()) return show(element, picture, std::nullopt, launchMode, std::move(edited), *top);
+    if (!item || !top) return;
+    const bool isEdited = bool(item->photoEditState.get());
+    if (!isEdited && item->hasWholeImage()) {
+        const Ref<UIImage> picture = pictureBeforeEdits(item);
+        if (picture) show(element, picture, std::nullopt, launchMode, std::move(edited), *top);
+        return;
+    }
     Task<>::start([=]() -> Task<> {
         const BusySign sign;
-        auto stored = co_await onPool([state = *item->photoEditState.get(), folder = item->projectURL] {
-            return StoredEdit::read(withPhotoEditFiles(state, folder));
-        });
+        const auto copy = as<TransformableItem>(item->snapshot());
+        const Ref<UIImage> picture = co_await onPool([copy] { return pictureBeforeEdits(copy); });
+        std::optional<StoredEdit> stored;
+        if (isEdited) {
+            stored = co_await onPool([state = *copy->photoEditState.get(), folder = copy->projectURL] {
+                return StoredEdit::read(withPhotoEditFiles(state, folder));
+            });
+        }
         // The person may have clicked twice, or gone on.
-        if (topControllerThatStays() == top) show(element, picture, std::move(stored), launchMode, edited, *top);
+        if (picture && topControllerThatStays() == top) show(element, picture, std::move(stored), launchMode, edited, *top);
     });
 }

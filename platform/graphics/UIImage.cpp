@@ -141,6 +141,15 @@ UIImage::UIImage(const Ref<CGImage>& image, double scale, Orientation orientatio
     , scale_(scale)
     , orientation_(orientation) {}
 
+UIImage::UIImage(const Ref<CGImage>& image, CGSize size)
+    : UIImage(image, image->width() / size.width) {
+    toldSize = size;
+}
+
+Ref<UIImage> UIImage::withPixels(const Ref<CGImage>& pixels) const {
+    return toldSize ? make<UIImage>(pixels, *toldSize) : make<UIImage>(pixels, scale_);
+}
+
 const Ref<CGImage>& UIImage::cgImage() const {
     return drawing ? drawing->natural() : bitmap;
 }
@@ -151,6 +160,7 @@ Ref<CGImage> UIImage::cgImage(CGSize shown, double scale) const {
 
 CGSize UIImage::size() const {
     if (drawing) return drawing->size();
+    if (toldSize) return *toldSize;
     const bool isLying = uprighting(orientation_).a == 0;
     const double width = bitmap->width() / scale_, height = bitmap->height() / scale_;
     return isLying ? CGSize{height, width} : CGSize{width, height};
@@ -159,6 +169,7 @@ CGSize UIImage::size() const {
 Ref<UIImage> UIImage::copy() const {
     auto image = make<UIImage>(bitmap, scale_, orientation_);
     image->drawing = drawing;
+    image->toldSize = toldSize;
     image->isSymbol = isSymbol;
     image->renderingMode_ = renderingMode_;
     image->capInsets_ = capInsets_;

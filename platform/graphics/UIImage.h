@@ -5,6 +5,7 @@
 #include "platform/graphics/UIColor.h"
 
 #include <memory>
+#include <optional>
 
 class CGContext;
 class CGImage;
@@ -54,6 +55,8 @@ public:
     using RenderingMode = UIImageRenderingMode;
 
     explicit UIImage(const Ref<CGImage>& image, double scale = 1, Orientation orientation = Orientation::up);
+    // Stands for a larger one, with fewer pixels than points: whatever is measured by the picture stays right.
+    UIImage(const Ref<CGImage>& image, CGSize size);
 
     // From the asset catalogue or from the system's symbols. Nothing for an unknown name.
     static Ref<UIImage> named(const QString& name);
@@ -73,6 +76,10 @@ public:
     Orientation orientation() const { return orientation_; }
     // Upright, in points.
     CGSize size() const;
+    // Whether it stands for one with more pixels.
+    bool isReduced() const { return toldSize.has_value(); }
+    // This image in other pixels, as after a filter. They lie upright.
+    Ref<UIImage> withPixels(const Ref<CGImage>& pixels) const;
 
     RenderingMode renderingMode() const { return renderingMode_; }
     // Whether a view that shows the image fills its shape with the tint. Symbols are templates unless told otherwise.
@@ -100,6 +107,7 @@ private:
     std::shared_ptr<const VectorImage> drawing;
     bool isSymbol = false;
     double scale_;
+    std::optional<CGSize> toldSize;
     Orientation orientation_;
     RenderingMode renderingMode_ = RenderingMode::automatic;
     UIEdgeInsets capInsets_;

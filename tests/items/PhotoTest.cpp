@@ -136,6 +136,30 @@ TEST_F(Photos, areShownWithAdjustmentsAndCrop) {
     EXPECT_EQ(colorOf(photo->editedImage()), QColor(Qt::red));
 }
 
+// Masks, crops and shadows are measured by the whole photo.
+TEST_F(Photos, areReadAsTheCanvasNeedsThemAndTellTheirTrueSize) {
+    const QUrl file = appendingPathComponent(project, QStringLiteral("large.jpg"));
+    ASSERT_TRUE(plain(Qt::red, 4001, 2999)->cgImage()->pixels().save(file.toLocalFile()));
+    const auto photo = make<ImageItem>(QStringLiteral("large.jpg"));
+    photo->projectURL = project;
+    EXPECT_EQ(photo->image()->size(), CGSize(4001, 2999));
+    EXPECT_EQ(photo->image()->cgImage()->width(), 2048);
+    EXPECT_EQ(photo->smallImage()->size(), CGSize(4001, 2999));
+    EXPECT_EQ(photo->wholeImage()->cgImage()->width(), 4001);
+
+    photo->cropInfo = CropInfo{.cropSize = {100, 100}, .imageViewSize = {400.1, 299.9}};
+    EXPECT_EQ(photo->editedImage()->size(), CGSize(1000, 1000));
+    EXPECT_EQ(photo->editedImage()->cgImage()->width(), 1000) << "cut out of the whole";
+
+    const auto before = photo->image();
+    photo->forgetImage();
+    EXPECT_FALSE(photo->isRead());
+    EXPECT_EQ(photo->image()->size(), before->size());
+    FileManager::removeItem(file);
+    photo->forgetImage();
+    EXPECT_TRUE(photo->image()) << "what lies in no file stays";
+}
+
 TEST_F(Photos, keepThePicturesOfTheirEditsAsFiles) {
     const auto photo = this->photo();
     EditState state{.bakedBasePNG = pngData(plain(Qt::green)), .cropBasePNG = pngData(plain(Qt::blue))};

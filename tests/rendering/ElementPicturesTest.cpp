@@ -152,14 +152,14 @@ TEST_F(ElementPicturesTest, WhatIsDrawnIsSharpAtAnySizeThatMemoryBears) {
 
 TEST_F(ElementPicturesTest, WhatTakesLongIsMadeOnAnyThread) {
     const auto element = photo(landscape());
-    EXPECT_TRUE(exportPicture(*element)) << "The photo has not been read";
+    EXPECT_TRUE(exportPicture(*element, 240)) << "The photo has not been read";
     element->regenerateImage(nullptr, false);
-    EXPECT_FALSE(exportPicture(*element));
+    EXPECT_FALSE(exportPicture(*element, 240));
     element->additionalInfo->blurInfo = make<BlurInfo>(BlurInfo::BlurType::gaussian, 0.3);
-    const auto work = exportPicture(*element);
+    const auto work = exportPicture(*element, 240);
     ASSERT_TRUE(work);
 
-    const auto painted = [&](const Ref<UIImage>& picture) {
+    const auto painted = [&](const ElementPicture& picture) {
         QImage image(240, 180, QImage::Format_ARGB32_Premultiplied);
         const auto view = exportView(element, {0, 0, 240, 180}, 1, 1, picture);
         draw(snapshot(*view->layer()), 0, image, 1, view->bounds());
@@ -167,7 +167,7 @@ TEST_F(ElementPicturesTest, WhatTakesLongIsMadeOnAnyThread) {
     };
     const QImage made = painted(work());
     EXPECT_EQ(qAlpha(made.pixel(120, 90)), 255);
-    EXPECT_EQ(difference(made, painted(nullptr)), 0);
+    EXPECT_EQ(difference(made, painted({})), 0);
 }
 
 TEST_F(ElementPicturesTest, StandAloneUprightAndWhole) {

@@ -367,6 +367,40 @@ TEST_F(ProjectTest, cleaningRemovesWhatNoPageShows) {
                                        "project.plist", "thumbnail.png", "pageThumb-" + page.pageID + ".png"}));
 }
 
+TEST_F(ProjectTest, onlyPagesNearbyKeepTheirPictures) {
+    const auto project = savedProject(5);
+    const auto pages = project->models();
+    const auto havePictures = [&] {
+        std::string which;
+        for (const auto& page : pages)
+            which +=
+                std::ranges::all_of(page->previewModels.get(), [](const auto& each) { return bool(each->baseImage); })
+                    ? 'x'
+                    : '-';
+        return which;
+    };
+    for (const auto& [page, expected] : {std::pair(0, "xx---"), {3, "--xxx"}, {1, "xxx--"}}) {
+        project->currentPage = page;
+        // The one in sight is made by its views.
+        for (const auto& element : pages[std::size_t(page)]->previewModels.get())
+            element->regenerateImage(nullptr, false);
+        EXPECT_TRUE(runUntil([&] {
+            clock.advance(0.1);
+            return havePictures() == expected;
+        })) << havePictures()
+            << " " << expected;
+    }
+
+    // Undo reaches pages that have let go of theirs.
+    const auto far = pages[4]->previewModels.get()[0];
+    const auto before = far->makeSnapshot();
+    far->additionalInfo->alpha = 0.5;
+    far->restore(before, true);
+    EXPECT_EQ(far->additionalInfo->alpha, 1);
+    far->regenerateImage(nullptr, false);
+    EXPECT_TRUE(far->realtimeFinalImage.get());
+}
+
 TEST_F(ProjectTest, hostileFilesStayInTheirFolder) {
     const auto bait = savedProject(1);
     const QString id = savedProject(3)->id;
