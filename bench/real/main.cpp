@@ -132,14 +132,20 @@ public:
         double first = 0, finished = 0; // seconds until something moved, and until nothing did any more
         double stood = 0, worked = 0;   // milliseconds
     };
-    Wait watch(const std::function<void()>& act, double still = 0.6, double patience = 20) {
+    // It isn't finished before that text is there.
+    Wait watch(const std::function<void()>& act, double still = 0.6, const QString& awaited = {}) {
+        constexpr double patience = 20;
         ask("stillness");
         desktop.hasChanged();
         Wait wait;
         const double begin = now();
         std::thread acting(act);
-        for (double last = begin; now() - begin < patience && now() - std::max(last, begin + 0.5) < still;
-             sleep(0.004)) {
+        const bool isThere = awaited.isEmpty();
+        for (double last = begin; now() - begin < patience; sleep(0.004)) {
+            if (now() - std::max(last, begin + 0.5) > still) {
+                if (isThere || ask(awaited) != "nowhere") break;
+                last = now();
+            }
             if (!desktop.hasChanged()) continue;
             last = now();
             wait.finished = last - begin;
@@ -206,7 +212,7 @@ QPoint findProject(Program& program, const char* name) {
 
 void openProject(Program& program, const char* name, const Aims& aims) {
     const QPoint place = findProject(program, name);
-    tell(name, program.watch([&] { program.click(place); }), program, aims);
+    tell(name, program.watch([&] { program.click(place); }, 0.6, "Share"), program, aims);
 }
 
 void visitPages(Program& program) {

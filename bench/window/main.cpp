@@ -1,5 +1,6 @@
 // How long a picture of the whole window takes while something moves in it, on a full HD and a 4K desktop.
 
+#include "Vantile/canvas/EditorView.h"
 #include "Vantile/catalogue/model/FontModel.h"
 #include "Vantile/catalogue/model/ItemsManager.h"
 #include "Vantile/document/EditorModel.h"
