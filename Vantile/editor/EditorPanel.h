@@ -20,7 +20,7 @@ struct CGRect;
 // selected thing, or else what can be added. Only its cross closes it.
 class EditorPanel final : public Object {
 public:
-    // Of which it is a part.
+    // The editor owns the panel.
     explicit EditorPanel(BaseEditorViewController& editor);
     ~EditorPanel() override;
 
@@ -29,34 +29,35 @@ public:
 
     bool isOpen() const;
     void setIsOpen(bool isOpen);
-    // The page has another room from then on.
+    // Called when the panel has opened or closed: the page has another room from then on.
     std::function<void()> openingChanged;
-    // Something else stands in its place.
+    // While something else stands in the panel's place.
     void setIsCovered(bool isCovered);
     bool isCovered() const { return hasCover; }
-    // The person has asked for what it shows.
+    // Called when the person has asked for what the panel shows.
     std::function<void()> wanted;
 
-    // What it is about while nothing is selected, if not about things to add.
+    // The element that the panel is about while nothing is selected. Without one it shows what can be added.
     std::function<Ref<PreviewView>()> restingItem;
-    // After another choice, or another size of the window.
+    // Call after another choice, or another size of the window.
     void fillSoon();
     void showAdd();
-    // Of things to add. It stays while what was added from it is moved: whoever adds one thing may want another.
+    // A list of things to add. It stays while what was added from it is moved: whoever adds one thing may want another.
     void showList(const Ref<BaseEditToolbarController>& list);
     void showTool(const Ref<PreviewView>& item, ToolbarItems tool);
-    // If it shows one for which the person has asked.
+    // The open tool, if the person has asked for it.
     Ref<EditToolbarController> chosenTool() const;
-    // What is about no element. It is made anew after an undo, until nothing comes. False if nothing comes at once.
+    // Shows a screen that is about no element. `make` makes it anew after an undo, until nothing comes. False if
+    // nothing comes at once.
     using Maker = std::function<Ref<UIViewController>()>;
     bool showMade(const Maker& make);
     void renew();
     const Ref<UIViewController>& shown() const { return content; }
     std::function<void()> contentChanged;
-    // What comes to the page next is from the list.
+    // Call when what comes to the page next is from the list.
     void expectAddition() { isAdding = true; }
 
-    // The page was changed by somebody else.
+    // Call when somebody else has changed the page.
     void reload();
     // From the mask or the shadow, which take the hand off the page, to the first tool.
     bool leaveLook();
